@@ -1,0 +1,2 @@
+/** The calls of a room, listed for its statistics. */
+export class CallStore {}

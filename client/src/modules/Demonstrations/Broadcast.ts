@@ -1,0 +1,10 @@
+import type { AuthStore } from '../Auth/AuthStore.ts';
+import type { RoomStore } from '../Room/RoomStore.ts';
+
+/** A video from another site, watched together. */
+export class Broadcast {
+  constructor(
+    readonly room: RoomStore,
+    readonly authStore: AuthStore,
+  ) {}
+}

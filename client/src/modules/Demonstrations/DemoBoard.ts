@@ -1,0 +1,10 @@
+import type { AuthStore } from '../Auth/AuthStore.ts';
+import type { RoomStore } from '../Room/RoomStore.ts';
+
+/** An online whiteboard in a tile. */
+export class DemoBoard {
+  constructor(
+    readonly room: RoomStore,
+    readonly authStore: AuthStore,
+  ) {}
+}

@@ -1,0 +1,10 @@
+import type { AuthStore } from '../Auth/AuthStore.ts';
+import type { RoomStore } from '../Room/RoomStore.ts';
+
+/** A web page in a tile. */
+export class EmbeddedContent {
+  constructor(
+    readonly room: RoomStore,
+    readonly authStore: AuthStore,
+  ) {}
+}

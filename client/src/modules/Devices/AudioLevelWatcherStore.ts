@@ -1,0 +1,2 @@
+/** How loud the own microphone is right now. */
+export class AudioLevelWatcherStore {}

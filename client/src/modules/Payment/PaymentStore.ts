@@ -1,0 +1,2 @@
+/** The service plans, the plan of the current space and the progress of a payment. */
+export class PaymentStore {}

@@ -1,0 +1,2 @@
+/** The recording that the service makes of the room. */
+export class CloudRoomRecorder {}

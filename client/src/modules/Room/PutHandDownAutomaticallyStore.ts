@@ -1,0 +1,2 @@
+/** Takes a raised hand down once its owner has spoken. */
+export class PutHandDownAutomaticallyStore {}
