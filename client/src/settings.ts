@@ -14,6 +14,30 @@ const defaults = {
   /** The product's public site; its host is the product domain. */
   productOrigin: 'https://vortaxel.example',
   makerDomain: 'skarnovetic.example',
+  /** Host of each brand's web application. */
+  webAppDomains: {
+    vortaxel: 'app.vortaxel.example',
+    skarnovetic: 'skarnovetic.vortaxel.example',
+    draviloneth: 'draviloneth.vortaxel.example',
+  },
+  /** Where people get a browser that the client supports. */
+  browserDownloads: {
+    chrome: 'https://www.google.com/chrome/',
+    edge: 'https://www.microsoft.com/edge/download',
+    yandex: 'https://browser.yandex.ru/',
+  },
+
+  /** Store pages of the mobile applications. */
+  appStoreLink: 'https://apps.vortaxel.example/ios',
+  googlePlayLink: 'https://apps.vortaxel.example/android',
+  /** Where the payment form of the default provider stands. */
+  payFormOrigin: 'https://pay.vortaxel.example',
+  /** Under it every seller has a payment form of the same provider: `name.` and this domain. */
+  payFormDomain: 'vortaxel.example',
+  /** Whose scripts count visits; errors that come from them are not ours. */
+  webAnalyticsDomain: 'yandex.ru',
+  /** The share of page loads that report errors, from 0 to 1, as text. */
+  errorSampleRate: '0.005',
 
   clientId: String(import.meta.env.VITE_CLIENT_ID),
   clientSecret: String(import.meta.env.VITE_CLIENT_SECRET),

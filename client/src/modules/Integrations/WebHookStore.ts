@@ -1,8 +1,8 @@
-import type { WebHookApi } from '../Api/families/WebHookApi.ts';
+import type { WebhookApi } from '../Api/families/WebhookApi.ts';
 
 /** A space's webhook. */
 export class WebHookStore {
   constructor(
-    readonly api: WebHookApi,
+    readonly api: WebhookApi,
   ) {}
 }

@@ -1,0 +1,135 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { type FakeAnswer, fakeService } from './fakeService.ts';
+import { PelQuintApiClient } from './PelQuintApiClient.ts';
+
+const isTokenRequest = (line: string) => line === 'POST auth/token';
+const isFresh = (headers: Record<string, unknown>) => headers.Authorization === 'Bearer fresh';
+
+let client: PelQuintApiClient;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  client = new PelQuintApiClient();
+});
+afterEach(() => void vi.useRealTimers());
+
+/** Lets every retry wait pass. */
+async function settle<Answer>(request: Promise<Answer>) {
+  const outcome = request.then(
+    (answer) => ({ answer, failure: undefined }),
+    (failure) => ({ answer: undefined, failure }),
+  );
+  await vi.runAllTimersAsync();
+  return outcome;
+}
+
+describe('retries', () => {
+  test.each<[string, string, FakeAnswer, number]>([
+    ['get', 'spaces', 'time-out', 6],
+    ['get', 'spaces', 'network failure', 6],
+    ['get', 'spaces', [503], 6],
+    ['get', 'spaces', [404], 1],
+    ['post', 'spaces', 'time-out', 6],
+    ['post', 'spaces', 'network failure', 6],
+    ['post', 'spaces', [502], 1],
+    ['post', '/log/batch', 'time-out', 1],
+  ])('%s %s that always ends in %j is sent %i times', async (method, url, answer, tries) => {
+    const received = fakeService(client.api, () => answer);
+    const { failure } = await settle(
+      client.api.request({ method, url, data: method === 'post' ? { a: 1 } : undefined }),
+    );
+    expect(failure).toBeDefined();
+    expect(received).toHaveLength(tries);
+    expect(new Set(received.map(({ body }) => JSON.stringify(body))).size).toBe(1);
+  });
+
+  test('wait longer each time, and every try has a trace id of its own', async () => {
+    const times: number[] = [];
+    const received = fakeService(client.api, () => {
+      times.push(Date.now());
+      return times.length < 4 ? 'time-out' : [200, 'here'];
+    });
+    const { answer } = await settle(client.api.get('spaces'));
+
+    expect(answer?.data).toBe('here');
+    expect(times.map((time) => time - times[0]!)).toEqual([0, 2000, 6000, 12_000]);
+    expect(new Set(received.map(({ headers }) => headers['x-tr-id'])).size).toBe(4);
+    expect(new Set(received.map(({ headers }) => `${headers['x-cl-id']} ${headers['x-tab-id']}`)).size).toBe(1);
+  });
+
+  test('end when all requests are cancelled; later requests go through', async () => {
+    const received = fakeService(client.api, (_, all) => (all.length === 1 ? [503] : [200]));
+    const cancelled = client.api.get('spaces').catch((failure) => failure);
+    await vi.advanceTimersByTimeAsync(1000);
+    client.cancelAllRequests();
+
+    expect(await cancelled).toMatchObject({ code: 'ERR_CANCELED' });
+    expect((await settle(client.api.get('spaces'))).answer?.status).toBe(200);
+    expect(received).toHaveLength(2);
+  });
+});
+
+describe('requests answered 401', () => {
+  beforeEach(() => {
+    client.auth.setShouldUseAuthHeader(true);
+    client.auth.setAuthToken({ access_token: 'stale', refresh_token: 'once' });
+  });
+
+  test('share one refresh and are each sent again once, with the new token and a new trace id', async () => {
+    const received = fakeService(client.api, ({ line, headers }) => {
+      if (isTokenRequest(line)) return [200, { access_token: 'fresh', refresh_token: 'next' }];
+      return isFresh(headers) ? [200] : [401];
+    });
+    const { answer } = await settle(Promise.all([1, 2, 3, 4, 5].map((id) => client.api.get(`spaces/${id}`))));
+
+    expect(answer?.map(({ status }) => status)).toEqual([200, 200, 200, 200, 200]);
+    expect(received).toHaveLength(11);
+    const [refresh, ...others] = received.filter(({ line }) => isTokenRequest(line));
+    expect(others).toEqual([]);
+    expect(refresh?.body).toMatchObject({ grant_type: 'refresh_token', refresh_token: 'once' });
+    expect(refresh?.headers).not.toHaveProperty('Authorization');
+    expect(new Set(received.map(({ headers }) => headers['x-tr-id'])).size).toBe(11);
+  });
+
+  test.each<[string, FakeAnswer, FakeAnswer, string[]]>([
+    ['a refused refresh leads to a guest token', [400], [200], ['refresh_token', 'client_credentials']],
+    ['another tab was faster', [403, { error: 'token_already_used' }], [200], ['refresh_token', 'look']],
+    [
+      'another tab was faster, but its token is not here',
+      [403, { error: 'token_already_used' }],
+      [401],
+      ['refresh_token', 'look', 'client_credentials'],
+    ],
+  ])('%s', async (_, refreshAnswer, lookAnswer, expected) => {
+    let isAuthorized = false;
+    const steps: unknown[] = [];
+    fakeService(client.api, ({ line, body }) => {
+      if (!line.endsWith('auth/token')) return isAuthorized ? [200] : [401];
+      steps.push(body?.grant_type ?? 'look');
+      const answer = { refresh_token: refreshAnswer, client_credentials: [200, {}] as FakeAnswer };
+      const given = body ? answer[body.grant_type as keyof typeof answer] : lookAnswer;
+      isAuthorized = given[0] === 200;
+      return given;
+    });
+    const { answer } = await settle(client.api.get('spaces'));
+    expect(answer?.status).toBe(200);
+    expect(steps).toEqual(expected);
+  });
+
+  test('reach the token handling after the retries, and the caller when the replay is refused too', async () => {
+    const received = fakeService(client.api, ({ line }, all) => {
+      if (isTokenRequest(line)) return [200, { access_token: 'fresh' }];
+      return all.length === 1 ? [503] : [401];
+    });
+    const { failure } = await settle(client.api.get('spaces'));
+    expect(failure.response.status).toBe(401);
+    expect(received.map(({ line }) => line)).toEqual(['GET spaces', 'GET spaces', 'POST auth/token', 'GET spaces']);
+  });
+
+  test('that concern the token itself are the caller’s', async () => {
+    const received = fakeService(client.api, () => [401]);
+    await settle(client.auth.getAccessTokenInfo());
+    expect(received).toHaveLength(1);
+    expect(received[0]?.headers.Authorization).toBe('Bearer stale');
+  });
+});

@@ -1,0 +1,25 @@
+/** The application's error codes. The service puts several of them into its answers. */
+export const ErrorCode = {
+  SOMETHING_WENT_WRONG: 'something_went_wrong',
+  NOT_FOUND: 'not_found',
+  DEVICE_IS_DISCONNECTED: 'device_is_disconnected',
+  AUTH_ERROR: 'auth_error',
+  AUTHENTICATION_REQUIRED: 'authentication_required',
+  ACCESS_DENIED: 'access_denied',
+  ALREADY_REGISTERED: 'already_registered',
+  ROOM_NOT_FOUND_BY_ROOM_ID: 'room not found by roomId',
+  INVALID_GRANT: 'invalid_grant',
+  INCORRECT_CURRENT_PASSWORD: 'incorrect_current_password',
+  INVITE_EXPIRED_OR_NOT_EXIST: 'invite_expired_or_not_exist',
+  INVITE_CONFLICT: 'invite_conflict',
+  NO_PERMISSION_FOR_SPACE: 'no_permission_for_space',
+  NO_PERMISSION_FOR_ROOM: 'no_permission_for_room',
+  NO_PERMISSION_FOR_RECORD: 'no_permission_for_record',
+  PARTICIPANT_PERMISSION_ERROR: 'participant_permission_error',
+  CONFIRMATION_TOKEN_INVALID: 'confirmation_token_invalid',
+  NOT_ALLOWED_TO_DOWNGRADE_ROLE: 'not_allowed_to_downgrade_role',
+  FAILED_TO_FETCH_GROUPS: 'failed_to_fetch_groups',
+  SPACE_NOT_FOUND: 'space_not_found',
+  FAILED_TO_START_RECORDING: 'FAILED_TO_START_RECORDING',
+} as const;
+export type ErrorCode = (typeof ErrorCode)[keyof typeof ErrorCode];

@@ -1,0 +1,39 @@
+import { AxiosError, AxiosHeaders, type AxiosInstance, type InternalAxiosRequestConfig } from 'axios';
+
+export interface ReceivedRequest {
+  /** "GET spaces" */
+  line: string;
+  headers: Record<string, unknown>;
+  body?: Record<string, unknown>;
+}
+
+/** A status with a body, or what became of a request that got no answer. */
+export type FakeAnswer = [status: number, body?: unknown] | 'time-out' | 'network failure';
+
+/** For tests: stands in for the service behind an API client and keeps the list of what it received. */
+export function fakeService(
+  api: AxiosInstance,
+  answer: (request: ReceivedRequest, received: ReceivedRequest[]) => FakeAnswer | Promise<FakeAnswer>,
+) {
+  const received: ReceivedRequest[] = [];
+  api.defaults.adapter = async (config) => {
+    const request = {
+      line: `${config.method?.toUpperCase()} ${config.url}`,
+      headers: AxiosHeaders.from(config.headers).toJSON(),
+      body: config.data && JSON.parse(config.data),
+    };
+    received.push(request);
+    return respond(config, await answer(request, received));
+  };
+  return received;
+}
+
+function respond(config: InternalAxiosRequestConfig, answer: FakeAnswer) {
+  if (answer === 'time-out') throw new AxiosError('timeout of 10000ms exceeded', 'ECONNABORTED', config, {});
+  if (answer === 'network failure') throw new AxiosError('Network Error', 'ERR_NETWORK', config, {});
+
+  const [status, data] = answer;
+  const response = { status, data, statusText: '', headers: {}, config, request: {} };
+  if (status < 400) return response;
+  throw new AxiosError(`Request failed with status code ${status}`, undefined, config, {}, response);
+}

@@ -1,0 +1,6 @@
+import type { AxiosInstance } from 'axios';
+
+/** Access to outside boards. */
+export class IntegrationsApi {
+  constructor(readonly api: AxiosInstance) {}
+}

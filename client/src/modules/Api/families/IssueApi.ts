@@ -1,0 +1,6 @@
+import type { AxiosInstance } from 'axios';
+
+/** Problem reports. */
+export class IssueApi {
+  constructor(readonly api: AxiosInstance) {}
+}

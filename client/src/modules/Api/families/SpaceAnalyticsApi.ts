@@ -1,0 +1,6 @@
+import type { AxiosInstance } from 'axios';
+
+/** Reports of calls and playback events as spreadsheet files. */
+export class SpaceAnalyticsApi {
+  constructor(readonly api: AxiosInstance) {}
+}
