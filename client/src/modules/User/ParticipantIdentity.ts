@@ -1,0 +1,115 @@
+import { action, compareStructural, computed, observable } from 'mobx';
+import { t } from '../../locales/i18n.ts';
+import { addDiagnostics } from '../Shared/diagnostics.ts';
+import { MAX_PARTICIPANT_NAME_LENGTH } from '../Shared/constants.ts';
+import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
+import { urlQueryService } from '../Shared/urlQueryService.ts';
+import type { UserStore } from './UserStore.ts';
+
+interface Contacts {
+  username?: string;
+  email?: string;
+  phone?: string;
+}
+
+/**
+ * The name and contacts that the participant goes by: what was typed here, else what the page's address, the account
+ * or an earlier visit says.
+ */
+export class ParticipantIdentity {
+  /** Undefined until a name is set here; an empty name is a choice too. */
+  @observable accessor _username: string | undefined;
+  @observable accessor _email = '';
+  @observable accessor _phone = '';
+
+  private readonly userStore: Pick<UserStore, 'username' | 'email' | 'phone'>;
+
+  constructor({ userStore }: { userStore: Pick<UserStore, 'username' | 'email' | 'phone'> }) {
+    this.userStore = userStore;
+  }
+
+  @computed get username(): string {
+    return this.rawUsername || this.getDefaultName();
+  }
+
+  @computed get rawUsername(): string {
+    return this._username ?? this.getParticipantField('username');
+  }
+
+  @computed get isDefaultName(): boolean {
+    return !this.rawUsername;
+  }
+
+  @computed get email(): string {
+    return this._email || this.getParticipantField('email');
+  }
+
+  @computed get phone(): string {
+    return this._phone || this.getParticipantField('phone');
+  }
+
+  @computed({ equals: compareStructural }) get fromUrl(): Contacts {
+    const { participantName, email, phone } = urlQueryService.userParams;
+    return { username: participantName?.slice(0, MAX_PARTICIPANT_NAME_LENGTH), email, phone };
+  }
+
+  @computed({ equals: compareStructural }) get fromUser(): Contacts {
+    const { username, email, phone } = this.userStore;
+    return { username, email, phone };
+  }
+
+  @computed({ equals: compareStructural }) get fromLocalStorage(): Contacts {
+    return {
+      username: getLocalStorageItem<string>('username') ?? undefined,
+      email: getLocalStorageItem<string>('email') ?? undefined,
+      phone: getLocalStorageItem<string>('phone') ?? undefined,
+    };
+  }
+
+  getParticipantField(name: keyof Contacts): string {
+    return this.fromUrl[name] || this.fromUser[name] || this.fromLocalStorage[name] || '';
+  }
+
+  getDefaultName(): string {
+    return t('common.guest');
+  }
+
+  @action setUsername(username: string, isSaved = true) {
+    this._username = username;
+    if (isSaved) rememberUsername(username);
+    addDiagnostics({ participantName: username });
+  }
+
+  @action setEmail(email: string) {
+    this._email = email;
+    setLocalStorageItem('email', email);
+    addDiagnostics({ email });
+  }
+
+  @action setPhone(phone: string) {
+    this._phone = phone;
+    setLocalStorageItem('phone', phone);
+    addDiagnostics({ phone });
+  }
+
+  @action setInfo({ username, email, phone }: Contacts) {
+    if (username !== undefined) this._username = username;
+    if (email) this._email = email;
+    if (phone) this._phone = phone;
+
+    this.saveToLocalStorage();
+    addDiagnostics({ participantName: this.username, email: this.email, phone: this.phone });
+  }
+
+  saveToLocalStorage() {
+    if (!this.isDefaultName) rememberUsername(this.username);
+    else if (this._username === '') rememberUsername('');
+    setLocalStorageItem('email', this.email);
+    setLocalStorageItem('phone', this.phone);
+  }
+}
+
+function rememberUsername(username: string) {
+  if (username) setLocalStorageItem('username', username);
+  else removeLocalStorageItem('username');
+}

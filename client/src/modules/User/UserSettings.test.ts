@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { UserSettings } from './UserSettings.ts';
+
+/** The browser's database: what it holds, and whether reading works. */
+const database = vi.hoisted(() => ({ record: undefined as unknown, isBroken: false }));
+
+vi.mock('idb-keyval', () => ({
+  get: async () => {
+    if (database.isBroken) throw new Error('the database is closed');
+    return structuredClone(database.record);
+  },
+  set: async (_key: string, record: unknown) => {
+    database.record = structuredClone(record);
+  },
+}));
+
+beforeEach(() => {
+  database.record = undefined;
+  database.isBroken = false;
+  vi.stubGlobal('indexedDB', {});
+});
+afterEach(() => vi.unstubAllGlobals());
+
+const guest = { userStore: { id: undefined } };
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+test('nothing saved gives the defaults', async () => {
+  const settings = new UserSettings(guest);
+  await settings.load();
+  expect(settings.autoPiP).toBe(true);
+  expect(settings.theme).toBeNull();
+  expect(settings.hasEffects).toBe(false);
+  expect(settings.gridViewSyncableSettings).toMatchObject({ slots_without_video: true, dynamic_slot: false });
+});
+
+test('a change made before the stored record was read keeps what is stored', async () => {
+  database.record = {
+    effects: { blur: 1 },
+    backgroundBlurImages: ['old.png'],
+    gridViewSettings: { anna: { videoFitOption: 'cover' } },
+  };
+  const settings = new UserSettings(guest);
+  settings.setTheme('dark');
+  settings.setBackgroundBlurImages(['new.png']);
+  settings.setGridViewVideoFitOption('contain');
+  await settings.load();
+  await settled();
+
+  expect(database.record).toEqual({
+    theme: 'dark',
+    effects: { blur: 1 },
+    backgroundBlurImages: ['new.png', 'old.png'],
+    gridViewSettings: { anna: { videoFitOption: 'cover' }, role_room_guest: { videoFitOption: 'contain' } },
+  });
+});
+
+test('a change outlives a failed reading', async () => {
+  database.record = { effects: { blur: 1 } };
+  database.isBroken = true;
+  const settings = new UserSettings(guest);
+  settings.setTheme('dark');
+  await settled();
+  expect(settings.theme).toBe('dark');
+  expect(database.record).toEqual({ effects: { blur: 1 } });
+
+  database.isBroken = false;
+  settings.setAutoPip(false);
+  await settled();
+  expect(database.record).toEqual({ effects: { blur: 1 }, theme: 'dark', autoPiP: false });
+});
+
+test('each person has grid settings of their own, guests share one record', async () => {
+  const userStore = { id: undefined as string | undefined };
+  const settings = new UserSettings({ userStore });
+  await settings.load();
+  settings.setGridViewSyncableSettings({ raised_hands: true });
+
+  const signedIn = new UserSettings({ userStore: { id: 'anna' } });
+  await signedIn.load();
+  expect(signedIn.gridViewSyncableSettings.raised_hands).toBe(false);
+  expect(settings.gridViewSyncableSettings.raised_hands).toBe(true);
+});

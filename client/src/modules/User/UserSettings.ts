@@ -1,0 +1,229 @@
+import { get as readDatabase, set as writeDatabase } from 'idb-keyval';
+import { action, computed, observable, runInAction, toJS } from 'mobx';
+import { RoomRole } from '../Roles/roles.ts';
+import {
+  getLocalStorageItem,
+  getSessionStorageItem,
+  setLocalStorageItem,
+  setSessionStorageItem,
+} from '../Shared/storage.ts';
+import { DEFAULT_GRID_VIEW_SETTINGS, type GridViewSetting } from '../Shared/ui.ts';
+import { logger } from '../Telemetry/logger.ts';
+import type { UserStore } from './UserStore.ts';
+
+const STORAGE_KEY = 'zk-user-settings';
+
+export type GridViewSyncableSettings = Partial<Record<GridViewSetting, boolean>>;
+
+interface GridViewOfUser {
+  syncableSettings?: GridViewSyncableSettings;
+  videoFitOption?: string;
+}
+
+interface SettingsRecord {
+  theme?: string;
+  effects?: Record<string, unknown>;
+  storedEffects?: Record<string, unknown>;
+  /** Newest first. */
+  backgroundBlurImages?: string[];
+  backgroundBlurVideos?: string[];
+  gridViewSettings?: Record<string, GridViewOfUser>;
+  autoPiP?: boolean;
+  isDenoiserEnabled?: boolean;
+}
+
+/** A change of the record, held as what it does, so that it can be done again to a record that arrives later. */
+type Change = (record: SettingsRecord) => void;
+
+/**
+ * The participant's preferences in this browser. They live in the browser's database, where it has one, else in local
+ * storage; the colours for backgrounds live as long as the tab.
+ */
+export class UserSettings {
+  @observable accessor settings: SettingsRecord = readLocalCopy();
+  @observable accessor sessionSettings = readSession();
+
+  /** Changes made before the stored record was read: they are done to that record too, then it is saved. */
+  private pendingChanges: Change[] = [];
+  private isLoaded = false;
+  private loading: Promise<void> | undefined;
+  private readonly userStore: Pick<UserStore, 'id'>;
+
+  constructor({ userStore }: { userStore: Pick<UserStore, 'id'> }) {
+    this.userStore = userStore;
+  }
+
+  @computed get theme() {
+    return this.settings.theme ?? null;
+  }
+  @computed get effects() {
+    return this.settings.effects ?? null;
+  }
+  @computed get storedEffects() {
+    return this.settings.storedEffects ?? null;
+  }
+  @computed get hasEffects() {
+    return Object.keys(this.settings.effects ?? {}).length > 0;
+  }
+  @computed get backgroundBlurImages() {
+    return this.settings.backgroundBlurImages;
+  }
+  @computed get backgroundBlurVideos() {
+    return this.settings.backgroundBlurVideos;
+  }
+  @computed get backgroundBlurColors() {
+    return this.sessionSettings.backgroundBlurColors;
+  }
+  @computed get gridViewSyncableSettings(): GridViewSyncableSettings {
+    return this.settings.gridViewSettings?.[this.gridViewKey]?.syncableSettings ?? DEFAULT_GRID_VIEW_SETTINGS;
+  }
+  @computed get gridViewVideoFitOption() {
+    return this.settings.gridViewSettings?.[this.gridViewKey]?.videoFitOption;
+  }
+  @computed get autoPiP() {
+    return this.settings.autoPiP ?? true;
+  }
+  @computed get isDenoiserEnabled() {
+    return this.settings.isDenoiserEnabled;
+  }
+
+  get canAccessIndexedDB() {
+    return Boolean(globalThis.indexedDB);
+  }
+
+  /** Reads the stored record again. Calls at the same time share one reading. */
+  load(): Promise<void> {
+    this.isLoaded = false;
+    return (this.loading ??= this.read().finally(() => (this.loading = undefined)));
+  }
+
+  private async read() {
+    if (!this.canAccessIndexedDB) logger.debug('Cant access indexDB', { case: 'UserSettings::load' });
+
+    try {
+      const session = readSession();
+      const localCopy = readLocalCopy();
+      const stored = this.canAccessIndexedDB ? await readDatabase<SettingsRecord>(STORAGE_KEY) : undefined;
+      if (!stored) {
+        logger.debug('indexedDbSettings not loaded from indexDB', { case: 'UserSettings::load::get' });
+      }
+
+      runInAction(() => {
+        this.sessionSettings = session;
+        this.settings = stored ? withPicturesOf(localCopy, stored) : localCopy;
+        this.isLoaded = true;
+        if (!this.pendingChanges.length) return;
+        for (const change of this.pendingChanges) change(this.settings);
+        this.pendingChanges = [];
+        this.setLocalStorageValue();
+      });
+    } catch (error) {
+      logger.error('UserSettings: Failed to load user settings', { error, case: 'UserSettings::load' });
+    }
+  }
+
+  setTheme(theme: string) {
+    this.change((record) => (record.theme = theme));
+  }
+
+  setEffects(effects: Record<string, unknown>) {
+    this.change((record) => (record.effects = effects));
+  }
+
+  setStoredEffects(effects: Record<string, unknown>) {
+    this.change((record) => (record.storedEffects = effects));
+  }
+
+  setBackgroundBlurImages(images: string[]) {
+    const editList = differenceOf(this.backgroundBlurImages, images);
+    this.change((record) => (record.backgroundBlurImages = editList(record.backgroundBlurImages)));
+  }
+
+  setBackgroundBlurVideos(videos: string[]) {
+    const editList = differenceOf(this.backgroundBlurVideos, videos);
+    this.change((record) => (record.backgroundBlurVideos = editList(record.backgroundBlurVideos)));
+  }
+
+  setGridViewSyncableSettings(syncableSettings: GridViewSyncableSettings) {
+    this.changeGridView({ syncableSettings });
+  }
+
+  setGridViewVideoFitOption(videoFitOption: string) {
+    this.changeGridView({ videoFitOption });
+  }
+
+  setAutoPip(autoPiP: boolean) {
+    this.change((record) => (record.autoPiP = autoPiP));
+  }
+
+  setDenoiserEnabled(isEnabled: boolean) {
+    this.change((record) => (record.isDenoiserEnabled = isEnabled));
+  }
+
+  @action setBackgroundBlurColors(colors: string[]) {
+    this.sessionSettings.backgroundBlurColors = colors;
+    setSessionStorageItem(STORAGE_KEY, toJS(this.sessionSettings));
+  }
+
+  private get gridViewKey() {
+    return this.userStore.id || RoomRole.Guest;
+  }
+
+  private changeGridView(fields: GridViewOfUser) {
+    const key = this.gridViewKey;
+    this.change((record) => {
+      record.gridViewSettings = { ...record.gridViewSettings, [key]: { ...record.gridViewSettings?.[key], ...fields } };
+    });
+  }
+
+  @action private change(change: Change) {
+    change(this.settings);
+    if (this.isLoaded || !this.canAccessIndexedDB) {
+      this.setLocalStorageValue();
+      return;
+    }
+    this.pendingChanges.push(change);
+    // Nothing may be written before the stored record is known.
+    void this.load();
+  }
+
+  private setLocalStorageValue() {
+    const record = toJS(this.settings);
+    if (!this.canAccessIndexedDB) {
+      logger.debug('Cant access indexDB', { case: 'setLocalStorageValue' });
+      setLocalStorageItem(STORAGE_KEY, record);
+      return;
+    }
+    writeDatabase(STORAGE_KEY, record).catch((error: unknown) => {
+      logger.error('UserSettings: Failed to store user settings', { error, case: 'setLocalStorageValue' });
+    });
+  }
+}
+
+function readLocalCopy(): SettingsRecord {
+  return getLocalStorageItem<SettingsRecord>(STORAGE_KEY) ?? {};
+}
+
+function readSession(): { backgroundBlurColors?: string[] } {
+  return getSessionStorageItem<{ backgroundBlurColors?: string[] }>(STORAGE_KEY) ?? {};
+}
+
+/** Older versions kept the pictures in local storage; those not yet in the database go behind its own. */
+function withPicturesOf(localCopy: SettingsRecord, stored: SettingsRecord): SettingsRecord {
+  if (!localCopy.backgroundBlurImages) return stored;
+  return {
+    ...stored,
+    backgroundBlurImages: [...new Set([...(stored.backgroundBlurImages ?? []), ...localCopy.backgroundBlurImages])],
+  };
+}
+
+/** What was added to a list and taken from it, to be done to another version of the list. */
+function differenceOf(before: readonly string[] = [], after: readonly string[]) {
+  const added = after.filter((item) => !before.includes(item));
+  const removed = before.filter((item) => !after.includes(item));
+  return (list: readonly string[] = []) => {
+    const isSameList = list.length === before.length && list.every((item, index) => item === before[index]);
+    if (isSameList) return [...after];
+    return [...added, ...list.filter((item) => !removed.includes(item) && !added.includes(item))];
+  };
+}
