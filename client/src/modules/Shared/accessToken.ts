@@ -1,0 +1,56 @@
+import { jwtDecode, type JwtPayload } from 'jwt-decode';
+
+/** What an access token says of its holder. */
+export interface AccessTokenClaims {
+  type?: string;
+  subType?: string;
+  aud?: string;
+  /** The user or guest who holds the token. */
+  ownerId?: string;
+  /** In seconds. */
+  expiredAt?: number;
+  /** In seconds. */
+  issuedAt?: number;
+  issuer?: string;
+  jti?: string;
+  coId?: string;
+  cId?: string;
+  /** The group that stands for the person where there is no user id. */
+  gId?: string;
+  /** Marks a temporary user. */
+  tmp?: boolean;
+  /** The person's id in an outside system. */
+  eid?: string;
+}
+
+/** Reads a token without checking its signature, which only the service can. An expired or broken one says nothing. */
+export function decodeAccessToken(token: string): AccessTokenClaims {
+  try {
+    const { type, subType, aud, sub, exp, iat, iss, jti, coId, cId, gId, tmp, eid } = jwtDecode<TokenPayload>(token);
+    if (isTokenExpired(exp)) return {};
+    return {
+      type,
+      subType,
+      aud: aud === undefined ? undefined : String(aud),
+      ownerId: sub,
+      expiredAt: exp,
+      issuedAt: iat,
+      issuer: iss,
+      jti,
+      coId,
+      cId,
+      gId,
+      tmp,
+      eid,
+    };
+  } catch {
+    return {};
+  }
+}
+
+/** `exp` is in seconds. */
+export function isTokenExpired(exp: number | undefined): boolean {
+  return (exp ?? 0) <= Math.floor(Date.now() / 1000);
+}
+
+type TokenPayload = JwtPayload & Pick<AccessTokenClaims, 'type' | 'subType' | 'coId' | 'cId' | 'gId' | 'tmp' | 'eid'>;

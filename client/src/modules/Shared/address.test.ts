@@ -1,0 +1,125 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import {
+  getRedirectTarget,
+  getSignInUrl,
+  isValidAppSignInRedirect,
+  redirectTo,
+  resolveRedirect,
+  setUrlParams,
+} from './address.ts';
+import { withUtmParams } from './campaign.ts';
+import { urlQueryService } from './urlQueryService.ts';
+
+beforeEach(() => visit('/room/demo'));
+afterEach(() => vi.restoreAllMocks());
+
+test.each([
+  ['/room/demo?x=1#top', '/room/demo?x=1#top'],
+  ['https://app.test/space/1', '/space/1'],
+  ['https://help.vortaxel.example/a', 'https://help.vortaxel.example/a'],
+  ['http://vortaxel.example/', 'http://vortaxel.example/'],
+  ['/.//other.example/x', '/other.example/x'],
+  ['https://app.test//other.example/x', '/other.example/x'],
+  ['/auth/browser-success?redirect_uri=x', '/auth/browser-success?redirect_uri=x'],
+  ['/auth/signup/step2', '/auth/signup/step2'],
+
+  ['', null],
+  ['javascript:alert(1)', null],
+  [' java\nscript:alert(1)', null],
+  ['data:text/html,x', null],
+  ['https://other.example/', null],
+  ['//other.example/room', null],
+  ['/\\other.example', null],
+  ['https://vortaxel.example@other.example/', null],
+  ['https://notvortaxel.example/', null],
+  ['ftp://vortaxel.example/', null],
+  ['/auth/signin', null],
+  ['/AUTH/logout', null],
+  ['/room/../%61uth/logout', null],
+  ['https://vortaxel.example/auth/signin', null],
+])('a return address %j leads to %j', (target, expected) => {
+  expect(resolveRedirect(target)).toBe(expected);
+});
+
+test('a page opened under a private scheme returns to itself and to the product, not elsewhere', () => {
+  vi.stubGlobal('location', new URL('app://app.test/auth/signin'));
+  expect(resolveRedirect('/room/a')).toBe('/room/a');
+  expect(resolveRedirect('app://other.test/')).toBeNull();
+  expect(resolveRedirect('https://vortaxel.example/')).toBe('https://vortaxel.example/');
+  vi.unstubAllGlobals();
+});
+
+test('the `to` parameter counts only when it is safe', () => {
+  visit('/auth/signin?to=%2Froom%2Fdemo');
+  expect(getRedirectTarget()).toBe('/room/demo');
+  visit('/auth/signin?to=javascript:alert(1)');
+  expect(getRedirectTarget()).toBe('/');
+  expect(getRedirectTarget('/plans')).toBe('/plans');
+});
+
+test('redirecting follows paths, sites and our applications, and refuses anything that runs or reads', () => {
+  const assign = vi.spyOn(location, 'assign').mockImplementation(() => undefined);
+  visit('/room/demo?utm_source=ads');
+
+  redirectTo('/auth/signin');
+  redirectTo('/room/other');
+  redirectTo('https://elsewhere.example/thanks');
+  redirectTo('vortaxel://auth/signin?code=1');
+  expect(assign.mock.calls.flat()).toEqual([
+    'https://app.test/auth/signin?utm_source=ads',
+    'https://app.test/room/other',
+    'https://elsewhere.example/thanks',
+    'vortaxel://auth/signin?code=1',
+  ]);
+
+  for (const address of ['', 'javascript:alert(1)', 'data:text/html,x', 'file:///etc/passwd']) {
+    expect(() => redirectTo(address)).toThrow(`Invalid url to redirect: ${address}`);
+  }
+  expect(assign).toHaveBeenCalledTimes(4);
+});
+
+test('signing in leads back here without the access link', () => {
+  visit('/room/demo?accessLink=abc&theme=dark');
+  expect(getSignInUrl()).toBe(`/auth/signin?to=${encodeURIComponent('/room/demo?theme=dark')}`);
+  visit('/room/demo?accessLink=abc');
+  expect(getSignInUrl()).toBe('/auth/signin?to=%2Froom%2Fdemo');
+});
+
+test.each([
+  ['vortaxel://auth/signin?code=1', true],
+  ['VORTAXEL://AUTH/SignIn/', true],
+  ['vortaxel://user:pass@auth/signin', false],
+  ['vortaxel://auth/logout', false],
+  ['https://auth/signin', false],
+  ['nonsense', false],
+])('%s takes a sign-in back to the application: %s', (address, expected) => {
+  expect(isValidAppSignInRedirect(address)).toBe(expected);
+});
+
+test('parameters replace those of the same name', () => {
+  expect(setUrlParams('https://a.test/?x=1&y=2', { x: '3' })).toBe('https://a.test/?x=3&y=2');
+  expect(setUrlParams('no address', { x: '3' })).toBe('no address');
+});
+
+test('removing the last parameter leaves path and fragment, and the router state', () => {
+  visit('/room/demo?accessLink=abc#chat');
+  history.replaceState({ idx: 2 }, '');
+  urlQueryService.removeAccessLinkFromUrl();
+  expect(location.href).toBe('https://app.test/room/demo#chat');
+  expect(history.state).toEqual({ idx: 2 });
+});
+
+test('the campaign travels to sign-up pages of this site only', () => {
+  visit('/?utm_source=ads&meta_plan=pro');
+  expect(withUtmParams('/auth/signup?x=1#form')).toBe('/auth/signup?x=1&utm_source=ads&meta_plan=pro');
+  expect(withUtmParams('/auth/signup?x=1', false)).toBe('/auth/signup?utm_source=ads&meta_plan=pro');
+  expect(withUtmParams('/room/abc?x=1')).toBe('/room/abc?x=1');
+  expect(withUtmParams('https://other.example/signup')).toBe('https://other.example/signup');
+  expect(withUtmParams('https://other.example/signup', true, true)).toContain('utm_source=ads');
+  expect(withUtmParams('no address')).toBe('');
+});
+
+function visit(path: string) {
+  (window as unknown as { happyDOM: { setURL(url: string): void } }).happyDOM.setURL(`https://app.test${path}`);
+}

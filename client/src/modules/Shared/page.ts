@@ -1,0 +1,94 @@
+// What the page does with its document, its windows and its files.
+
+/** The style transform that turns a camera picture as the person has set it. */
+export function getVideoTransformCss({ videoIncline, videoFlipH, videoFlipV }: VideoTransform): string {
+  return [videoIncline && `rotate(${videoIncline}deg)`, videoFlipH && 'scaleX(-1)', videoFlipV && 'scaleY(-1)']
+    .filter(Boolean)
+    .join(' ');
+}
+
+export interface VideoTransform {
+  /** In degrees. */
+  videoIncline?: number;
+  videoFlipH?: boolean;
+  videoFlipV?: boolean;
+}
+
+/** A number is a length in pixels, a text already a length. */
+export function toCssSize(value: unknown): string | undefined {
+  if (typeof value === 'number') return `${value}px`;
+  return typeof value === 'string' ? value : undefined;
+}
+
+/** The third argument of `window.open`. */
+export function buildWindowFeatures(features: Record<string, string | number | boolean>): string {
+  return Object.entries(features)
+    .map(([name, value]) => `${name}=${typeof value === 'boolean' ? (value ? 'yes' : 'no') : value}`)
+    .join(',');
+}
+
+/** Hands the person a file with the value as readable JSON. */
+export function saveJsonFile(value: unknown, fileName: string) {
+  const url = URL.createObjectURL(new Blob([JSON.stringify(value, null, 2)], { type: 'text/plain;charset=utf-8' }));
+  const link = Object.assign(document.createElement('a'), { href: url, download: fileName });
+  link.click();
+  // Some browsers read the file only after the click has been handled.
+  setTimeout(() => URL.revokeObjectURL(url), 60_000);
+}
+
+/** In seconds. An object address is released once it has been read. */
+export function getVideoDuration(url: string): Promise<number> {
+  return new Promise((resolve, reject) => {
+    const video = document.createElement('video');
+    video.preload = 'metadata';
+    video.addEventListener('error', (error) => reject({ url, error }), { once: true });
+    video.addEventListener('loadedmetadata', () => {
+      const { duration } = video;
+      resolve(duration);
+      if (url.startsWith('blob:')) URL.revokeObjectURL(url);
+      video.removeAttribute('src');
+      video.load();
+    });
+    video.src = url;
+  });
+}
+
+export function isValidHtml(text: string): boolean {
+  return !new DOMParser().parseFromString(text, 'text/html').querySelector('parsererror');
+}
+
+/** The document with a script in its head that runs the function, which must need nothing from outside itself. */
+export function injectScriptIntoHtml(html: string, run: () => void): string {
+  const page = new DOMParser().parseFromString(html, 'text/html');
+  const script = page.createElement('script');
+  script.type = 'text/javascript';
+  script.textContent = `(${run.toString()})();`;
+  page.head.append(script);
+  return page.documentElement.innerHTML;
+}
+
+/** Runs inside a frame that we have written (`injectScriptIntoHtml`) and tells the page around it how large it is. */
+export function postDocumentSize() {
+  window.addEventListener('load', () => {
+    const { scrollWidth: width, scrollHeight: height } = document.documentElement;
+    window.parent.postMessage({ type: 'documentSize', width, height }, '*');
+  });
+}
+
+/** Fills the screen with the desktop application's main window. In a browser nothing happens. */
+export async function enterDesktopFullScreen() {
+  await desktopHost()?.enterFullScreenMode();
+}
+
+export async function exitDesktopFullScreen() {
+  await desktopHost()?.exitFullScreenMode();
+}
+
+function desktopHost() {
+  return (globalThis as { desktopApi?: FullScreenHost }).desktopApi;
+}
+
+interface FullScreenHost {
+  enterFullScreenMode(): Promise<unknown>;
+  exitFullScreenMode(): Promise<unknown>;
+}
