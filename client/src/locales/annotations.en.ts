@@ -1,0 +1,20 @@
+export default {
+  undo: 'Undo',
+  redo: 'Redo',
+  eraser: 'Eraser',
+  pencil: 'Pencil',
+  text: 'Text',
+  pointer: 'Pointer',
+  color: 'Color',
+  shapes: {
+    tooltip: 'Shapes',
+    line: 'Line',
+    arrowSingle: 'Single arrow',
+    arrowDouble: 'Double arrow',
+    rhombus: 'Rhombus',
+    circle: 'Circle',
+    circleFill: 'Filled circle',
+    square: 'Square',
+    squareFill: 'Filled square',
+  },
+};

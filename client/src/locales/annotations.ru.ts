@@ -1,0 +1,20 @@
+export default {
+  undo: 'Отменить',
+  redo: 'Вернуть',
+  eraser: 'Ластик',
+  pencil: 'Карандаш',
+  text: 'Текст',
+  pointer: 'Указка',
+  color: 'Цвет',
+  shapes: {
+    tooltip: 'Фигуры',
+    line: 'Линия',
+    arrowSingle: 'Стрелка',
+    arrowDouble: 'Двойная стрелка',
+    rhombus: 'Ромб',
+    circle: 'Круг',
+    circleFill: 'Закрашенный круг',
+    square: 'Квадрат',
+    squareFill: 'Закрашенный квадрат',
+  },
+};

@@ -1,0 +1,28 @@
+export default {
+  thickness: 'Thickness',
+  opacity: 'Opacity',
+  board: 'Board',
+  drawToolbar: 'Drawing panel',
+  closeApp: 'Are you sure you want to close the application?',
+  checkingUpdates: 'Checking for updates',
+  downloadingUpdates: 'Downloading updates',
+  checkTip: 'Do not close the window and wait for the update to finish before continuing',
+  checkError: 'Updates check error',
+  errorTip: 'Failed to check for updates, please try to:',
+  errorTip0: 'Try to check again',
+  errorTip1: 'Check your internet connection',
+  errorTip2: 'Restart the application',
+  errorTip3: 'Write to support if none of the methods help',
+  writeToSupport: 'Write to support',
+  retry: 'Try again',
+  alsoTryDownloadInstaller: ['The latest version can be downloaded by ', 'link'],
+  trashMenu: {
+    deleteAll: "Clear all participants' drawings",
+    deleteMy: 'Clear my drawings',
+  },
+  accessibility: {
+    title: 'Accessibility access',
+    message: 'For the application to work correctly, you need to provide access to accessibility features.',
+    detail: 'Enable access to the application in the system settings.',
+  },
+};

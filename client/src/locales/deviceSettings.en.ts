@@ -1,0 +1,18 @@
+export default {
+  noMic: 'Not detected',
+  noCam: 'No camera detected',
+  retryHint: 'Connect the device and try again',
+  backBlur: 'Background blur',
+  noiseSuppression: 'Noise suppresion',
+  frontalCamera: 'Frontal camera',
+  backCamera: 'Back camera',
+  offCamera: 'Camera off',
+  micOn: 'Microphone on',
+  micOff: 'Microphone off',
+  micNotAvailable: 'Microphone: Not available',
+  camNotAvailable: 'Camera: Not available',
+  deviceSelectError: 'Failed to select device',
+  retryDetect: 'Search again',
+  switchCamera: 'Switch camera',
+  testSound: 'Test sound',
+};

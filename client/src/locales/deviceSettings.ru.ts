@@ -1,0 +1,18 @@
+export default {
+  noMic: 'Не обнаружено',
+  noCam: 'Камера не обнаружена',
+  retryHint: 'Подключите устройство и попробуйте ещё раз',
+  backBlur: 'Размытие фона',
+  noiseSuppression: 'Программное шумоподавление',
+  frontalCamera: 'Фронтальная камера',
+  backCamera: 'Основная камера',
+  offCamera: 'Выключить камеру',
+  micOn: 'Микрофон включён',
+  micOff: 'Микрофон выключен',
+  micNotAvailable: 'Микрофон: недоступен',
+  camNotAvailable: 'Камера: недоступна',
+  deviceSelectError: 'Ошибка подключения устройства',
+  retryDetect: 'Искать снова',
+  switchCamera: 'Переключить камеру',
+  testSound: 'Проверить звук',
+};

@@ -1,0 +1,6 @@
+export default {
+  activate: 'Activate',
+  activated: 'Invite activated',
+  activateInvite: 'Activate invite?',
+  return: 'Return',
+};

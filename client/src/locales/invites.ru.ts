@@ -1,0 +1,6 @@
+export default {
+  activate: 'Активировать',
+  activated: 'Приглашение активировано',
+  activateInvite: 'Активировать приглашение?',
+  return: 'Вернуться',
+};

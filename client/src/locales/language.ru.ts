@@ -1,0 +1,4 @@
+export default {
+  ru: 'Русский',
+  en: 'English',
+};

@@ -1,0 +1,1 @@
+export default ['Bytes', 'KB', 'MB', 'GB', 'TB', 'PB', 'EB', 'ZB'];

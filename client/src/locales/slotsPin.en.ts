@@ -1,0 +1,4 @@
+export default {
+  pinError: 'Failed to pin slot',
+  unpinError: 'Failed to unpin slot',
+};

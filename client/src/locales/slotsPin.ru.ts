@@ -1,0 +1,4 @@
+export default {
+  pinError: 'Не удалось закрепить окно',
+  unpinError: 'Не удалось открепить окно',
+};

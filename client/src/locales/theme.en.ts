@@ -1,0 +1,6 @@
+export default {
+  theme: 'Color theme',
+  light: 'Light theme',
+  dark: 'Dark theme',
+  auto: 'System theme',
+};

@@ -1,0 +1,16 @@
+export default {
+  day: ['day', 'days'],
+  room: ['room', 'rooms'],
+  participant: ['participant', 'participants'],
+  participantDistribution: ['participant', 'participants'],
+  second: ['second', 'seconds'],
+  minute: ['minute', 'minutes'],
+  byte: ['Byte', 'Bytes'],
+  usingDemos: ['using demonstration', 'using demonstration'],
+  views: ['view', 'views'],
+  symbol: ['character', 'characters'],
+  left: ['left', 'left'],
+  pollOption: ['option', 'options'],
+  assigned: ['Assigned', 'Assigned'],
+  participantDative: ['participant', 'participants'],
+};

@@ -1,0 +1,48 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import en from '../client/src/locales/en.ts';
+
+/** Written like a key, and none. */
+const noKeys: string[] = [];
+
+/**
+ * The keys that the client's sources name and the tables lack. A key with a part that is put in at run time
+ * (`theme.${name}`) is there when any key fits it.
+ */
+export function findUnknownKeys(): string[] {
+  const known = pathsBelow(en);
+  const isKnown = (key: string) => {
+    if (!key.includes('${')) return known.has(key);
+    const fixedParts = key.split(/\$\{[^}]*\}/).map((part) => part.replaceAll('.', '\\.'));
+    const pattern = new RegExp(`^${fixedParts.join('.+')}$`);
+    return [...known].some((path) => pattern.test(path));
+  };
+
+  return sourceFiles().flatMap((file) =>
+    keysIn(readFileSync(file, 'utf8'))
+      .filter((key) => !noKeys.includes(key) && !isKnown(key))
+      .map((key) => `${file} asks for the text ${key}, which is in no table.`),
+  );
+}
+
+const groups = Object.keys(en).join('|');
+const quotedKey = new RegExp(`(['"\`])((?:${groups})\\.(?:[\\w.]|\\$\\{[^{}]*\\})+)\\1`, 'g');
+
+function keysIn(source: string) {
+  return [...source.matchAll(quotedKey)].map(([, , key = '']) => key);
+}
+
+function sourceFiles() {
+  return readdirSync('client/src', { recursive: true, encoding: 'utf8' })
+    .map((file) => `client/src/${file.replaceAll('\\', '/')}`)
+    .filter((file) => /\.tsx?$/.test(file) && !/\.test\.tsx?$|\/locales\//.test(file));
+}
+
+/** Every text, every list and every object of texts. */
+function pathsBelow(value: object, path = ''): Set<string> {
+  return new Set(
+    Object.entries(value).flatMap(([key, below]) => {
+      const isText = typeof below === 'string' || Array.isArray(below);
+      return isText ? [path + key] : [path + key, ...pathsBelow(below as object, `${path}${key}.`)];
+    }),
+  );
+}
