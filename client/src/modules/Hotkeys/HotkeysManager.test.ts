@@ -1,0 +1,115 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { eventBus } from '../Bus/eventBus.ts';
+import { AppEvent, AppState } from '../Shared/busEvents.ts';
+import { HotkeysManager, KeyModifier } from './HotkeysManager.ts';
+
+let manager: HotkeysManager;
+let fired: string[];
+
+beforeEach(() => {
+  fired = [];
+  document.body.innerHTML = '';
+  manager = new HotkeysManager();
+  eventBus.post(AppEvent.ChangeAppState, AppState.RoomJoined);
+
+  const on = (name: string, options: Parameters<typeof manager.registerHotkey>[1]) =>
+    manager.registerHotkey(() => fired.push(name), options, AppState.RoomJoined);
+  on('camera', { key: 'KeyC' });
+  on('copy', { key: 'KeyC', modifiers: KeyModifier.Ctrl });
+  on('debug', { key: 'KeyD', keyPress: 'keydown', modifiers: KeyModifier.Ctrl | KeyModifier.Alt });
+  on('talk', { key: 'Space', keyPress: 'keydown' });
+  on('mute', { key: 'Space' });
+});
+
+afterEach(() => {
+  eventBus.unregister(manager);
+  manager.dispose();
+});
+
+/** Plays keys such as "+Ctrl +C -Ctrl -C" on an element; answers whether the last one was left to the browser. */
+function play(keys: string, target: Element = document.body) {
+  let isLeftToBrowser = true;
+  const held = new Set<string>();
+  for (const [sign, name] of keys.split(' ').map((key) => [key[0], key.slice(1)] as const)) {
+    const isModifier = name === 'Ctrl' || name === 'Alt';
+    if (sign === '+') held.add(name);
+    else held.delete(name);
+    const event = new KeyboardEvent(sign === '+' ? 'keydown' : 'keyup', {
+      code: isModifier ? `${name}Left` : name === 'Space' ? name : `Key${name}`,
+      key: name === 'Ctrl' ? 'Control' : name.toLowerCase(),
+      ctrlKey: held.has('Ctrl'),
+      altKey: held.has('Alt'),
+      bubbles: true,
+      cancelable: true,
+    });
+    isLeftToBrowser = target.dispatchEvent(event);
+  }
+  return isLeftToBrowser;
+}
+
+function add(html: string) {
+  document.body.insertAdjacentHTML('beforeend', html);
+  return document.body.lastElementChild as HTMLElement;
+}
+
+test.each([
+  ['a key alone', '+C -C', ['camera']],
+  ['modifiers let go first', '+Ctrl +C -Ctrl -C', ['copy']],
+  ['a modifier pressed after the key', '+C +Ctrl -C -Ctrl', ['camera']],
+  ['on the press, with both modifiers', '+D -D +Ctrl +Alt +D -D', ['debug']],
+  ['the space bar let go while another key is held', '+Space +Ctrl +X -Space -X', ['talk', 'mute']],
+])('%s: %s', (_, keys, expected) => {
+  play(keys);
+  expect(fired).toEqual(expected);
+});
+
+test('nothing fires outside a call', () => {
+  eventBus.post(AppEvent.ChangeAppState, AppState.RoomLeft);
+  play('+C -C');
+  expect(fired).toEqual([]);
+});
+
+test.each(['<input>', '<textarea></textarea>', '<div contenteditable="true"></div>'])(
+  'nothing fires while typing in %s',
+  (html) => {
+    play('+C -C', add(html));
+    expect(fired).toEqual([]);
+  },
+);
+
+test('the space bar on a focused button talks during a call and presses the button elsewhere', () => {
+  const button = add('<button></button>');
+  expect(play('+Space', button)).toBe(false);
+  expect(fired).toEqual(['talk']);
+  eventBus.post(AppEvent.ChangeAppState, AppState.RoomLeft);
+  expect(play('+Space', button)).toBe(true);
+});
+
+test('a callback counts once for a key and is gone with one call', () => {
+  const callback = () => fired.push('again');
+  manager.registerHotkey(callback, { key: 'KeyP' }, AppState.RoomJoined);
+  manager.registerHotkey(callback, { key: 'KeyP', keyPress: 'keyup' }, AppState.RoomJoined);
+  manager.registerHotkey(callback, { key: 'KeyR' }, AppState.RoomJoined);
+  play('+P -P +R -R');
+  expect(fired).toEqual(['again', 'again']);
+  manager.unregisterHotkey(callback);
+  play('+P -P +R -R');
+  expect(fired).toHaveLength(2);
+});
+
+test('shortcuts rest while a sent message keeps the message input disabled', () => {
+  const chat = add('<div><textarea data-qa="input-message"></textarea></div>');
+  const input = chat.firstElementChild as HTMLTextAreaElement;
+  eventBus.post(AppState.ChatInitialized, chat);
+  const focus = (type: string) => input.dispatchEvent(new FocusEvent(type, { bubbles: true }));
+
+  focus('focusin');
+  input.disabled = true;
+  focus('focusout');
+  play('+C -C');
+  expect(fired).toEqual([]);
+  focus('focusin');
+  play('+C -C');
+  expect(fired).toEqual(['camera']);
+});

@@ -1,0 +1,158 @@
+import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import { AppEvent, AppState } from '../Shared/busEvents.ts';
+
+/** Add them up for several: `KeyModifier.Ctrl | KeyModifier.Alt`. */
+export const KeyModifier = { None: 0, Ctrl: 1, Alt: 2, Shift: 4, Meta: 8 } as const;
+
+export interface HotkeyOptions {
+  /** The code of the physical key, as `Hotkey` names it. */
+  key: string;
+  /** On release when absent. */
+  keyPress?: 'keyup' | 'keydown';
+  modifiers?: number;
+}
+
+export type HotkeyCallback = (event: KeyboardEvent) => void;
+
+interface HotkeyRegistration {
+  callback: HotkeyCallback;
+  appState: AppState;
+}
+
+/** The keyboard shortcuts of the whole page. Each is live in one state of the application and never while typing. */
+export class HotkeysManager {
+  private appState: AppState | null = null;
+  /** By key, kind of press and modifiers. */
+  private readonly callbacks = new Map<string, HotkeyRegistration[]>();
+  private hotkeysDisabled = false;
+  /**
+   * By key, the modifiers held when it went down. A release counts with these, so that Ctrl+C fires when Ctrl is let go
+   * first, and never fires what C alone does.
+   */
+  private readonly latestKeyDownModifiers = new Map<string, number>();
+  private chatElement: HTMLElement | null = null;
+  private hasChatInputBoxFocus = false;
+
+  constructor() {
+    globalThis.window?.addEventListener('keydown', this.handleOnKeyPress);
+    globalThis.window?.addEventListener('keyup', this.handleOnKeyPress);
+    globalThis.window?.addEventListener('keydown', this.handleSpaceKey, { capture: true });
+    eventBus.register(this);
+  }
+
+  dispose() {
+    this.stopWatchingChat();
+    globalThis.window?.removeEventListener('keydown', this.handleOnKeyPress);
+    globalThis.window?.removeEventListener('keyup', this.handleOnKeyPress);
+    globalThis.window?.removeEventListener('keydown', this.handleSpaceKey, { capture: true });
+    this.callbacks.clear();
+  }
+
+  /** A callback counts once for the same keys, in the state that it was first registered for. */
+  registerHotkey(callback: HotkeyCallback, options: HotkeyOptions, appState: AppState) {
+    const hash = hashOf(options.key, options.keyPress ?? 'keyup', options.modifiers);
+    const registrations = this.callbacks.get(hash) ?? [];
+    if (registrations.some((registration) => registration.callback === callback)) return;
+    this.callbacks.set(hash, [...registrations, { callback, appState }]);
+  }
+
+  unregisterHotkey(callback: HotkeyCallback) {
+    for (const [hash, registrations] of this.callbacks) {
+      this.callbacks.set(
+        hash,
+        registrations.filter((registration) => registration.callback !== callback),
+      );
+    }
+  }
+
+  disableHotkeys() {
+    this.hotkeysDisabled = true;
+  }
+
+  /** Undoes any number of `disableHotkeys`. */
+  enableHotkeys() {
+    this.hotkeysDisabled = false;
+  }
+
+  @subscribe(AppEvent.ChangeAppState)
+  handleAppStateChange({ payload }: BusEvent<AppState>) {
+    this.appState = payload;
+  }
+
+  @subscribe(AppState.ChatInitialized)
+  handleChatInitialize({ payload: element }: BusEvent<HTMLElement | null | undefined>) {
+    if (!element) return;
+    this.stopWatchingChat();
+    this.chatElement = element;
+    element.addEventListener('focusin', this.handleChatFocusIn);
+    element.addEventListener('focusout', this.handleChatFocusOut);
+  }
+
+  private stopWatchingChat() {
+    this.chatElement?.removeEventListener('focusin', this.handleChatFocusIn);
+    this.chatElement?.removeEventListener('focusout', this.handleChatFocusOut);
+  }
+
+  private readonly handleOnKeyPress = (event: KeyboardEvent) => {
+    // Presses are followed even where no shortcut runs: the release may come after the focus has moved.
+    const modifiers = this.modifiersFor(event);
+    if (this.hotkeysDisabled || isTextField(event.target)) return;
+
+    const registrations = this.callbacks.get(hashOf(event.code, event.type, modifiers)) ?? [];
+    for (const { callback, appState } of registrations) if (appState === this.appState) callback(event);
+  };
+
+  private modifiersFor(event: KeyboardEvent) {
+    const held = heldModifiers(event);
+    if (event.type === 'keydown') {
+      if (!event.repeat) this.latestKeyDownModifiers.set(event.code, modifierKeys.has(event.key) ? 0 : held);
+      return held;
+    }
+    const atPress = this.latestKeyDownModifiers.get(event.code) ?? 0;
+    this.latestKeyDownModifiers.delete(event.code);
+    return atPress;
+  }
+
+  /** During a call the space bar is for talking and does not press the button that has the focus. */
+  private readonly handleSpaceKey = (event: KeyboardEvent) => {
+    const isOnButton = event.target instanceof HTMLButtonElement;
+    if (event.code === 'Space' && isOnButton && this.appState === AppState.RoomJoined) event.preventDefault();
+  };
+
+  private readonly handleChatFocusIn = ({ target }: FocusEvent) => {
+    this.hasChatInputBoxFocus = isMessageInput(target);
+    if (this.hasChatInputBoxFocus) this.enableHotkeys();
+  };
+
+  /** The message input is disabled while a message goes out; what is typed meanwhile is no shortcut. */
+  private readonly handleChatFocusOut = ({ target }: FocusEvent) => {
+    const isDisabled = Boolean((target as HTMLTextAreaElement | null)?.disabled);
+    if (isMessageInput(target) && isDisabled && this.hasChatInputBoxFocus) this.disableHotkeys();
+  };
+}
+
+export const hotkeysManager = new HotkeysManager();
+
+const modifierKeys = new Set(['Control', 'Alt', 'Shift', 'Meta']);
+
+function heldModifiers(event: KeyboardEvent): number {
+  return (
+    (event.ctrlKey ? KeyModifier.Ctrl : 0) |
+    (event.altKey ? KeyModifier.Alt : 0) |
+    (event.shiftKey ? KeyModifier.Shift : 0) |
+    (event.metaKey ? KeyModifier.Meta : 0)
+  );
+}
+
+function hashOf(key: string, keyPress: string, modifiers: number = KeyModifier.None) {
+  return `${key}${keyPress}${modifiers || ''}`;
+}
+
+function isTextField(target: EventTarget | null) {
+  if (!(target instanceof HTMLElement)) return false;
+  return /^(input|textarea)$/i.test(target.tagName) || target.isContentEditable;
+}
+
+function isMessageInput(target: EventTarget | null) {
+  return target instanceof HTMLElement && target.dataset.qa === 'input-message';
+}

@@ -1,0 +1,260 @@
+import { action, computed, observable, observableRef, reaction } from 'mobx';
+import { LayoutSize } from '../../ui-kit/constants.ts';
+import { type BusEvent, subscribe } from '../Bus/eventBus.ts';
+import { UiEvent } from '../Shared/busEvents.ts';
+import { EMPTY_REACTION_COUNTERS } from '../Shared/constants.ts';
+import { type ReactionType, SidePanelContent } from '../Shared/ui.ts';
+import { RumMeasurementId, rum } from '../Telemetry/rum.ts';
+import type { CallStores } from './callStores.ts';
+import { DialogState } from './DialogState.ts';
+
+export interface Reaction {
+  reactionType: ReactionType;
+  peerId: string;
+}
+
+/** What the side panel of a room shows, and the reactions that people have sent. */
+export class SidePanelState extends DialogState {
+  @observable accessor sidePanelContent: SidePanelContent = SidePanelContent.HIDDEN;
+  /** These two stand inside the panel of the participants and close with every change of the panel. */
+  @observable accessor isBreakoutRoomsOpen = false;
+  @observable accessor isWaitingRoomsOpen = false;
+  /** The desktop application's sharing panel stands in for the page of the room. */
+  @observable accessor isDesktopAppSharingActive = false;
+  /** The effects panel is to open once the dialog of the devices has closed. */
+  @observable accessor hasIntentToOpenEffectsPanel = false;
+
+  @observableRef accessor latestReaction: Reaction | null = null;
+  /** One of each type for each person: what somebody repeats is not counted again. */
+  @observable accessor reactions = new Map<string, Reaction>();
+  @observableRef accessor reactionsCounter: Readonly<Record<ReactionType, number>> = EMPTY_REACTION_COUNTERS;
+
+  private sidePanelContentBeforeFullscreenOpen: SidePanelContent | null = null;
+  private sidePanelContentBeforePollsOpen: SidePanelContent | null = null;
+  private reactionDisposers: (() => void)[] = [];
+
+  constructor(protected readonly stores: CallStores) {
+    super();
+  }
+
+  dispose() {
+    for (const stop of this.reactionDisposers) stop();
+    this.reactionDisposers = [];
+  }
+
+  @computed get isUsersPanelVisible() {
+    return this.sidePanelContent === SidePanelContent.USERS;
+  }
+  @computed get isChatPanelVisible() {
+    return this.sidePanelContent === SidePanelContent.CHAT;
+  }
+  @computed get isEffectsPanelVisible() {
+    return this.sidePanelContent === SidePanelContent.EFFECTS;
+  }
+  @computed get isAnnouncementsOpen() {
+    return this.sidePanelContent === SidePanelContent.ANNOUNCEMENTS;
+  }
+  @computed get isPollsPanelOpen() {
+    return this.sidePanelContent === SidePanelContent.POLLS;
+  }
+  @computed get isSidePanelVisible() {
+    return !this.isSidePanelHidden;
+  }
+  @computed get isSidePanelHidden() {
+    return this.sidePanelContent === SidePanelContent.HIDDEN;
+  }
+  isChatPanelOpen() {
+    return this.isChatPanelVisible;
+  }
+
+  @computed get currentSidePanelWidth() {
+    return this.isBreakoutRoomsOpen ? LayoutSize.SIDE_PANEL_WIDTH_BREAKOUT_ROOMS : LayoutSize.SIDE_PANEL_WIDTH;
+  }
+
+  @computed get isBreakoutRoomsEnabled() {
+    const { isWebinar, myPeer, breakoutRooms } = this.stores.roomStore;
+    return !isWebinar && Boolean(myPeer?.isModerator) && breakoutRooms?.status === 'enabled';
+  }
+
+  @action setSidePanelContent(content: SidePanelContent) {
+    this.sidePanelContent = content;
+    this.closeWaitingRooms();
+    this.closeBreakoutRooms();
+    this.sidePanelContentBeforeFullscreenOpen = null;
+  }
+
+  hideSidePanel() {
+    this.setSidePanelContent(SidePanelContent.HIDDEN);
+  }
+
+  toggleUsersPanel() {
+    this.togglePanel(SidePanelContent.USERS);
+  }
+  toggleChatPanel() {
+    this.togglePanel(SidePanelContent.CHAT);
+  }
+  togglePollsPanel() {
+    this.togglePanel(SidePanelContent.POLLS);
+  }
+  toggleAnnouncementsPanel() {
+    this.togglePanel(SidePanelContent.ANNOUNCEMENTS);
+  }
+  toggleEffectsPanel() {
+    this.togglePanel(SidePanelContent.EFFECTS);
+    if (!this.isEffectsPanelVisible) return;
+    rum.startMeasurement(RumMeasurementId.EffectsPanelOpen, {
+      clientUniqueId: this.stores.participantStore.clientUniqueId,
+    });
+  }
+
+  private togglePanel(content: SidePanelContent) {
+    this.setSidePanelContent(this.sidePanelContent === content ? SidePanelContent.HIDDEN : content);
+  }
+
+  @action setBreakoutRoomsOpen(isOpen: boolean) {
+    this.isBreakoutRoomsOpen = isOpen;
+    if (isOpen) this.closeWaitingRooms();
+  }
+  toggleBreakoutRooms() {
+    this.setBreakoutRoomsOpen(!this.isBreakoutRoomsOpen);
+  }
+  closeBreakoutRooms() {
+    this.setBreakoutRoomsOpen(false);
+  }
+
+  @action openWaitingRooms() {
+    this.setSidePanelContent(SidePanelContent.USERS);
+    this.setIsWaitingRoomsOpen(true);
+    this.stores.roomStore.accessLinks.closeDialog();
+  }
+  closeWaitingRooms() {
+    this.setIsWaitingRoomsOpen(false);
+  }
+  @action setIsWaitingRoomsOpen(isOpen: boolean) {
+    this.isWaitingRoomsOpen = isOpen;
+  }
+
+  @action setIsDesktopAppSharingActive(isActive: boolean) {
+    this.isDesktopAppSharingActive = isActive;
+    if (isActive) this.hideSidePanel();
+    else if (this.stores.roomStore.isChatAllowed) this.setSidePanelContent(SidePanelContent.CHAT);
+  }
+
+  @action setIntentToOpenEffectsPanel(value: boolean) {
+    this.hasIntentToOpenEffectsPanel = value;
+  }
+
+  /** A tile fills the screen: the panel makes room and is back afterwards, unless another was opened meanwhile. */
+  @subscribe(UiEvent.FullScreenOpen)
+  @action
+  handleFullScreenOpen() {
+    const content = this.sidePanelContent;
+    if (this.isSidePanelVisible) this.hideSidePanel();
+    this.sidePanelContentBeforeFullscreenOpen ??= content;
+  }
+
+  @subscribe(UiEvent.FullScreenClose)
+  handleFullScreenClose() {
+    const content = this.sidePanelContentBeforeFullscreenOpen;
+    if (content) this.setSidePanelContent(content);
+  }
+
+  /** The chat was closed or has moved into a window of its own. */
+  @subscribe('ChatClose')
+  handleChatClose() {
+    this.hideSidePanel();
+  }
+
+  @subscribe('PopupChatClosed')
+  handlePopupChatClose() {
+    const isWanted = this.stores.roomStore.isChatAllowed && !this.isDesktopAppSharingActive;
+    if (isWanted && this.isSidePanelHidden) this.toggleChatPanel();
+  }
+
+  @computed get roomReactions() {
+    return [...this.reactions.values()];
+  }
+
+  @subscribe('newReaction')
+  handleNewReaction({ payload }: BusEvent<Reaction>) {
+    const isMine = payload.peerId === this.stores.participantStore.client.id;
+    if (!isMine) this.setLatestReaction(payload);
+  }
+
+  @action setLatestReaction(latest: Reaction) {
+    this.latestReaction = latest;
+    this.storeReaction(latest);
+  }
+
+  /** Only who may reset the counters sees them. */
+  @action storeReaction(received: Reaction) {
+    if (!this.stores.participantStore.roomPermissions?.canResetReactionsCounters) return;
+    const { reactionType, peerId } = received;
+    const known = this.reactions.size;
+    this.reactions.set(`${peerId}.${reactionType}`, received);
+    if (this.reactions.size === known) return;
+    this.reactionsCounter = {
+      ...this.reactionsCounter,
+      [reactionType]: (this.reactionsCounter[reactionType] ?? 0) + 1,
+    };
+  }
+
+  @action clearReactions() {
+    this.reactions.clear();
+    this.reactionsCounter = EMPTY_REACTION_COUNTERS;
+  }
+
+  /** The panel follows what the person may do in the room. `dispose` ends it. */
+  protected initReactions() {
+    const { roomStore, eventStore } = this.stores;
+    this.reactionDisposers = [
+      reaction(
+        () => roomStore.isChatAllowed,
+        (isChatAllowed) => {
+          if (isChatAllowed) {
+            if (eventStore.isEventJoined && this.isSidePanelHidden && !this.isCompact) this.toggleChatPanel();
+            return;
+          }
+          roomStore.chat.closeChatInPopupWindow();
+          if (this.isChatPanelVisible || this.isPollsPanelOpen) this.hideSidePanel();
+        },
+        { name: 'Chat permission change' },
+      ),
+      reaction(
+        () => this.isBreakoutRoomsEnabled,
+        (isEnabled) => {
+          if (!isEnabled && this.isBreakoutRoomsOpen) this.closeBreakoutRooms();
+        },
+        { name: 'Breakout rooms permission change' },
+      ),
+      reaction(
+        // By its id: each new count of the votes brings a new record of the same poll.
+        () => roomStore.polls.currentPoll?.id,
+        (pollId) => {
+          if (pollId) this.showStartedPoll();
+          else this.leaveEndedPoll();
+        },
+        { name: 'Poll change' },
+      ),
+      reaction(
+        () => roomStore.myPeer?.isModerator,
+        (isModerator) => {
+          if (!isModerator && this.isPollsPanelOpen && !roomStore.polls.currentPoll) this.hideSidePanel();
+        },
+        { name: 'Poll moderator permission change' },
+      ),
+    ];
+  }
+
+  private showStartedPoll() {
+    if (this.isPollsPanelOpen || !this.stores.roomStore.isChatAllowed) return;
+    this.sidePanelContentBeforePollsOpen = this.sidePanelContent;
+    this.setSidePanelContent(SidePanelContent.POLLS);
+  }
+
+  /** Moderators stay: they look at the results. */
+  private leaveEndedPoll() {
+    if (!this.isPollsPanelOpen || this.stores.roomStore.myPeer?.isModerator) return;
+    this.setSidePanelContent(this.sidePanelContentBeforePollsOpen ?? SidePanelContent.HIDDEN);
+  }
+}

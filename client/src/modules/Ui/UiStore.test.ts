@@ -1,0 +1,206 @@
+import { observable, runInAction } from 'mobx';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { eventBus } from '../Bus/eventBus.ts';
+import { UiEvent } from '../Shared/busEvents.ts';
+import { RoomLeavingState } from '../Shared/rooms.ts';
+import { ReactionType, SidePanelContent } from '../Shared/ui.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { UiStore } from './UiStore.ts';
+
+const { CHAT, HIDDEN, POLLS, USERS } = SidePanelContent;
+
+let latestStore: UiStore | undefined;
+
+beforeEach(() => {
+  latestStore?.dispose();
+  if (latestStore) eventBus.unregister(latestStore);
+  vi.restoreAllMocks();
+  vi.spyOn(logger, 'info').mockImplementation(() => {});
+});
+
+/** The state of the screen in a call, as a participant who is no moderator. */
+function joinCall({ canResetReactionsCounters = false } = {}) {
+  const room = observable({
+    name: 'Physics',
+    type: 'lesson',
+    isWebinar: false,
+    isBreakoutRoom: false,
+    isChatAllowed: true,
+    breakoutRooms: { status: 'enabled' },
+    myPeer: { isModerator: false },
+    polls: { currentPoll: null as { id: string; votes: number } | null },
+  });
+  const services = {
+    chat: { closeChatInPopupWindow: vi.fn() },
+    accessLinks: { closeDialog: vi.fn() },
+    waitingRoom: { removeTicket: vi.fn() },
+    grid: { viewSettings: {} },
+    leave: vi.fn(async () => {}),
+    finishCallForEveryone: vi.fn(async () => {}),
+  };
+  const ui = new UiStore({
+    roomStore: Object.assign(room, services),
+    participantStore: { userSettings: {}, client: { id: 'me' }, roomPermissions: { canResetReactionsCounters } },
+    eventStore: { isEventJoined: false },
+  } as never);
+  latestStore = ui;
+  const setPoll = (poll: typeof room.polls.currentPoll) => runInAction(() => (room.polls.currentPoll = poll));
+  return { ui, room, services, setPoll };
+}
+
+test('of two causes to leave at the same time the first one counts, also after leaving', async () => {
+  const { ui, services } = joinCall();
+  const leaving = ui.leaveRoom(RoomLeavingState.LeftDueCallKickedOut);
+  eventBus.post('finishRoomCallForEveryone', { code: 'finishCallForEveryone' });
+  expect(ui.isLeavingRoom).toBe(true);
+  await leaving;
+  await ui.leaveRoom(RoomLeavingState.Left);
+  expect(ui.roomLeavingState).toBe(RoomLeavingState.LeftDueCallKickedOut);
+  expect(services.leave).toHaveBeenCalledTimes(1);
+
+  ui.resetRoomLeavingState();
+  expect(ui.isRoomLeft).toBe(false);
+});
+
+test.each([
+  ['kickOutTimeSec', RoomLeavingState.LeftDueCallTimeLimit],
+  ['finishCallForEveryone', RoomLeavingState.LeftDueCallFinishedByModerator],
+])('a call finished with %s ends as %s', async (code, expected) => {
+  const { ui, services } = joinCall();
+  eventBus.post('finishRoomCallForEveryone', { code, reason: 'free plan' });
+  await vi.waitFor(() => expect(ui.roomLeavingState).toBe(expected));
+  expect(services.waitingRoom.removeTicket).toHaveBeenCalled();
+});
+
+test('a call that could not be finished for all is not left', async () => {
+  const { ui, services } = joinCall();
+  ui.setIntentToKickAllAndLeaveRoom(true);
+  services.finishCallForEveryone.mockRejectedValue(new Error('Insufficient parameters for finishing the call'));
+  await expect(ui.kickAllAndLeaveRoom()).rejects.toThrow();
+  expect([ui.hasIntentToKickAllAndLeaveRoom, ui.roomLeavingState]).toEqual([true, null]);
+});
+
+test.each([
+  ['a participant gets the chat back', CHAT, false, CHAT],
+  ['a participant without a panel has none again', HIDDEN, false, HIDDEN],
+  ['a moderator stays with the results', CHAT, true, POLLS],
+])('after a poll %s', (_, before, isModerator, expected) => {
+  const { ui, room, setPoll } = joinCall();
+  runInAction(() => (room.myPeer.isModerator = isModerator));
+  ui.setSidePanelContent(before);
+  setPoll({ id: 'poll', votes: 0 });
+  expect(ui.sidePanelContent).toBe(POLLS);
+  setPoll(null);
+  expect(ui.sidePanelContent).toBe(expected);
+});
+
+test('a poll that somebody put away does not come back with each vote', () => {
+  const { ui, setPoll } = joinCall();
+  setPoll({ id: 'poll', votes: 0 });
+  ui.toggleChatPanel();
+  setPoll({ id: 'poll', votes: 1 });
+  expect(ui.sidePanelContent).toBe(CHAT);
+});
+
+test('where the chat is not allowed, polls do not open and an open panel closes', () => {
+  const { ui, room, services, setPoll } = joinCall();
+  setPoll({ id: 'first', votes: 0 });
+  runInAction(() => (room.isChatAllowed = false));
+  expect(ui.sidePanelContent).toBe(HIDDEN);
+  expect(services.chat.closeChatInPopupWindow).toHaveBeenCalled();
+  setPoll({ id: 'second', votes: 0 });
+  expect(ui.sidePanelContent).toBe(HIDDEN);
+});
+
+test.each([
+  ['the chat comes back', CHAT, null, CHAT],
+  ['a hidden panel stays hidden', HIDDEN, null, HIDDEN],
+  ['a panel opened meanwhile stays', CHAT, USERS, USERS],
+])('after a tile has filled the screen %s', (_, before, meanwhile, expected) => {
+  const { ui } = joinCall();
+  ui.setSidePanelContent(before);
+  eventBus.post(UiEvent.FullScreenOpen, { slotId: 'tile' });
+  expect(ui.isSidePanelHidden).toBe(true);
+  if (meanwhile) ui.setSidePanelContent(meanwhile);
+  eventBus.post(UiEvent.FullScreenClose, { slotId: 'tile' });
+  expect(ui.sidePanelContent).toBe(expected);
+});
+
+test('every change of the panel closes the views inside it, also a change to the same panel', () => {
+  const { ui, room } = joinCall();
+  runInAction(() => (room.myPeer.isModerator = true));
+  ui.openWaitingRooms();
+  expect([ui.sidePanelContent, ui.isWaitingRoomsOpen]).toEqual([USERS, true]);
+  ui.toggleBreakoutRooms();
+  expect([ui.isWaitingRoomsOpen, ui.currentSidePanelWidth]).toEqual([false, 740]);
+  ui.setSidePanelContent(USERS);
+  expect(ui.currentSidePanelWidth).toBe(388);
+
+  ui.toggleBreakoutRooms();
+  runInAction(() => (room.myPeer.isModerator = false));
+  expect(ui.isBreakoutRoomsOpen).toBe(false);
+});
+
+test('a reaction counts once for each person and type, and only for who may reset the counters', () => {
+  const { ui } = joinCall({ canResetReactionsCounters: true });
+  const { Heart, Fire } = ReactionType;
+  for (const [peerId, reactionType] of [
+    ['ann', Heart],
+    ['ann', Heart],
+    ['ann', Fire],
+    ['bob', Heart],
+    ['me', Heart],
+  ] as const) {
+    eventBus.post('newReaction', { peerId, reactionType });
+  }
+  expect(ui.reactionsCounter).toMatchObject({ [Heart]: 2, [Fire]: 1 });
+  expect(ui.latestReaction?.peerId).toBe('bob');
+  ui.clearReactions();
+  expect([ui.roomReactions, ui.reactionsCounter[Heart]]).toEqual([[], 0]);
+
+  const participant = joinCall().ui;
+  participant.setLatestReaction({ peerId: 'ann', reactionType: Heart });
+  expect([participant.latestReaction?.peerId, participant.reactionsCounter[Heart]]).toEqual(['ann', 0]);
+});
+
+test('of two crops in a row only the newest is delivered, and the open profile waits hidden', async () => {
+  const { ui } = joinCall();
+  ui.openUserProfile();
+  ui.openUserAvatarCropper('data:first');
+  const first = ui.preprocessImage('image/png');
+  ui.closeImageCropper();
+  ui.openUserAvatarCropper('data:second');
+  const second = ui.preprocessImage('image/png');
+  ui.closeUserProfile();
+  expect([ui.isUserProfileOpen, ui.isUserProfileVisible]).toEqual([true, false]);
+
+  const canvas = { toBlob: (done: BlobCallback) => done(new Blob(['picture'])) } as HTMLCanvasElement;
+  ui.setCroppedImage(canvas);
+  expect(await first).toBeNull();
+  expect(await (await second)?.text()).toBe('picture');
+  expect([ui.imageCropperState, ui.croppedImage]).toEqual([null, null]);
+});
+
+test.each([
+  ['no such code', 'Something went wrong', undefined],
+  ['constructor', 'Something went wrong', undefined],
+  [undefined, 'Something went wrong', undefined],
+  ['space_not_found', 'This space does not exist', 'Check if the entered URL is valid'],
+])('the error page for the code %s', (code, error, hint) => {
+  const { ui } = joinCall();
+  eventBus.post('app_error', code);
+  expect(ui.hasPageError).toBe(true);
+  expect(ui.errorPageData).toEqual({ error, hint });
+  ui.hideErrorPage();
+  expect(ui.hasPageError).toBe(false);
+});
+
+test.each([
+  ['Physics 12', true, 'Breakout Room 12'],
+  ['Physics', true, 'Physics'],
+  ['Physics 12', false, 'Physics 12'],
+])('the page of the room %s (breakout: %s) is titled %s', (name, isBreakoutRoom, title) => {
+  const { ui, room } = joinCall();
+  runInAction(() => Object.assign(room, { name, isBreakoutRoom }));
+  expect(ui.htmlTitle).toBe(title);
+});
