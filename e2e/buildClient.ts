@@ -1,0 +1,36 @@
+import { execFile } from 'node:child_process';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import type { TestProject } from 'vitest/node';
+
+declare module 'vitest' {
+  interface ProvidedContext {
+    clientDirectory: string;
+  }
+}
+
+/** Builds the client once for all checks of a run, the bench page included. */
+export default async function buildClient(project: TestProject) {
+  const directory = await mkdtemp(join(tmpdir(), 'vortaxel-client-'));
+  // A process of its own: the test runner's environment would make it a development build. Vite refuses a second build
+  // of a project in case both write to one directory; this one has its own, so runs may go on side by side.
+  await promisify(execFile)(
+    process.execPath,
+    [
+      'node_modules/vite/bin/vite.js',
+      'build',
+      '--mode',
+      'test',
+      '--logLevel',
+      'warn',
+      '--outDir',
+      directory,
+      '--bypass-lock',
+    ],
+    { env: { ...process.env, NODE_ENV: 'production' } },
+  );
+  project.provide('clientDirectory', directory);
+  return () => rm(directory, { recursive: true, force: true });
+}

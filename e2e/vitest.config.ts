@@ -1,0 +1,15 @@
+import { fileURLToPath } from 'node:url';
+import { defineConfig } from 'vitest/config';
+
+/** The checks in real browsers: `npx vitest run --config e2e/vitest.config.ts <file>`. */
+export default defineConfig({
+  test: {
+    root: fileURLToPath(new URL('..', import.meta.url)),
+    include: ['e2e/**/*.e2e.ts'],
+    globalSetup: 'e2e/buildClient.ts',
+    // Every file starts browsers of its own; more of them at once only slow each other down.
+    maxWorkers: 4,
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+  },
+});

@@ -1,0 +1,115 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { WebSocketServer } from 'ws';
+import type { CreateModule, Route, ServiceModule } from './module.ts';
+import { assets } from './modules/assets.ts';
+import { auth } from './modules/auth.ts';
+import { breakoutRooms } from './modules/breakoutRooms.ts';
+import { callContent } from './modules/callContent.ts';
+import { common } from './modules/common.ts';
+import { health } from './modules/health.ts';
+import { joining } from './modules/joining.ts';
+import { moderation } from './modules/moderation.ts';
+import { payments } from './modules/payments.ts';
+import { playbacks } from './modules/playbacks.ts';
+import { realtime } from './modules/realtime.ts';
+import { records } from './modules/records.ts';
+import { remoteSessions } from './modules/remoteSessions.ts';
+import { rooms } from './modules/rooms.ts';
+import { spaces } from './modules/spaces.ts';
+import { telemetry } from './modules/telemetry.ts';
+import { users } from './modules/users.ts';
+import { waitingRoom } from './modules/waitingRoom.ts';
+import { createPages } from './pages.ts';
+import { createRequestListener } from './requests.ts';
+import { createSeededHosted, owner } from './seed.ts';
+import { Steering } from './steering.ts';
+
+/** Every capability of the service. */
+const createModules: CreateModule[] = [
+  auth,
+  health,
+  realtime,
+  telemetry,
+  assets,
+  breakoutRooms,
+  callContent,
+  common,
+  joining,
+  moderation,
+  payments,
+  playbacks,
+  records,
+  remoteSessions,
+  rooms,
+  spaces,
+  users,
+  waitingRoom,
+];
+
+export interface ServiceOptions {
+  /** 0 takes a free one. */
+  port: number;
+  /** The directory of the built client. */
+  clientDirectory: string;
+  /** Opens the control API for tests. */
+  isSteered?: boolean;
+  /** Settings of the client that differ from its defaults. */
+  settings?: object;
+}
+
+/** The local stand-in of the hosted service, at one address of this machine: API, channels, files and the client. */
+export async function startService({ port, clientDirectory, isSteered, settings = {} }: ServiceOptions) {
+  // The client's id and secret, which the build of the client takes from the same file.
+  process.loadEnvFile();
+  const hosted = createSeededHosted();
+  const steering = isSteered ? new Steering() : undefined;
+  const modules: ServiceModule[] = [hosted.media, ...createModules.map((create) => create(hosted))];
+  if (steering) modules.push(steering);
+
+  const server = createServer(
+    createRequestListener({
+      routes: [...(steering ? [controlRoute(modules)] : []), ...modules.flatMap(({ routes = [] }) => routes)],
+      tokens: hosted.tokens,
+      findFile: createPages(clientDirectory, settings),
+      intercept: steering && ((method, path, request) => steering.intercept(method, path, request)),
+    }),
+  );
+
+  const sockets = new Map(modules.flatMap((module) => Object.entries(module.sockets ?? {})));
+  const upgrader = new WebSocketServer({ noServer: true });
+  server.on('upgrade', (request, socket, head) => {
+    const accept = sockets.get(new URL(request.url ?? '/', 'http://localhost').pathname);
+    if (!accept) return void socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
+    upgrader.handleUpgrade(request, socket, head, (webSocket) => accept(webSocket, request));
+  });
+
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject).listen(port, '127.0.0.1', resolve);
+  });
+
+  return {
+    origin: `http://localhost:${(server.address() as AddressInfo).port}`,
+    hosted,
+    owner,
+    async close() {
+      for (const module of modules) module.close?.();
+      for (const webSocket of upgrader.clients) webSocket.terminate();
+      server.closeAllConnections();
+      await new Promise((resolve) => server.close(resolve));
+    },
+  };
+}
+
+function controlRoute(modules: ServiceModule[]): Route {
+  const commands = new Map(modules.flatMap(({ control = {} }) => Object.entries(control)));
+  return {
+    method: 'POST',
+    path: '/control/:name',
+    async handle({ params, body }) {
+      const command = commands.get(params.name ?? '');
+      if (!command) return { status: 404, body: { code: 'not_found' } };
+      return { body: (await command(body as never)) ?? {} };
+    },
+  };
+}

@@ -1,0 +1,181 @@
+import { randomUUID } from 'node:crypto';
+import type { CloudRecord } from '../../client/src/modules/Api/records.ts';
+import { Access } from '../access.ts';
+import type { Hosted, Room } from '../hosted.ts';
+import { signJwt, verifyJwt } from '../jwt.ts';
+import { Refusal, type CreateModule, type ServiceRequest } from '../module.ts';
+import { participantChannel, roomChannel } from '../hosted.ts';
+import { activeRecordOf } from '../recording.ts';
+import { hasName, pageOf, pick, routeTable } from '../table.ts';
+
+/** Recording of calls, the list of records, and restreaming. Records go through their states; no video is made. */
+export const records: CreateModule = (hosted) => {
+  const access = new Access(hosted);
+
+  const change = (record: CloudRecord, fields: Partial<CloudRecord>) => {
+    Object.assign(record, fields);
+    const { id, state: recordState, createdAt, startedAt, duration } = record;
+    hosted.postToRoom(record.roomId, 'roomRecord', { id, recordState, createdAt, startedAt, duration });
+    return record;
+  };
+  /** Moves the running record on; `from` are the states in which that makes sense. */
+  const move = (from: string[], fields: (record: CloudRecord) => Partial<CloudRecord>) => (request: ServiceRequest) => {
+    const record = current(access.roomModerator(request));
+    if (!from.includes(record.state)) throw new Refusal(409, { code: 'conflict_request' });
+    return change(record, fields(record));
+  };
+  const current = ({ id }: Room) => {
+    const record = activeRecordOf(hosted, id);
+    if (!record) throw new Refusal(404, { code: 'record_not_found' });
+    return record;
+  };
+  const recordOf = (request: ServiceRequest) => {
+    const room = access.roomModerator(request);
+    const record = hosted.records.get(request.params.recordId!);
+    if (record?.roomId !== room.id) throw new Refusal(404, { code: 'record_not_found' });
+    return record;
+  };
+
+  return {
+    routes: routeTable({
+      'POST spaces/:spaceId/rooms/:roomId/records/start'(request) {
+        const room = access.roomModerator(request);
+        if (activeRecordOf(hosted, room.id)) throw new Refusal(409, { code: 'already_recording' });
+        if (!hosted.calls.of(room.id)) throw new Refusal(404, { code: 'not_found' });
+        const record = createRecord(room, request.origin);
+        hosted.records.set(record.id, record);
+        return change(record, { state: 'recording', startedAt: new Date().toISOString() });
+      },
+      'POST spaces/:spaceId/rooms/:roomId/records/pause': move(['recording'], (record) => ({
+        state: 'paused',
+        duration: recordedMs(record),
+      })),
+      'POST spaces/:spaceId/rooms/:roomId/records/resume': move(['paused'], () => ({
+        state: 'recording',
+        startedAt: new Date().toISOString(),
+      })),
+      'POST spaces/:spaceId/rooms/:roomId/records/stop': move(['recording', 'paused'], (record) => ({
+        state: 'stopped',
+        duration: recordedMs(record),
+        stoppedAt: new Date().toISOString(),
+      })),
+      'GET spaces/:spaceId/rooms/:roomId/records/current'(request) {
+        const room = access.room(request);
+        access.visitor(room, request);
+        return current(room);
+      },
+      'PUT spaces/:spaceId/rooms/:roomId/records/check-secret'(request) {
+        const room = access.room(request);
+        const { recordId, secret } = request.body;
+        if (verifyJwt(secret, 'recorder')?.sub !== recordId) throw new Refusal(403, { code: 'forbidden' });
+        return recorderTokens(hosted, room, recordId);
+      },
+      'GET spaces/:spaceId/records/size'(request) {
+        const { id } = access.memberOf(request);
+        const own = [...hosted.records.values()].filter(({ spaceId }) => spaceId === id);
+        return { size: own.reduce((size, { fileSize = 0 }) => size + fileSize, 0) };
+      },
+      'GET spaces/:spaceId/rooms/:roomId/records'(request) {
+        const room = access.roomModerator(request);
+        const { query } = request;
+        const [from, to] = [query.get('dateFrom') ?? '', query.get('dateTo') ?? '9999'];
+        const wanted = [...hosted.records.values()].filter(
+          (record) =>
+            record.roomId === room.id &&
+            record.createdAt >= from &&
+            record.createdAt <= to &&
+            hasName(query.get('name'), record.name) &&
+            [null, '', record.publicationStatus].includes(query.get('publicationStatus')) &&
+            [null, '', record.id].includes(query.get('recordId')),
+        );
+        return pageOf(wanted.toReversed(), query);
+      },
+      'GET spaces/:spaceId/rooms/:roomId/records/download/:recordId'(request) {
+        const record = recordOf(request);
+        return hosted.files.has(record.id) ? `${request.origin}/v1/files/${record.id}` : '';
+      },
+      'PUT spaces/:spaceId/rooms/:roomId/records/:recordId': (request) =>
+        Object.assign(recordOf(request), pick(request.body, ['name', 'publicationStatus'])),
+      'DELETE spaces/:spaceId/rooms/:roomId/records/:recordId': (request) =>
+        void hosted.records.delete(recordOf(request).id),
+      'GET spaces/:spaceId/rooms/:roomId/records/:recordId/publication-meta'(request) {
+        recordOf(request);
+        return { totalViews: 0 };
+      },
+      /** Without sound there is nothing to write down. */
+      'GET spaces/:spaceId/rooms/:roomId/records/:recordId/transcription'() {
+        throw new Refusal(404, { code: 'not_found' });
+      },
+      'POST spaces/:spaceId/rooms/:roomId/records/:recordId/transcribe'() {
+        throw new Refusal(404, { code: 'not_found' });
+      },
+
+      'POST spaces/:spaceId/rooms/:roomId/streamings/start'(request) {
+        const call = hosted.calls.of(access.roomModerator(request).id);
+        if (!call) throw new Refusal(404, { code: 'not_found' });
+        call.streaming = { callId: call.id, state: 'recording' };
+        hosted.postToRoom(call.roomId, 'roomStreaming', { recordState: 'recording' });
+        return call.streaming;
+      },
+      'POST spaces/:spaceId/rooms/:roomId/streamings/stop'(request) {
+        const call = hosted.calls.of(access.roomModerator(request).id);
+        if (!call?.streaming) throw new Refusal(404, { code: 'not_found' });
+        call.streaming = null;
+        hosted.postToRoom(call.roomId, 'roomStreaming', { recordState: 'stopped' });
+        return {};
+      },
+      'GET spaces/:spaceId/rooms/:roomId/streamings/current'(request) {
+        const room = access.room(request);
+        access.visitor(room, request);
+        const streaming = hosted.calls.of(room.id)?.streaming;
+        if (!streaming) throw new Refusal(404, { code: 'not_found' });
+        return streaming;
+      },
+    }),
+    control: {
+      /** With it the recorder's page lets itself in. */
+      recorderSecret: ({ recordId }: { recordId: string }) => ({
+        secret: signJwt({ type: 'recorder', sub: recordId }, 60 * 60),
+      }),
+    },
+  };
+};
+
+function createRecord({ id: roomId, spaceId, name, alias }: Room, origin: string): CloudRecord {
+  const id = randomUUID();
+  const createdAt = new Date().toISOString();
+  const privateUrl = `${origin}/room/${alias}/records?recordId=${id}`;
+  return {
+    id,
+    roomId,
+    spaceId,
+    name,
+    createdAt,
+    state: 'new',
+    duration: 0,
+    publicationStatus: 'unpublished',
+    privateUrl,
+  };
+}
+
+/** `startedAt` is when it last went on. */
+function recordedMs({ state, startedAt, duration = 0 }: CloudRecord) {
+  return state === 'recording' && startedAt ? duration + Date.now() - Date.parse(startedAt) : duration;
+}
+
+function recorderTokens(hosted: Hosted, room: Room, recordId: string) {
+  const participantId = `recorder-${recordId}`;
+  return {
+    signalingToken: hosted.media.createJoinToken({
+      participantId,
+      channelId: room.id,
+      role: 'host',
+      producePermissions: [],
+      isModerator: false,
+    }),
+    centrifugeToken: hosted.realtime.connectionToken({
+      user: participantId,
+      channels: [roomChannel(room.id), participantChannel(participantId)],
+    }),
+  };
+}

@@ -1,0 +1,113 @@
+import { randomUUID } from 'node:crypto';
+import { Access, personOf } from '../access.ts';
+import { Refusal, type CreateModule, type ServiceRequest } from '../module.ts';
+import { routeTable } from '../table.ts';
+
+interface Session {
+  roomId: string;
+  /** Who takes control or draws. */
+  guestId: string;
+  /** Whose screen it is. */
+  hostId: string;
+  /** Once accepted: the channel on which only the two talk. */
+  channel?: string;
+}
+
+/** Remote control of a screen and drawing on a demonstration: each step is told to the two whom it concerns. */
+export const remoteSessions: CreateModule = (hosted) => {
+  const access = new Access(hosted);
+  const sessions = { remoteControl: new Set<Session>(), remoteDrawing: new Set<Session>() };
+  type Kind = keyof typeof sessions;
+
+  /** The caller, who must be in the call; only those who take part in a session act in it. */
+  const callerIn = (request: ServiceRequest, ...allowed: unknown[]) => {
+    const room = access.room(request);
+    const caller = hosted.calls.participantOf(personOf(request));
+    if (caller?.roomId !== room.id || !allowed.includes(caller.id)) throw new Refusal(403, { code: 'forbidden' });
+    return room.id;
+  };
+
+  const find = (kind: Kind, isWanted: (session: Session) => boolean) => [...sessions[kind]].find(isWanted);
+
+  const close = (kind: Kind, session: Session) => {
+    sessions[kind].delete(session);
+    if (session.channel) hosted.realtime.closeChannel(session.channel);
+  };
+
+  const tell = (ids: string[], event: string, payload: object) => {
+    for (const id of ids) hosted.postToParticipant(id, event, payload);
+  };
+
+  const steps = (kind: Kind, pairOf: (body: Record<string, string>) => [guestId: string, hostId: string]) => {
+    const pairIn = (request: ServiceRequest) => {
+      const [guestId, hostId] = pairOf(request.body);
+      const isPair = (session: Session) => session.guestId === guestId && session.hostId === hostId;
+      return { guestId, hostId, session: find(kind, isPair) };
+    };
+    return {
+      request(request: ServiceRequest) {
+        const { guestId, hostId, session } = pairIn(request);
+        const roomId = callerIn(request, guestId);
+        if (hosted.calls.participants.get(hostId)?.roomId !== roomId) throw notFound();
+        if (!session) sessions[kind].add({ roomId, guestId, hostId });
+        tell([hostId], `${kind}Requested`, request.body);
+        return {};
+      },
+      /** Also without a request: whoever shares hands it over. */
+      accept(request: ServiceRequest) {
+        const { guestId, hostId, session } = pairIn(request);
+        const roomId = callerIn(request, hostId);
+        if (hosted.calls.participants.get(guestId)?.roomId !== roomId) throw notFound();
+        const accepted = session ?? { roomId, guestId, hostId };
+        accepted.channel ??= `p2p:${randomUUID()}`;
+        sessions[kind].add(accepted);
+        hosted.realtime.openChannel(accepted.channel, [guestId, hostId]);
+        tell([guestId, hostId], `${kind}Accepted`, { ...request.body, p2pChannel: accepted.channel });
+        return {};
+      },
+      reject(request: ServiceRequest) {
+        const { guestId, hostId, session } = pairIn(request);
+        callerIn(request, hostId);
+        if (session) close(kind, session);
+        tell([guestId], `${kind}Rejected`, request.body);
+        return {};
+      },
+    };
+  };
+
+  const finish = (kind: Kind, request: ServiceRequest, isWanted: (session: Session) => boolean) => {
+    const session = find(kind, isWanted);
+    if (!session) throw notFound();
+    callerIn(request, session.guestId, session.hostId);
+    close(kind, session);
+    tell([session.guestId, session.hostId], `${kind}Finish`, kind === 'remoteDrawing' ? request.body : {});
+    return {};
+  };
+
+  const control = steps('remoteControl', ({ controllerId, controlledId }) => [controllerId!, controlledId!]);
+  const drawing = steps('remoteDrawing', ({ drawerId, hostId }) => [drawerId!, hostId!]);
+  const place = 'POST spaces/:spaceId/rooms/:roomId';
+
+  return {
+    routes: routeTable({
+      [`${place}/remote-control/request`]: control.request,
+      [`${place}/remote-control/accept`]: control.accept,
+      [`${place}/remote-control/reject`]: control.reject,
+      [`${place}/remote-control/finish`]: (request) =>
+        finish('remoteControl', request, ({ guestId, hostId }) =>
+          [guestId, hostId].includes(request.body.participantId),
+        ),
+      [`${place}/remote-drawing/request`]: drawing.request,
+      [`${place}/remote-drawing/accept`]: drawing.accept,
+      [`${place}/remote-drawing/reject`]: drawing.reject,
+      [`${place}/remote-drawing/finish`]: (request) =>
+        finish(
+          'remoteDrawing',
+          request,
+          ({ guestId, hostId }) => guestId === request.body.drawerId && hostId === request.body.hostId,
+        ),
+    }),
+  };
+};
+
+const notFound = () => new Refusal(404, { code: 'not_found', message: 'Participant not found' });

@@ -1,0 +1,132 @@
+import { RoomType, WaitingRoomAudience } from '../../client/src/modules/Shared/rooms.ts';
+import { Access } from '../access.ts';
+import type { Room } from '../hosted.ts';
+import { Refusal, type CreateModule, type ServiceRequest } from '../module.ts';
+import { planOfSpace } from '../plans.ts';
+import { activeRecordOf } from '../recording.ts';
+import { hasName, pageOf, pick, routeTable } from '../table.ts';
+
+/** The rooms of a space: listed, made, changed, deleted, and read by whoever opens their address. */
+export const rooms: CreateModule = (hosted) => {
+  const access = new Access(hosted);
+
+  const record = (room: Room, request: ServiceRequest) => ({
+    ...shared(room),
+    roleInRoom: access.roomRole(room, request),
+  });
+
+  const shared = (room: Room) => ({
+    ...room,
+    breakoutRooms: {
+      status: room.type === RoomType.Lesson && !room.parentRoomId ? 'enabled' : 'disabled',
+      session: { status: hosted.calls.breakoutSessions.get(room.id) ?? 'ready' },
+    },
+  });
+
+  const byAlias = (request: ServiceRequest) => {
+    const room = hosted.roomByAlias(request.params.alias!);
+    if (!room) throw new Refusal(404, { code: 'room_not_found' });
+    access.visitor(room, request);
+    return room;
+  };
+
+  const mainRooms = (spaceId: string) =>
+    [...hosted.rooms.values()].filter((room) => room.spaceId === spaceId && !room.parentRoomId);
+
+  const update = (room: Room, change: Partial<Room>) => {
+    const hadWaitingRoom = room.waitingRoomAudience === WaitingRoomAudience.All;
+    Object.assign(room, change);
+    hosted.postToRoom(room.id, 'roomUpdated', { room: shared(room) });
+    if (!hadWaitingRoom || room.waitingRoomAudience === WaitingRoomAudience.All) return;
+    hosted.realtime.publish(`waitroom:${room.id}`, { event: 'roomUpdated', payload: {} });
+  };
+
+  return {
+    routes: routeTable({
+      'GET spaces/room-by-alias/:alias': (request) => record(byAlias(request), request),
+      'GET spaces/room-join-data/:alias'(request) {
+        const room = byAlias(request);
+        return {
+          room: record(room, request),
+          planData: planOfSpace(hosted, room.spaceId),
+          activeRecord: activeRecordOf(hosted, room.id) ?? null,
+          chatToken: room.spaceId,
+        };
+      },
+      'GET spaces/:spaceId/rooms'(request) {
+        const all = mainRooms(access.memberOf(request).id);
+        const { query } = request;
+        const wanted = all.filter(
+          (room) =>
+            hasName(query.get('name'), room.name) &&
+            (!query.get('type') || query.get('type') === room.type) &&
+            query.get('isFavorite') !== 'true',
+        );
+        // Rooms are held in the order of their making.
+        if (query.get('sort') === 'name') wanted.sort((a, b) => a.name.localeCompare(b.name));
+        if (query.get('order') === 'desc') wanted.reverse();
+        const page = pageOf(wanted, query);
+        return { ...count(all), ...page, items: page.items.map((room) => record(room, request)) };
+      },
+      'GET spaces/:spaceId/rooms/count': (request) => count(mainRooms(access.memberOf(request).id)),
+      'POST spaces/:spaceId/rooms'(request) {
+        const { id: spaceId } = access.spaceAdmin(request);
+        const { name, type } = request.body;
+        if (!String(name ?? '').trim() || !roomTypes.has(type)) throw new Refusal(400, { code: 'bad_request' });
+        return record(hosted.addRoom({ ...pick(request.body, settings), name, type, spaceId }), request);
+      },
+      'GET spaces/:spaceId/rooms/:roomId'(request) {
+        const room = access.room(request);
+        access.visitor(room, request);
+        return record(room, request);
+      },
+      'PUT spaces/:spaceId/rooms/:roomId'(request) {
+        const room = access.roomAdmin(request);
+        update(room, pick(request.body, settings));
+        return record(room, request);
+      },
+      'PUT spaces/:spaceId/rooms/:roomId/join-settings/fields'(request) {
+        const room = access.roomAdmin(request);
+        update(room, { joinSettings: { fields: request.body.fields } });
+        return record(room, request);
+      },
+      'DELETE spaces/:spaceId/rooms/:roomId'(request) {
+        const isBreakoutRoom = Boolean(access.room(request).parentRoomId);
+        const room = isBreakoutRoom ? access.roomModerator(request) : access.roomAdmin(request);
+        if (hosted.calls.membersOf(room.id).length) {
+          throw new Refusal(409, { code: 'conflict_request', message: 'Not allowed to delete room with active call' });
+        }
+        for (const { id, parentRoomId } of hosted.rooms.values()) if (parentRoomId === room.id) hosted.rooms.delete(id);
+        hosted.rooms.delete(room.id);
+      },
+    }),
+  };
+};
+
+const roomTypes = new Set<unknown>(Object.values(RoomType));
+
+const settings = [
+  'name',
+  'isPublic',
+  'waitingRoomAudience',
+  'redirectUrl',
+  'isScreensharingAllowed',
+  'isChatAllowed',
+  'isAutoRecordingAllowed',
+  'isMicrophonePublishingAllowed',
+  'isCameraPublishingAllowed',
+  'isScreenMediaPublishingAllowed',
+  'isCustomMediaPublishingAllowed',
+  'isAvatarsAllowed',
+  'isSelfRenamingAllowed',
+  'isHandRaisingAllowed',
+  'isRemoteDrawingAllowed',
+  'notificationSettings',
+  'reactionSettings',
+  'participantsCounterSettings',
+] as const satisfies (keyof Room)[];
+
+function count(all: Room[]) {
+  const webinars = all.filter(({ type }) => type === RoomType.Webinar).length;
+  return { total: all.length, favorites: 0, webinars, conferences: all.length - webinars };
+}

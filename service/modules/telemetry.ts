@@ -1,0 +1,61 @@
+import { PassThrough } from 'node:stream';
+import type { CreateModule } from '../module.ts';
+
+/** What pages report about themselves is taken and forgotten: the control API lists the requests. Flags are held. */
+export const telemetry: CreateModule = () => {
+  let features: Record<string, object> = {};
+  const streams = new Set<PassThrough>();
+  const surveyed = new Set<string>();
+  const accept = () => ({ status: 202, body: {} });
+
+  return {
+    routes: [
+      { method: 'POST', path: '/v1/log', handle: accept },
+      { method: 'POST', path: '/v1/log/batch', handle: accept },
+      { method: 'POST', path: '/collect', handle: accept },
+      { method: 'POST', path: '/api/1/item', handle: () => ({ body: { err: 0, result: {} } }) },
+
+      {
+        method: 'GET',
+        path: `${surveyPath}-submitted`,
+        handle: ({ query }) => ({ body: { submitted: surveyed.has(query.get('userId') ?? '') } }),
+      },
+      { method: 'POST', path: surveyPath, handle: ({ body }) => void surveyed.add(body.userId) },
+      { method: 'POST', path: '/v1/analytics/:kind', handle: accept },
+
+      {
+        method: 'GET',
+        path: '/api/features/:key',
+        handle: () => ({
+          body: { status: 200, features },
+          headers: { 'x-sse-support': 'enabled', 'access-control-expose-headers': 'x-sse-support' },
+        }),
+      },
+      {
+        method: 'GET',
+        path: '/sub/:key',
+        handle() {
+          const stream = new PassThrough();
+          streams.add(stream);
+          stream.on('unpipe', () => streams.delete(stream));
+          stream.write(eventOf(features));
+          return { body: stream, headers: { 'content-type': 'text/event-stream', 'cache-control': 'no-cache' } };
+        },
+      },
+    ],
+    control: {
+      /** The value of every flag that the service defines from now on. */
+      flags(values: Record<string, unknown>) {
+        features = Object.fromEntries(Object.entries(values).map(([name, value]) => [name, { defaultValue: value }]));
+        for (const stream of streams) stream.write(eventOf(features));
+      },
+    },
+    close() {
+      for (const stream of streams) stream.end();
+    },
+  };
+};
+
+const surveyPath = '/v1/analytics/vq-user-segmentation-survey-2026';
+
+const eventOf = (features: object) => `event: features\ndata: ${JSON.stringify({ status: 200, features })}\n\n`;

@@ -1,0 +1,142 @@
+import { randomUUID } from 'node:crypto';
+import { Access } from '../access.ts';
+import { createChatToken } from '../chatTokens.ts';
+import type { Hosted, User } from '../hosted.ts';
+import { signJwt, verifyJwt } from '../jwt.ts';
+import { Refusal, sessionOf, userSessionOf, type CreateModule } from '../module.ts';
+import { planOf } from '../plans.ts';
+import { isEmail, pick, routeTable } from '../table.ts';
+
+interface Letter {
+  to: string;
+  about: 'email' | 'password';
+  confirmationToken: string;
+}
+
+/** Accounts: sign-up, the profile, changes that a letter confirms, permission checks and personal tokens. */
+export const users: CreateModule = (hosted) => {
+  const access = new Access(hosted);
+  const letters: Letter[] = [];
+  const personalTokens = new Map<string, { id: string; ownerId: string; label: string; createdAt: string }>();
+
+  const send = (to: string, about: Letter['about'], claims: { sub: string; email?: string }) => {
+    letters.push({ to, about, confirmationToken: signJwt({ type: `change-${about}`, ...claims }, 60 * 60) });
+    return {};
+  };
+
+  return {
+    routes: routeTable({
+      'POST users'({ body }) {
+        const { username, email, password, phone } = body;
+        if (!username || !password || !isEmail(email)) throw new Refusal(400, { code: 'bad_request' });
+        refuseTakenEmail(hosted, email);
+        return { id: hosted.addUser({ username, email, password, phone }).id };
+      },
+      'GET users/me': (request) => profile(hosted, access.user(request)),
+      'PUT users/me'(request) {
+        const user = access.user(request);
+        Object.assign(user, pick(request.body, ['username', 'image', 'phone']));
+        return profile(hosted, user);
+      },
+      'DELETE users/me/image'(request) {
+        access.user(request).image = null;
+      },
+      'GET users/me/can'(request) {
+        const spaceId = request.query.get('spaceId') ?? '';
+        const asked = { ...request, params: { spaceId } };
+        if (request.query.get('action') === 'read') access.memberOf(asked);
+        else access.spaceAdmin(asked);
+        return {};
+      },
+
+      'POST users/me/request-change-email'(request) {
+        const { newEmail } = request.body;
+        if (!isEmail(newEmail)) throw new Refusal(400, { code: 'bad_request' });
+        refuseTakenEmail(hosted, newEmail);
+        return send(newEmail, 'email', { sub: access.user(request).id, email: newEmail });
+      },
+      'POST users/me/change-email'({ body }) {
+        const { user, claims } = confirmed(hosted, body.confirmationToken, 'change-email');
+        refuseTakenEmail(hosted, String(claims.email));
+        user.email = String(claims.email);
+        return {};
+      },
+      // Whoever forgot the password is not signed in, and does not learn here whether the account exists.
+      'POST users/me/request-change-password'(request) {
+        sessionOf(request);
+        const user = hosted.userByEmail(String(request.body.email));
+        return user ? send(user.email, 'password', { sub: user.id }) : {};
+      },
+      'POST users/me/change-password'({ body }) {
+        if (!body.password) throw new Refusal(400, { code: 'bad_request' });
+        hosted.setPassword(confirmed(hosted, body.confirmationToken, 'change-password').user, String(body.password));
+        return {};
+      },
+
+      'POST users/me/chat-token'(request) {
+        const room = hosted.rooms.get(request.body.roomId);
+        if (!room) throw new Refusal(404, { code: 'room_not_found' });
+        access.visitor(room, request);
+        const role = access.roomRole(room, request);
+        return { userToken: createChatToken(request, room.id, request.body.displayName, role) };
+      },
+      'PUT users/me/update-chat-user/:chatToken'({ params }) {
+        if (!verifyJwt(params.chatToken, 'chat')) throw new Refusal(403, { code: 'forbidden' });
+        return {};
+      },
+
+      'GET auth/personal-tokens'(request) {
+        const ownerId = userSessionOf(request).subject;
+        const own = [...personalTokens.values()].filter((token) => token.ownerId === ownerId);
+        return { items: own.map(({ id, label, createdAt }) => ({ id, label, createdAt })) };
+      },
+      'POST auth/personal-tokens'(request) {
+        const ownerId = userSessionOf(request).subject;
+        const token = { id: randomUUID(), label: String(request.body.label), createdAt: new Date().toISOString() };
+        personalTokens.set(token.id, { ...token, ownerId });
+        return { ...token, token: signJwt({ type: 'personal', sub: ownerId, jti: token.id }, 365 * 24 * 60 * 60) };
+      },
+      'DELETE auth/personal-tokens/:tokenId'(request) {
+        const { subject } = userSessionOf(request);
+        const token = personalTokens.get(request.params.tokenId!);
+        if (token?.ownerId !== subject) throw new Refusal(404, { code: 'not_found' });
+        personalTokens.delete(token.id);
+      },
+    }),
+    control: { letters: () => letters },
+  };
+};
+
+function confirmed(hosted: Hosted, confirmationToken: string, type: string) {
+  const claims = verifyJwt(confirmationToken, type);
+  const user = claims && hosted.users.get(claims.sub);
+  if (!user) throw new Refusal(400, { code: 'confirmation_token_invalid' });
+  return { user, claims };
+}
+
+function refuseTakenEmail(hosted: Hosted, email: string) {
+  if (hosted.userByEmail(email)) throw new Refusal(409, { code: 'email_already_registered' });
+}
+
+function profile(hosted: Hosted, user: User) {
+  const { id, username, email, phone, image = null, createdAt } = user;
+  const plan = planOf(user);
+  const lastCall = [...hosted.calls.participants.values()].findLast(({ userId }) => userId === id);
+  return {
+    id,
+    username,
+    email,
+    phone,
+    image,
+    createdAt,
+    carrotQuestToken: `local-${id}`,
+    accountId: id,
+    project: 'vortaxel',
+    isDebugger: false,
+    planId: plan.id,
+    planAlias: plan.alias,
+    isSubscriptionActive: plan.price > 0,
+    isRecurrentSubscriptionActivated: plan.isRecurrent,
+    meta: { hasAnyCall: Boolean(lastCall), lastCallSpaceId: lastCall?.spaceId },
+  };
+}

@@ -1,0 +1,74 @@
+import { existsSync, readFileSync, statSync } from 'node:fs';
+import { extname, join, normalize } from 'node:path';
+import type { Answer } from './module.ts';
+
+/**
+ * Finds the built client's file for an address. Addresses of pages all get `index.html` (those under `/bench` the bench
+ * page, where the build has one), with the settings that point the client at this service.
+ */
+export function createPages(directory: string, settings: object) {
+  return (path: string, origin: string): Answer & { file?: string } => {
+    const file = join(directory, normalize(safeDecode(path)));
+    const isFile = file.startsWith(join(directory, '/')) && existsSync(file) && statSync(file).isFile();
+    if (isFile && extname(file) !== '.html') {
+      const isHashed = path.startsWith('/assets/');
+      return {
+        file,
+        headers: {
+          'content-type': contentTypes[extname(file)] ?? 'application/octet-stream',
+          'cache-control': isHashed ? 'max-age=31536000, immutable' : 'no-cache',
+        },
+      };
+    }
+    if (extname(path)) return { status: 404, body: Buffer.from('Not found') };
+
+    const isBench = /^\/bench(\/|$)/.test(path) && existsSync(join(directory, 'bench.html'));
+    const page = readFileSync(join(directory, isBench ? 'bench.html' : 'index.html'), 'utf8');
+    return {
+      body: Buffer.from(fillSettings(page, { ...localOrigins(origin), ...settings })),
+      headers: { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' },
+    };
+  };
+}
+
+const contentTypes: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json',
+  '.map': 'application/json',
+  '.mp3': 'audio/mpeg',
+  '.mp4': 'video/mp4',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.webmanifest': 'application/manifest+json',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+};
+
+const localOrigins = (origin: string) => ({
+  apiOrigin: origin,
+  analyticsOrigin: origin,
+  signalingOrigin: origin,
+  realtimeOrigin: origin,
+  errorTrackerOrigin: origin,
+  telemetryOrigin: origin,
+  flagsOrigin: origin,
+});
+
+/** Escaped so that no value can end the element. */
+function fillSettings(page: string, settings: object) {
+  const text = JSON.stringify(settings).replaceAll('<', '\\u003c');
+  return page.replace(/(<script[^>]*id="settings"[^>]*>)[^<]*/, (_, tag: string) => tag + text);
+}
+
+function safeDecode(path: string) {
+  try {
+    return decodeURIComponent(path);
+  } catch {
+    return '/';
+  }
+}
