@@ -1,0 +1,66 @@
+import type { Picture } from '../modules/Branding/picture.tsx';
+import { requireBrandConfig } from '../modules/Branding/requireBrandConfig.ts';
+import { ThemeId } from './constants.ts';
+import { createGlobalStyles } from './globalStyles.ts';
+import { colors, darkPalette, lightPalette, type Palette } from './palettes.ts';
+
+/** A colour theme in the current brand's dress. */
+export interface Theme {
+  name: BuiltThemeId;
+  /** Stylesheet that puts the theme on the page. */
+  styles: string;
+  /** References to the colours on the page: the same in both themes. */
+  colors: Palette;
+  /** Real colour values without the brand's changes, for canvases. */
+  rawColors: Palette;
+  /** A person gets one of these by the name's length. */
+  avatarColors: readonly string[];
+  /** The brand's square icon, its logo for headers and its large logo. */
+  Icon: Picture;
+  Logo: Picture;
+  LogoMax: Picture;
+  /** Address of the picture behind whole pages; few brands have one. */
+  PageBack?: string;
+}
+
+type BuiltThemeId = typeof ThemeId.light | typeof ThemeId.dark;
+
+export const lightTheme = createTheme(ThemeId.light, lightPalette);
+export const darkTheme = createTheme(ThemeId.dark, darkPalette);
+
+export function createTheme(name: BuiltThemeId, palette: Palette): Theme {
+  const brand = requireBrandConfig();
+  const merged = { ...palette, ...brand.colors?.[name] };
+  const isLight = name === ThemeId.light;
+  return {
+    name,
+    styles: createGlobalStyles(merged),
+    colors,
+    rawColors: palette,
+    avatarColors: [
+      merged.avatarBurgundy,
+      merged.avatarRed,
+      merged.avatarDarkPink,
+      merged.avatarPink,
+      merged.avatarGold,
+      merged.avatarNavyGreen,
+      merged.avatarNavyBlue,
+      merged.avatarPurple,
+    ],
+    Icon: isLight ? brand.IconLight : brand.IconDark,
+    Logo: isLight ? brand.LogoLight : brand.LogoDark,
+    LogoMax: isLight ? brand.LogoMaxLight : brand.LogoMaxDark,
+    PageBack: brand.PageBack,
+  };
+}
+
+const noticeColors: Partial<Record<string, string>> = {
+  success: colors.successBase,
+  error: colors.error02,
+  warning: colors.warningBase,
+  accent: colors.accentBase,
+  secondary: colors.secondary02,
+};
+
+/** Border colour of a notice; nothing for a kind without one. */
+export const getNoticeColor = (kind: string) => noticeColors[kind];
