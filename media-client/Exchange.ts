@@ -1,0 +1,235 @@
+import type { CapturedTrack } from './CapturedTrack.ts';
+import type { ChannelPeer } from './ChannelPeer.ts';
+import { PairConnection } from './PairConnection.ts';
+import type { Notice, Signal } from './protocol.ts';
+import { RemoteTrack } from './RemoteTrack.ts';
+import type { Signaling } from './Signaling.ts';
+import { MediaClientError, type TransportTimeoutReason } from './types.ts';
+
+export interface ExchangeListener {
+  findPeer(peerId: string): ChannelPeer | undefined;
+  /** The own published track of a producer. */
+  findSource(producerId: string): CapturedTrack | undefined;
+  transportTimedOut(reason: TransportTimeoutReason): void;
+}
+
+interface Subscription {
+  peer: ChannelPeer;
+  producerId: string;
+  isMuted: boolean;
+  track?: RemoteTrack;
+  arrival: Promise<void>;
+  settle(error?: Error): void;
+}
+
+interface Pair {
+  connection: PairConnection;
+  timer?: ReturnType<typeof setTimeout>;
+}
+
+const connectTimeoutMs = 15_000;
+const arrivalTimeoutMs = 10_000;
+
+/** What goes to and comes from other people: one connection for each, made when the first track is wanted. */
+export class Exchange {
+  readonly pairs = new Map<string, Pair>();
+  private readonly subscriptions = new Map<string, Subscription>();
+  private myId = '';
+  private configuration: RTCConfiguration = {};
+
+  constructor(
+    private readonly signaling: Signaling,
+    private readonly listener: ExchangeListener,
+  ) {}
+
+  open(myId: string, configuration: RTCConfiguration) {
+    this.myId = myId;
+    this.configuration = configuration;
+  }
+
+  get receivedTracks(): { peer: ChannelPeer; track: RemoteTrack }[] {
+    return [...this.subscriptions.values()].flatMap(({ peer, track }) => (track ? [{ peer, track }] : []));
+  }
+
+  async subscribe(peer: ChannelPeer, producerId: string, isMuted: boolean) {
+    const running = this.find(producerId);
+    if (running) return running[1].arrival;
+
+    const consumerId = crypto.randomUUID();
+    const subscription = createSubscription(peer, producerId, isMuted);
+    this.subscriptions.set(consumerId, subscription);
+    try {
+      await this.signaling.request('subscribe', { consumerId, producerId, isMuted });
+      await subscription.arrival;
+    } catch (error) {
+      subscription.settle(error as Error);
+      this.subscriptions.delete(consumerId);
+      this.signaling.request('unsubscribe', { consumerId }).catch(() => {});
+      throw error;
+    }
+  }
+
+  async unsubscribe(producerId: string) {
+    const [consumerId, subscription] = this.find(producerId) ?? [];
+    if (!consumerId || !subscription) return;
+    await this.signaling.request('unsubscribe', { consumerId });
+    this.end(consumerId, subscription);
+  }
+
+  apply(notice: Notice) {
+    switch (notice.type) {
+      case 'signal':
+        return this.receive(notice.from, notice.signal);
+      case 'consumer-added': {
+        const { consumerId, producerId, ...delivery } = notice.consumer;
+        const source = this.listener.findSource(producerId);
+        if (source) this.pairWith(notice.peerId).send(consumerId, source, delivery);
+        return;
+      }
+      case 'consumer-changed':
+        void this.pairs
+          .get(notice.peerId)
+          ?.connection.changeDelivery(notice.consumerId, notice.delivery)
+          .catch(reportError);
+        return;
+      case 'consumer-removed':
+        return this.pairs.get(notice.peerId)?.connection.stopSending(notice.consumerId);
+    }
+  }
+
+  producerChanged(peer: ChannelPeer, producerId: string) {
+    const producer = peer.producer(producerId);
+    if (producer) this.find(producerId)?.[1].track?.setProducer(producer);
+  }
+
+  producerGone(producerId: string) {
+    const [consumerId, subscription] = this.find(producerId) ?? [];
+    if (consumerId && subscription) this.end(consumerId, subscription);
+  }
+
+  peerLeft(peer: ChannelPeer) {
+    for (const [consumerId, subscription] of this.subscriptions) {
+      if (subscription.peer === peer) this.end(consumerId, subscription);
+    }
+    const pair = this.pairs.get(peer.id);
+    clearTimeout(pair?.timer);
+    pair?.connection.close();
+    this.pairs.delete(peer.id);
+  }
+
+  async refresh(source: CapturedTrack) {
+    await Promise.all([...this.pairs.values()].map(({ connection }) => connection.refresh(source)));
+  }
+
+  stopSource(source: CapturedTrack) {
+    for (const { connection } of this.pairs.values()) connection.stopSource(source);
+  }
+
+  restartIce() {
+    for (const { connection } of this.pairs.values()) connection.restart();
+  }
+
+  /** The new policy holds for connections to come and, from their next start, for the present ones. */
+  setPolicy(iceTransportPolicy: RTCIceTransportPolicy) {
+    this.configuration = { ...this.configuration, iceTransportPolicy };
+    for (const { connection } of this.pairs.values()) connection.connection.setConfiguration(this.configuration);
+    this.restartIce();
+  }
+
+  close() {
+    for (const [consumerId, subscription] of this.subscriptions) this.end(consumerId, subscription);
+    for (const { connection, timer } of this.pairs.values()) {
+      clearTimeout(timer);
+      connection.close();
+    }
+    this.pairs.clear();
+  }
+
+  private find(producerId: string) {
+    return [...this.subscriptions].find(([, subscription]) => subscription.producerId === producerId);
+  }
+
+  private end(consumerId: string, { peer, track, settle }: Subscription) {
+    this.subscriptions.delete(consumerId);
+    settle(new MediaClientError('not_found', 'The track is gone'));
+    if (!track) return;
+    track.observer.emit('track-end');
+    peer.observer.emit('track-end', track);
+  }
+
+  private receive(from: string, signal: Signal) {
+    if (signal.type === 'layer')
+      return this.subscriptions.get(signal.consumerId)?.track?.setReceivedLayer(signal.layer);
+    if (this.listener.findPeer(from)) this.pairWith(from).receive(signal);
+  }
+
+  private pairWith(peerId: string): PairConnection {
+    const known = this.pairs.get(peerId);
+    if (known) return known.connection;
+
+    const connection = new PairConnection(this.configuration, this.myId < peerId, {
+      signal: (signal) => this.signaling.post({ to: peerId, signal }),
+      trackArrived: (consumerId, transceiver) => this.trackArrived(consumerId, transceiver),
+      connected: () => clearTimeout(pair.timer),
+      failed: () => {
+        connection.restart();
+        this.awaitConnection(pair);
+      },
+    });
+    const pair: Pair = { connection };
+    this.pairs.set(peerId, pair);
+    this.awaitConnection(pair);
+    return connection;
+  }
+
+  private awaitConnection(pair: Pair) {
+    clearTimeout(pair.timer);
+    pair.timer = setTimeout(() => {
+      const { connection } = pair.connection;
+      const others = [...this.pairs.values()].filter((other) => other !== pair);
+      const isOnlyThisOne = others.some((other) => other.connection.connection.connectionState === 'connected');
+      // When somebody else is reached, the fault is at the other end: a new join of this client would not help.
+      if (isOnlyThisOne) {
+        pair.connection.restart();
+        return this.awaitConnection(pair);
+      }
+      const isPathFound = ['connected', 'completed'].includes(connection.iceConnectionState);
+      this.listener.transportTimedOut(isPathFound ? 'dtls' : 'ice');
+    }, connectTimeoutMs);
+  }
+
+  private trackArrived(consumerId: string, { receiver }: RTCRtpTransceiver) {
+    const subscription = this.subscriptions.get(consumerId);
+    if (!subscription || subscription.track) return;
+    const { peer, producerId, isMuted } = subscription;
+    const producer = peer.producer(producerId);
+    if (!producer) return;
+
+    const track = new RemoteTrack(consumerId, producer, receiver, isMuted, {
+      changeDelivery: (id, change) => this.signaling.request('changeConsumer', { consumerId: id, ...change }),
+      signal: (signal) => this.signaling.post({ to: peer.id, signal }),
+      pausedHere: ({ isPaused, label }) => peer.observer.emit(isPaused ? 'track-paused' : 'track-resumed', { label }),
+    });
+    subscription.track = track;
+    peer.observer.emit('track-start', track);
+    subscription.settle();
+  }
+}
+
+function createSubscription(peer: ChannelPeer, producerId: string, isMuted: boolean): Subscription {
+  let settle!: Subscription['settle'];
+  const arrival = new Promise<void>((resolve, reject) => {
+    const timer = setTimeout(
+      () => reject(new MediaClientError('timeout', 'The track did not arrive')),
+      arrivalTimeoutMs,
+    );
+    settle = (error) => {
+      clearTimeout(timer);
+      if (error) reject(error);
+      else resolve();
+    };
+  });
+  // Whoever subscribed hears of a failure through the request; this keeps it from being reported twice.
+  arrival.catch(() => {});
+  return { peer, producerId, isMuted, arrival, settle };
+}

@@ -1,0 +1,261 @@
+import type { Delivery, ProducerState, Signal } from './protocol.ts';
+import type { Encoding, MediaKind } from './types.ts';
+
+/** What a pair needs of the track that it sends. */
+export interface OutgoingSource {
+  readonly mediaStreamTrack: MediaStreamTrack;
+  /** False while it is paused or not permitted. */
+  readonly isSending: boolean;
+  getEncodings(): Encoding[];
+  getPreferredCodec(): string | undefined;
+}
+
+export interface PairListener {
+  signal(signal: Signal): void;
+  /** A track that the other side sends for one of this client's subscriptions. */
+  trackArrived(consumerId: string, transceiver: RTCRtpTransceiver): void;
+  connected(): void;
+  failed(): void;
+}
+
+interface Outgoing {
+  source: OutgoingSource;
+  delivery: Delivery;
+  /** Missing until the leading side has made room for the track. */
+  transceiver?: RTCRtpTransceiver;
+}
+
+/**
+ * The connection to one other person. Each subscription has a media section of its own, which ends with it, and carries
+ * the one layer that the receiver asked for.
+ *
+ * One side leads: it alone makes offers, and the other asks it for room. Offers that cross cost connections.
+ */
+export class PairConnection {
+  readonly connection: RTCPeerConnection;
+  private readonly outgoing = new Map<string, Outgoing>();
+  /** The leading side's sections for what the other one sends. */
+  private readonly incoming = new Map<string, RTCRtpTransceiver>();
+  /** Signals are worked off one after the other, since each step waits for the browser. */
+  private work: Promise<unknown> = Promise.resolve();
+
+  constructor(
+    configuration: RTCConfiguration,
+    private readonly isLeading: boolean,
+    private readonly listener: PairListener,
+  ) {
+    const connection = new RTCPeerConnection(configuration);
+    this.connection = connection;
+    if (isLeading) connection.addEventListener('negotiationneeded', () => this.inTurn(() => this.offer()));
+    connection.addEventListener('icecandidate', ({ candidate }) => {
+      if (candidate) listener.signal({ type: 'candidate', candidate: candidate.toJSON() });
+    });
+    connection.addEventListener('connectionstatechange', () => {
+      if (connection.connectionState === 'connected') listener.connected();
+      if (connection.connectionState === 'failed') listener.failed();
+    });
+  }
+
+  send(consumerId: string, source: OutgoingSource, delivery: Delivery) {
+    const outgoing: Outgoing = { source, delivery };
+    this.outgoing.set(consumerId, outgoing);
+    const { mediaStreamTrack } = source;
+    if (!this.isLeading) {
+      return this.listener.signal({ type: 'room-wanted', consumerId, kind: mediaStreamTrack.kind as MediaKind });
+    }
+    outgoing.transceiver = this.connection.addTransceiver(mediaStreamTrack, {
+      direction: 'sendonly',
+      sendEncodings: [encodingFor(source, delivery)],
+    });
+    preferCodec(outgoing.transceiver, source);
+    applyDelivery(outgoing).catch(reportError);
+  }
+
+  async changeDelivery(consumerId: string, delivery: Delivery) {
+    const outgoing = this.outgoing.get(consumerId);
+    if (!outgoing) return;
+    const isOtherLayer = outgoing.delivery.layer !== delivery.layer;
+    outgoing.delivery = delivery;
+    await applyDelivery(outgoing);
+    if (isOtherLayer) this.listener.signal({ type: 'layer', consumerId, layer: delivery.layer });
+  }
+
+  /** The source paused, resumed, changed its platform track or its encodings. */
+  async refresh(source: OutgoingSource) {
+    for (const outgoing of this.outgoing.values()) {
+      if (outgoing.source !== source || !outgoing.transceiver) continue;
+      const { sender } = outgoing.transceiver;
+      if (sender.track !== source.mediaStreamTrack) await sender.replaceTrack(source.mediaStreamTrack);
+      await applyDelivery(outgoing);
+    }
+  }
+
+  stopSending(consumerId: string) {
+    const transceiver = this.outgoing.get(consumerId)?.transceiver;
+    this.outgoing.delete(consumerId);
+    if (this.isLeading) return transceiver?.stop();
+    this.listener.signal({ type: 'room-left', consumerId });
+    transceiver?.sender.replaceTrack(null).catch(reportError);
+  }
+
+  stopSource(source: OutgoingSource) {
+    for (const [consumerId, outgoing] of this.outgoing) {
+      if (outgoing.source === source) this.stopSending(consumerId);
+    }
+  }
+
+  /** The media sections that carry a source, for its statistics. */
+  midsOf(source: OutgoingSource): string[] {
+    return [...this.outgoing.values()].flatMap(({ source: sent, transceiver }) =>
+      sent === source && transceiver?.mid ? [transceiver.mid] : [],
+    );
+  }
+
+  restart() {
+    if (this.isLeading) this.connection.restartIce();
+    else this.listener.signal({ type: 'restart-wanted' });
+  }
+
+  receive(signal: Signal) {
+    this.inTurn(() => this.take(signal));
+  }
+
+  close() {
+    this.outgoing.clear();
+    this.connection.close();
+  }
+
+  private inTurn(step: () => unknown) {
+    this.work = this.work.then(step).catch((error) => {
+      if (this.connection.signalingState !== 'closed') reportError(error);
+    });
+  }
+
+  private take(signal: Signal) {
+    if (this.connection.signalingState === 'closed') return undefined;
+    switch (signal.type) {
+      case 'offer':
+        return this.answer(signal);
+      case 'answer':
+        return this.finish(signal.description);
+      case 'candidate':
+        return this.connection.addIceCandidate(signal.candidate);
+      case 'room-wanted':
+        return void this.incoming.set(
+          signal.consumerId,
+          this.connection.addTransceiver(signal.kind, { direction: 'recvonly' }),
+        );
+      case 'room-left':
+        this.incoming.get(signal.consumerId)?.stop();
+        return void this.incoming.delete(signal.consumerId);
+      case 'restart-wanted':
+        return this.connection.restartIce();
+      case 'key-frame':
+        return this.sendKeyFrame(signal.consumerId);
+      default:
+        return undefined;
+    }
+  }
+
+  private async offer() {
+    // Whatever else changed meanwhile is in this offer, or asks for the next one.
+    if (this.connection.signalingState !== 'stable') return;
+    await this.connection.setLocalDescription();
+    const sent = [...this.outgoing].map(([consumerId, { transceiver }]) => [transceiver?.mid, consumerId]);
+    const received = [...this.incoming].map(([consumerId, { mid }]) => [mid, consumerId]);
+    this.listener.signal({
+      type: 'offer',
+      description: this.localDescription,
+      sent: Object.fromEntries(sent),
+      received: Object.fromEntries(received),
+    });
+  }
+
+  private async answer({ description, sent, received }: Extract<Signal, { type: 'offer' }>) {
+    const { connection } = this;
+    await connection.setRemoteDescription(withSilenceSaved(description));
+    const fresh: Outgoing[] = [];
+    for (const transceiver of connection.getTransceivers()) {
+      const { mid } = transceiver;
+      if (!mid || transceiver.direction === 'stopped') continue;
+      if (sent[mid]) this.listener.trackArrived(sent[mid], transceiver);
+      const outgoing = this.outgoing.get(received[mid] ?? '');
+      if (!outgoing || outgoing.transceiver) continue;
+      outgoing.transceiver = transceiver;
+      transceiver.direction = 'sendonly';
+      preferCodec(transceiver, outgoing.source);
+      fresh.push(outgoing);
+    }
+    await connection.setLocalDescription();
+    this.listener.signal({ type: 'answer', description: this.localDescription });
+    // The track comes last, so that nothing goes out before it is known how much of it is wanted.
+    for (const outgoing of fresh) {
+      await applyDelivery(outgoing);
+      await outgoing.transceiver?.sender.replaceTrack(outgoing.source.mediaStreamTrack);
+    }
+  }
+
+  private async finish(description: RTCSessionDescriptionInit) {
+    await this.connection.setRemoteDescription(withSilenceSaved(description));
+    for (const [consumerId, transceiver] of this.incoming) {
+      if (transceiver.currentDirection === 'recvonly') this.listener.trackArrived(consumerId, transceiver);
+    }
+  }
+
+  private get localDescription(): RTCSessionDescriptionInit {
+    const { type, sdp } = this.connection.localDescription!;
+    return { type, sdp };
+  }
+
+  private async sendKeyFrame(consumerId: string) {
+    const sender = this.outgoing.get(consumerId)?.transceiver?.sender;
+    if (!sender) return;
+    // A second argument that the platform's types don't list yet; browsers without it ignore it.
+    const setParameters = sender.setParameters.bind(sender) as (parameters: object, options: object) => Promise<void>;
+    await setParameters(sender.getParameters(), { encodingOptions: [{ keyFrame: true }] });
+  }
+}
+
+async function applyDelivery({ transceiver, source, delivery }: Outgoing) {
+  const parameters = transceiver?.sender.getParameters();
+  if (!parameters?.encodings?.[0]) return;
+  parameters.encodings = [{ ...parameters.encodings[0], ...encodingFor(source, delivery) }];
+  // The receiver chose the size; under load the picture may stutter, not shrink.
+  if (source.mediaStreamTrack.kind === 'video') parameters.degradationPreference = 'maintain-resolution';
+  await transceiver?.sender.setParameters(parameters);
+}
+
+function encodingFor(source: OutgoingSource, { isMuted, layer }: Delivery): RTCRtpEncodingParameters {
+  const encodings = source.getEncodings();
+  const encoding = encodings[Math.min(layer, encodings.length - 1)] ?? {};
+  const active = source.isSending && !isMuted;
+  const { maxBitrate, maxFramerate, scaleResolutionDownBy = 1 } = encoding;
+  const common = maxBitrate === undefined ? { active } : { active, maxBitrate };
+  if (source.mediaStreamTrack.kind === 'audio') return common;
+  return maxFramerate === undefined
+    ? { ...common, scaleResolutionDownBy }
+    : { ...common, scaleResolutionDownBy, maxFramerate };
+}
+
+function preferCodec(transceiver: RTCRtpTransceiver, source: OutgoingSource) {
+  const { kind } = source.mediaStreamTrack;
+  const wanted = `${kind}/${source.getPreferredCodec()}`.toLowerCase();
+  const codecs = RTCRtpReceiver.getCapabilities(kind)?.codecs ?? [];
+  const isWanted = ({ mimeType }: { mimeType: string }) => mimeType.toLowerCase() === wanted;
+  if (!codecs.some(isWanted)) return;
+  transceiver.setCodecPreferences?.([...codecs.filter(isWanted), ...codecs.filter((codec) => !isWanted(codec))]);
+}
+
+/** Asks the other side to send next to nothing while nobody speaks. */
+const withSilenceSaved = ({ type, sdp }: RTCSessionDescriptionInit): RTCSessionDescriptionInit => ({
+  type,
+  sdp: sdp?.replace(/useinbandfec=1(?!;usedtx)/g, 'useinbandfec=1;usedtx=1'),
+});
+
+export const layersOf = (settings: MediaTrackSettings, encodings: Encoding[]): ProducerState['layers'] =>
+  encodings.map((encoding) => {
+    const { scaleResolutionDownBy = 1, maxBitrate, maxFramerate } = encoding;
+    const scaled = (side?: number) => side && Math.round(side / scaleResolutionDownBy);
+    const size = { width: scaled(settings.width), height: scaled(settings.height) };
+    return { ...size, scaleResolutionDownBy, maxBitrate, maxFramerate };
+  });

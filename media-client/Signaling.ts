@@ -1,0 +1,159 @@
+import { Emitter } from './Emitter.ts';
+import {
+  signalingPath,
+  type ChannelState,
+  type Notice,
+  type RequestName,
+  type Requests,
+  type ServerMessage,
+  type Welcome,
+} from './protocol.ts';
+import { MediaClientError, type JoinOptions } from './types.ts';
+
+type SignalingEvents = {
+  notice: Notice;
+  lost: undefined;
+  /** The place in the channel was kept; this is how the channel looks now. */
+  restored: ChannelState;
+  /** The place in the channel is gone. */
+  expired: undefined;
+};
+
+const requestTimeoutMs = 10_000;
+/** Waits before the tries to get a lost socket back; the last one repeats. */
+const reconnectDelaysMs = [0, 500, 1000, 2000, 4000];
+
+/** The conversation with the signalling service: one socket, which finds its way back after a network failure. */
+export class Signaling {
+  readonly observer = new Emitter<SignalingEvents>();
+  private socket?: WebSocket;
+  private session?: string;
+  private reconnectTimer?: ReturnType<typeof setTimeout>;
+  private lastRequestId = 0;
+  /** Counts the conversations, so that what an ended one still waits for changes nothing in the next. */
+  private turn = 0;
+  private backlog: Requests['signal'][0][] = [];
+  private readonly pending = new Map<number, { resolve(result: any): void; reject(error: Error): void }>();
+
+  /** `baseUrl` is the http address that the service's other calls go to. */
+  constructor(private readonly baseUrl: string) {}
+
+  async join(options: JoinOptions & { meta: Record<string, unknown> }): Promise<Welcome> {
+    this.close();
+    await this.open();
+    try {
+      const welcome = await this.request('join', options);
+      this.session = welcome.session;
+      return welcome;
+    } catch (error) {
+      this.close();
+      throw error;
+    }
+  }
+
+  request<Name extends RequestName>(name: Name, body: Requests[Name][0]): Promise<Requests[Name][1]> {
+    const { socket } = this;
+    if (socket?.readyState !== WebSocket.OPEN) return Promise.reject(new MediaClientError('connection_lost'));
+
+    const id = (this.lastRequestId += 1);
+    return new Promise<Requests[Name][1]>((resolve, reject) => {
+      const timer = setTimeout(
+        () => reject(new MediaClientError('timeout', `${name} got no answer`)),
+        requestTimeoutMs,
+      );
+      const settle =
+        <Value>(pass: (value: Value) => void) =>
+        (value: Value) => {
+          clearTimeout(timer);
+          pass(value);
+        };
+      this.pending.set(id, { resolve: settle(resolve), reject: settle(reject) });
+      socket.send(JSON.stringify({ id, name, body }));
+    }).finally(() => this.pending.delete(id));
+  }
+
+  /** Something for another person, which waits while the socket is lost. */
+  post(message: Requests['signal'][0]) {
+    if (this.socket?.readyState !== WebSocket.OPEN || !this.session) return void this.backlog.push(message);
+    this.request('signal', message).catch(() => {});
+  }
+
+  /** Says goodbye first. A service that can't be reached notices by the closed socket. */
+  async leave() {
+    const { turn } = this;
+    await this.request('leave', {}).catch(() => {});
+    if (turn === this.turn) this.close();
+  }
+
+  /** Ends the conversation; the service takes it as leaving. */
+  close() {
+    this.turn += 1;
+    clearTimeout(this.reconnectTimer);
+    this.session = undefined;
+    this.backlog = [];
+    const { socket } = this;
+    this.socket = undefined;
+    socket?.close(1000);
+    this.rejectPending();
+  }
+
+  private open(): Promise<void> {
+    const socket = new WebSocket(socketAddress(this.baseUrl));
+    this.socket = socket;
+    socket.addEventListener('message', ({ data }) => this.receive(JSON.parse(String(data)) as ServerMessage));
+    return new Promise((resolve, reject) => {
+      socket.addEventListener('open', () => resolve());
+      socket.addEventListener('close', () => {
+        reject(new MediaClientError('connection_lost', 'The signalling service does not answer'));
+        if (this.socket !== socket) return;
+        this.socket = undefined;
+        this.rejectPending();
+        if (!this.session) return;
+        this.observer.emit('lost');
+        this.reconnect(this.session);
+      });
+    });
+  }
+
+  private reconnect(session: string, attempt = 0) {
+    const { turn } = this;
+    const delay = reconnectDelaysMs[Math.min(attempt, reconnectDelaysMs.length - 1)];
+    this.reconnectTimer = setTimeout(async () => {
+      this.session = undefined;
+      try {
+        await this.open();
+        const state = await this.request('resume', { session });
+        if (turn !== this.turn) return;
+        this.session = session;
+        this.observer.emit('restored', state);
+        for (const message of this.backlog.splice(0)) this.post(message);
+      } catch (error) {
+        if (turn !== this.turn) return;
+        if (error instanceof MediaClientError && error.errorCode === 'not_joined') {
+          this.close();
+          return this.observer.emit('expired');
+        }
+        this.socket?.close();
+        this.socket = undefined;
+        this.reconnect(session, attempt + 1);
+      }
+    }, delay);
+  }
+
+  private receive(message: ServerMessage) {
+    if (!('answerTo' in message)) return this.observer.emit('notice', message);
+    const request = this.pending.get(message.answerTo);
+    if (message.error) return request?.reject(new MediaClientError(message.error.code, message.error.message));
+    request?.resolve(message.result);
+  }
+
+  private rejectPending() {
+    for (const { reject } of this.pending.values()) reject(new MediaClientError('connection_lost'));
+  }
+}
+
+/** The base address ends in the version of the interface, which the path of the socket holds as well. */
+function socketAddress(baseUrl: string) {
+  const { protocol, host } = new URL(baseUrl);
+  return `${protocol === 'http:' ? 'ws' : 'wss'}://${host}${signalingPath}`;
+}

@@ -1,0 +1,237 @@
+import { randomUUID } from 'node:crypto';
+import type { WebSocket } from 'ws';
+import type {
+  ChannelState,
+  Delivery,
+  Notice,
+  PeerState,
+  ProducerState,
+  Subscription,
+} from '../../media-client/protocol.ts';
+import type { AppData, PeerRole, TrackLabel } from '../../media-client/types.ts';
+import { MediaRefusal } from './refusal.ts';
+
+/** Everybody in the call of one room. */
+export class Channel {
+  /** Called when somebody came or left. */
+  onChange?: () => void;
+  readonly members = new Map<string, Member>();
+  private readonly consumers = new Map<string, { receiverId: string; publisherId: string; delivery: Delivery }>();
+
+  /** A participant who is in already is replaced: the earlier page is out. */
+  join(admission: MemberFields, appData: AppData, socket?: WebSocket): Member {
+    const earlier = this.members.get(admission.participantId);
+    earlier?.disconnect();
+    const member = new Member(this, admission, appData, socket);
+    this.tellAll({ type: 'peer-joined', peer: member.state() });
+    this.members.set(member.id, member);
+    this.onChange?.();
+    return member;
+  }
+
+  /** Raises a refusal for somebody who is not there. */
+  find(participantId: string): Member {
+    const member = this.members.get(participantId);
+    if (!member) throw new MediaRefusal('not_found');
+    return member;
+  }
+
+  memberOfSession(session: string): Member[] {
+    return [...this.members.values()].filter((member) => member.session === session);
+  }
+
+  state(): ChannelState {
+    return { peers: [...this.members.values()].map((member) => member.state()) };
+  }
+
+  tellAll(notice: Notice) {
+    const text = JSON.stringify(notice);
+    for (const member of this.members.values()) member.send(text);
+  }
+
+  subscribe(receiver: Member, { consumerId, producerId, isMuted }: Subscription) {
+    const publisher = [...this.members.values()].find((member) => member.producers.has(producerId));
+    const isOffered = publisher && publisher !== receiver && !publisher.producers.get(producerId)?.isHidden;
+    if (!isOffered || this.consumers.has(consumerId)) throw new MediaRefusal('not_found');
+    const delivery = { isMuted, layer: 0 };
+    this.consumers.set(consumerId, { receiverId: receiver.id, publisherId: publisher.id, delivery });
+    publisher.tell({
+      type: 'consumer-added',
+      peerId: receiver.id,
+      consumer: { consumerId, producerId, ...delivery },
+    });
+  }
+
+  changeConsumer(receiver: Member, consumerId: string, change: Partial<Delivery>) {
+    const consumer = this.consumers.get(consumerId);
+    if (consumer?.receiverId !== receiver.id) throw new MediaRefusal('not_found');
+    consumer.delivery = { ...consumer.delivery, ...change };
+    const notice = { type: 'consumer-changed', peerId: receiver.id, consumerId, delivery: consumer.delivery } as const;
+    this.members.get(consumer.publisherId)?.tell(notice);
+  }
+
+  unsubscribe(receiver: Member, consumerId: string) {
+    const consumer = this.consumers.get(consumerId);
+    if (consumer?.receiverId !== receiver.id) return;
+    this.consumers.delete(consumerId);
+    this.members.get(consumer.publisherId)?.tell({ type: 'consumer-removed', peerId: receiver.id, consumerId });
+  }
+
+  remove(member: Member) {
+    if (this.members.get(member.id) !== member) return;
+    this.members.delete(member.id);
+    for (const [consumerId, { receiverId, publisherId }] of this.consumers) {
+      if (receiverId === member.id || publisherId === member.id) this.consumers.delete(consumerId);
+    }
+    this.tellAll({ type: 'peer-left', peerId: member.id });
+    this.onChange?.();
+  }
+
+  close() {
+    for (const member of this.members.values()) member.leave();
+  }
+}
+
+export interface MemberFields {
+  participantId: string;
+  role: PeerRole;
+  producePermissions: TrackLabel[];
+  isModerator: boolean;
+}
+
+/** One participant. A simulated one has no socket and publishes nothing. */
+export class Member {
+  readonly id: string;
+  readonly session = randomUUID();
+  isModerator: boolean;
+  readonly producers = new Map<string, ProducerState>();
+  private readonly role: PeerRole;
+  private permissions: Set<TrackLabel>;
+  private graceTimer?: NodeJS.Timeout;
+  private readonly missed: string[] = [];
+  private activityTimer?: NodeJS.Timeout;
+
+  constructor(
+    readonly channel: Channel,
+    { participantId, role, producePermissions, isModerator }: MemberFields,
+    private appData: AppData,
+    public socket?: WebSocket,
+  ) {
+    this.id = participantId;
+    this.role = role;
+    this.isModerator = isModerator;
+    this.permissions = new Set(producePermissions);
+  }
+
+  state(): PeerState {
+    const { id, role, appData } = this;
+    return { id, role, appData, permissions: [...this.permissions], producers: [...this.producers.values()] };
+  }
+
+  tell(notice: Notice) {
+    this.send(JSON.stringify(notice));
+  }
+
+  /** What a participant misses while its network is lost is told when it is back. */
+  send(text: string) {
+    if (this.socket) this.socket.send(text);
+    else if (this.graceTimer) this.missed.push(text);
+  }
+
+  /** Keeps the place of a participant whose socket broke. */
+  wait(graceMs: number) {
+    this.socket = undefined;
+    this.graceTimer = setTimeout(() => this.leave(), graceMs);
+  }
+
+  resume(socket: WebSocket) {
+    clearTimeout(this.graceTimer);
+    this.graceTimer = undefined;
+    this.socket?.terminate();
+    this.socket = socket;
+    for (const text of this.missed.splice(0)) socket.send(text);
+  }
+
+  leave() {
+    clearTimeout(this.graceTimer);
+    clearTimeout(this.activityTimer);
+    this.channel.remove(this);
+  }
+
+  /** Some fields change what a moderator decides: `channel(id).find(participantId).updateAppData({ isOutOfScreen })`. */
+  updateAppData(fields: AppData) {
+    this.setAppData({ ...this.appData, ...fields });
+  }
+
+  setAppData(appData: AppData) {
+    this.appData = appData;
+    this.channel.tellAll({ type: 'app-data', peerId: this.id, appData });
+  }
+
+  setPermission(label: TrackLabel, isAllowed: boolean) {
+    const labels = new Set(this.permissions);
+    if (isAllowed) labels.add(label);
+    else labels.delete(label);
+    this.setPermissions([...labels]);
+  }
+
+  setPermissions(labels: TrackLabel[]) {
+    this.permissions = new Set(labels);
+    this.channel.tellAll({ type: 'permissions', peerId: this.id, labels });
+  }
+
+  publish(fields: Omit<ProducerState, 'id'>): string {
+    if (!this.permissions.has(fields.label)) throw new MediaRefusal('not_permitted');
+    const producer = { ...fields, id: randomUUID() };
+    this.producers.set(producer.id, producer);
+    this.channel.tellAll({ type: 'published', peerId: this.id, producer });
+    return producer.id;
+  }
+
+  unpublish(producerId: string) {
+    if (!this.producers.delete(producerId)) return;
+    this.channel.tellAll({ type: 'unpublished', peerId: this.id, producerId });
+  }
+
+  changeProducer(producerId: string, change: Partial<ProducerState>) {
+    const producer = this.producers.get(producerId);
+    if (!producer) throw new MediaRefusal('not_found');
+    if (producer.paused && change.paused === false && !this.permissions.has(producer.label)) {
+      throw new MediaRefusal('not_permitted');
+    }
+    const changed = { ...producer, ...change };
+    this.producers.set(producerId, changed);
+    this.channel.tellAll({ type: 'producer-changed', peerId: this.id, producer: changed });
+  }
+
+  /** Switches devices off from outside: the participant is told, and everybody sees the track go. */
+  closeTracks(labels: readonly TrackLabel[]) {
+    for (const { id, label } of this.producers.values()) {
+      if (!labels.includes(label)) continue;
+      this.tell({ type: 'track-closed', label });
+      this.unpublish(id);
+    }
+  }
+
+  disconnect() {
+    this.tell({ type: 'disconnected' });
+    this.leave();
+  }
+
+  /** Asks whether somebody is still there; without an answer in time the client leaves. */
+  askForActivity(time: number) {
+    clearTimeout(this.activityTimer);
+    this.tell({ type: 'activity-required', time });
+    this.activityTimer = setTimeout(() => this.expireActivity(), time);
+  }
+
+  confirmActivity() {
+    clearTimeout(this.activityTimer);
+    this.tell({ type: 'activity-acquired' });
+  }
+
+  expireActivity() {
+    clearTimeout(this.activityTimer);
+    this.tell({ type: 'activity-expired' });
+  }
+}

@@ -1,0 +1,124 @@
+import { EventEmitter } from 'node:events';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { WebSocket } from 'ws';
+import { signalingPath, type Requests, type RequestName } from '../../media-client/protocol.ts';
+import { createMediaSignaling, type Admission } from './signaling.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** The page's end of a socket, without a network between. */
+class Page extends EventEmitter {
+  readonly received: any[] = [];
+  private lastId = 0;
+
+  constructor(accept: (socket: WebSocket) => void) {
+    super();
+    accept(this as unknown as WebSocket);
+  }
+
+  ask<Name extends RequestName>(name: Name, body: Requests[Name][0]) {
+    const id = (this.lastId += 1);
+    this.emit('message', JSON.stringify({ id, name, body }));
+    const { result, error } = this.received.find(({ answerTo }) => answerTo === id);
+    return error?.code ?? result;
+  }
+
+  send = (text: string) => this.received.push(JSON.parse(text));
+  close = (code: number) => this.emit('close', code);
+  terminate = () => this.emit('close', 1006);
+  get notices() {
+    return this.received.flatMap(({ type }) => type ?? []);
+  }
+}
+
+function openCall() {
+  const media = createMediaSignaling();
+  const accept = media.sockets![signalingPath] as (socket: WebSocket) => void;
+  const enter = (participantId: string, fields: Partial<Admission> = {}) => {
+    const page = new Page(accept);
+    const token = media.createJoinToken({
+      participantId,
+      channelId: 'room',
+      role: 'host',
+      producePermissions: ['microphone'],
+      isModerator: false,
+      ...fields,
+    });
+    const { session } = page.ask('join', { token, appData: {} }) as { session: string };
+    return Object.assign(page, { session });
+  };
+  const peers = () =>
+    media
+      .channel('room')
+      .state()
+      .peers.map(({ id }) => id);
+  return { media, accept, enter, peers };
+}
+
+type Published = Requests['publish'][0];
+const microphone: Published = { kind: 'audio', label: 'microphone', paused: false, layers: [] };
+const camera: Published = { kind: 'video', label: 'camera', paused: false, layers: [] };
+
+test('only what is permitted is published, and only a moderator permits', () => {
+  const { enter } = openCall();
+  const [guest, moderator] = [enter('guest'), enter('moderator', { isModerator: true })];
+  const permission = { peerId: 'guest', label: 'camera', isAllowed: true } as const;
+
+  expect(guest.ask('publish', camera)).toBe('not_permitted');
+  expect(guest.ask('setPermission', permission)).toBe('not_permitted');
+  moderator.ask('setPermission', permission);
+  expect(guest.ask('publish', camera)).toHaveProperty('producerId');
+});
+
+test('a track is steered by whoever receives it, and only by them', () => {
+  const { enter } = openCall();
+  const [anna, boris, eve] = [enter('anna'), enter('boris'), enter('eve')];
+  const { producerId } = anna.ask('publish', microphone) as { producerId: string };
+  const subscription = { consumerId: 'c', producerId, isMuted: true };
+
+  expect(anna.ask('subscribe', subscription), 'nobody hears themselves').toBe('not_found');
+  expect(boris.ask('subscribe', subscription)).toBeUndefined();
+  expect(eve.ask('changeConsumer', { consumerId: 'c', isMuted: false })).toBe('not_found');
+  eve.ask('unsubscribe', { consumerId: 'c' });
+  boris.ask('changeConsumer', { consumerId: 'c', isMuted: false });
+  expect(anna.notices.slice(-2)).toEqual(['consumer-added', 'consumer-changed']);
+});
+
+test.each([
+  ['a closed page gives its place up at once', 1001, 0, false],
+  ['a broken network keeps it for a while', 1006, 9_000, true],
+  ['but not for ever', 1006, 11_000, false],
+])('%s', (_, code, waitMs, isKept) => {
+  const { accept, enter, peers } = openCall();
+  const [anna, boris] = [enter('anna'), enter('boris')];
+  boris.close(code);
+  anna.ask('updateAppData', { appData: { name: 'Anna B.' } });
+  vi.advanceTimersByTime(waitMs);
+  expect(peers()).toEqual(isKept ? ['anna', 'boris'] : ['anna']);
+
+  const returned = new Page(accept);
+  const state = returned.ask('resume', { session: boris.session });
+  expect(typeof state).toBe(isKept ? 'object' : 'string');
+  expect(returned.notices).toEqual(isKept ? ['app-data'] : []);
+});
+
+test('the same participant in a second page replaces the first', () => {
+  const { enter, peers } = openCall();
+  const first = enter('anna');
+  enter('anna');
+  expect(first.notices).toEqual(['disconnected']);
+  first.close(1001);
+  expect(peers()).toEqual(['anna']);
+});
+
+test('what makes no sense ends the conversation, not the service', () => {
+  const { accept } = openCall();
+  for (const text of ['no json', '{"id":1,"name":"constructor","body":{}}', '{"id":1,"name":"join"}', 'null']) {
+    const page = new Page(accept);
+    const closed = vi.fn();
+    page.on('close', closed);
+    page.emit('message', text);
+    expect(closed, text).toHaveBeenCalledWith(1008);
+  }
+});
