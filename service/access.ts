@@ -1,4 +1,5 @@
 import { isRoomAdminRole, isRoomModeratorRole, RoomRole, SpaceRole } from '../client/src/modules/Roles/roles.ts';
+import type { Participant } from './calls.ts';
 import type { Hosted, Room, Space, User } from './hosted.ts';
 import { Refusal, sessionOf, userSessionOf, type ServiceRequest } from './module.ts';
 
@@ -38,6 +39,11 @@ export class Access {
 
   roomRole(room: Room, request: ServiceRequest): RoomRole {
     return this.hosted.calls.givenRole(room, personOf(request)) ?? this.ownRoomRole(room, userIdOf(request));
+  }
+
+  /** The role of somebody in the call. */
+  participantRole(room: Room, { person, userId }: Participant): RoomRole {
+    return this.hosted.calls.givenRole(room, person) ?? this.ownRoomRole(room, userId);
   }
 
   /** For members of the space. */

@@ -13,6 +13,7 @@ import { moderation } from './modules/moderation.ts';
 import { payments } from './modules/payments.ts';
 import { playbacks } from './modules/playbacks.ts';
 import { realtime } from './modules/realtime.ts';
+import { realtimeFallbacks } from './modules/realtimeFallbacks.ts';
 import { records } from './modules/records.ts';
 import { remoteSessions } from './modules/remoteSessions.ts';
 import { rooms } from './modules/rooms.ts';
@@ -30,6 +31,7 @@ const createModules: CreateModule[] = [
   auth,
   health,
   realtime,
+  realtimeFallbacks,
   telemetry,
   assets,
   breakoutRooms,

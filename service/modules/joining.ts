@@ -88,12 +88,10 @@ export const joining: CreateModule = (hosted) => {
       'GET spaces/:spaceId/rooms/:roomId/pre-join-participants'(request) {
         const room = access.room(request);
         access.visitor(room, request);
-        const people = hosted.calls.participantsIn(room.id).map(({ id, name, appData }) => ({
-          id,
-          name: appData.name ?? name,
-          image: appData.image ?? null,
-          roomRole: (appData.roleInRoom as RoomRole) ?? RoomRole.Guest,
-        }));
+        const people = hosted.calls.membersOf(room.id).map((member) => {
+          const { name, image = null, roleInRoom = RoomRole.Guest } = member.state().appData as Record<string, unknown>;
+          return { id: member.id, name, image, roomRole: roleInRoom as RoomRole };
+        });
         const counters: Partial<Record<RoomRole, number>> = {};
         for (const { roomRole } of people) counters[roomRole] = (counters[roomRole] ?? 0) + 1;
         const limit = Number(request.query.get('limit')) || 20;

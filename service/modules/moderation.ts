@@ -83,8 +83,9 @@ export const moderation: CreateModule = (hosted) => {
 
   /** Whoever neither leads the call nor speaks in it. */
   const isOrdinary = (room: Room) => {
-    const roleOf = (one: Participant) => calls.givenRole(room, one.person) ?? access.ownRoomRole(one, one.userId);
-    const ordinary = calls.participantsIn(room.id).filter((one) => !isRoomPresenterRole(roleOf(one)));
+    const ordinary = calls
+      .participantsIn(room.id)
+      .filter((one) => !isRoomPresenterRole(access.participantRole(room, one)));
     const ids = new Set(ordinary.map(({ id }) => id));
     return (peerId: string) => ids.has(peerId);
   };
@@ -131,6 +132,15 @@ export const moderation: CreateModule = (hosted) => {
         if (!room.reactionSettings[type as 'heart']) throw new Refusal(403, { code: 'forbidden' });
         hosted.postToRoom(room.id, 'newReaction', { peerId, reactionType: type });
         return {};
+      },
+
+      /** Both write in the channel that the answer names. */
+      'POST spaces/:spaceId/rooms/:roomId/chat/create-direct'(request) {
+        const room = access.room(request);
+        const own = calls.participantOf(personOf(request));
+        if (own?.roomId !== room.id) throw new Refusal(403, { code: 'forbidden' });
+        const second = participantIn(room, request.body.secondParticipantId);
+        return { id: [own.id, second.id].toSorted().join('-') };
       },
 
       'POST spaces/:spaceId/rooms/:roomId/turn-off-devices'(request) {

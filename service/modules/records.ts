@@ -103,10 +103,12 @@ export const records: CreateModule = (hosted) => {
         return { totalViews: 0 };
       },
       /** Without sound there is nothing to write down. */
-      'GET spaces/:spaceId/rooms/:roomId/records/:recordId/transcription'() {
+      'GET spaces/:spaceId/rooms/:roomId/records/:recordId/transcription'(request) {
+        recordOf(request);
         throw new Refusal(404, { code: 'not_found' });
       },
-      'POST spaces/:spaceId/rooms/:roomId/records/:recordId/transcribe'() {
+      'POST spaces/:spaceId/rooms/:roomId/records/:recordId/transcribe'(request) {
+        recordOf(request);
         throw new Refusal(404, { code: 'not_found' });
       },
 

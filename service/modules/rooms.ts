@@ -1,6 +1,7 @@
 import { RoomType, WaitingRoomAudience } from '../../client/src/modules/Shared/rooms.ts';
 import { Access } from '../access.ts';
 import type { Room } from '../hosted.ts';
+import { mediaRightsOf } from '../mediaRights.ts';
 import { Refusal, type CreateModule, type ServiceRequest } from '../module.ts';
 import { planOfSpace } from '../plans.ts';
 import { activeRecordOf } from '../recording.ts';
@@ -33,9 +34,19 @@ export const rooms: CreateModule = (hosted) => {
   const mainRooms = (spaceId: string) =>
     [...hosted.rooms.values()].filter((room) => room.spaceId === spaceId && !room.parentRoomId);
 
+  const applyPublishingRights = (room: Room) => {
+    for (const member of hosted.calls.membersOf(room.id)) {
+      const participant = hosted.calls.participants.get(member.id);
+      if (!participant) continue;
+      const { producePermissions } = mediaRightsOf(room, access.participantRole(room, participant));
+      if (String(producePermissions) !== String(member.state().permissions)) member.setPermissions(producePermissions);
+    }
+  };
+
   const update = (room: Room, change: Partial<Room>) => {
     const hadWaitingRoom = room.waitingRoomAudience === WaitingRoomAudience.All;
     Object.assign(room, change);
+    applyPublishingRights(room);
     hosted.postToRoom(room.id, 'roomUpdated', { room: shared(room) });
     if (!hadWaitingRoom || room.waitingRoomAudience === WaitingRoomAudience.All) return;
     hosted.realtime.publish(`waitroom:${room.id}`, { event: 'roomUpdated', payload: {} });

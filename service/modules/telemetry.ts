@@ -6,7 +6,6 @@ export const telemetry: CreateModule = () => {
   let features: Record<string, object> = {};
   const streams = new Set<PassThrough>();
   const surveyed = new Set<string>();
-  const accept = () => ({ status: 202, body: {} });
 
   return {
     routes: [
@@ -55,6 +54,8 @@ export const telemetry: CreateModule = () => {
     },
   };
 };
+
+const accept = () => ({ status: 202, body: {} });
 
 const surveyPath = '/v1/analytics/vq-user-segmentation-survey-2026';
 

@@ -3,6 +3,9 @@ import { AxiosError, AxiosHeaders, type AxiosInstance, type InternalAxiosRequest
 export interface ReceivedRequest {
   /** "GET spaces" */
   line: string;
+  /** The same with the whole query, relative to the service. */
+  address: string;
+  timeout?: number;
   headers: Record<string, unknown>;
   body?: Record<string, unknown>;
 }
@@ -19,6 +22,8 @@ export function fakeService(
   api.defaults.adapter = async (config) => {
     const request = {
       line: `${config.method?.toUpperCase()} ${config.url}`,
+      address: `${config.method?.toUpperCase()} ${addressOf(api, config)}`,
+      timeout: config.timeout,
       headers: AxiosHeaders.from(config.headers).toJSON(),
       body: config.data && JSON.parse(config.data),
     };
@@ -26,6 +31,10 @@ export function fakeService(
     return respond(config, await answer(request, received));
   };
   return received;
+}
+
+function addressOf(api: AxiosInstance, { url, params, baseURL }: InternalAxiosRequestConfig) {
+  return api.getUri({ url, params }).replace(`${baseURL}/`, '');
 }
 
 function respond(config: InternalAxiosRequestConfig, answer: FakeAnswer) {

@@ -1,6 +1,97 @@
-import type { AxiosInstance } from 'axios';
+import type { AxiosInstance, AxiosResponse } from 'axios';
+import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
+import { catchErrorText, type TextResult } from '../failures.ts';
+import { path } from '../path.ts';
+
+export const AssetContentType = { Video: 'video', Image: 'image', Audio: 'audio' } as const;
+export type AssetContentType = (typeof AssetContentType)[keyof typeof AssetContentType];
+
+export const AssetKind = { PlaybackVideos: 'playbackVideos', Avatars: 'avatars' } as const;
+export type AssetKind = (typeof AssetKind)[keyof typeof AssetKind];
 
 /** Upload addresses and the files of a space. */
 export class AssetsApi {
   constructor(readonly api: AxiosInstance) {}
+
+  @catchErrorText()
+  async sign(file: File, directory = 'image'): Promise<TextResult<AxiosResponse<SignedUpload>>> {
+    return this.api.post('assets/sign', { objectName: file.name, contentType: file.type, directory });
+  }
+
+  @catchApiErrors()
+  async signSpaceAsset({
+    spaceId,
+    objectName,
+    contentType,
+    kind,
+  }: AssetToSign): Promise<ApiResponse<SignedUpload & { filePath: string }>> {
+    return this.api.post(path`spaces/${spaceId}/assets/sign`, { objectName, contentType, kind });
+  }
+
+  @catchApiErrors()
+  async fetchSpaceAsset(spaceId: string, assetId: string): Promise<ApiResponse<AssetRecord>> {
+    return this.api.get(path`spaces/${spaceId}/assets/${assetId}`);
+  }
+
+  @catchErrorText()
+  async createAsset({ spaceId, ...asset }: NewAsset): Promise<TextResult<AxiosResponse<{ id: string }>>> {
+    const { name, fileName, filePath, url, type, kind } = asset;
+    return this.api.post(path`spaces/${spaceId}/assets`, { name, fileName, filePath, url, type, kind });
+  }
+
+  @catchErrorText()
+  async updateAsset({ name, id, spaceId }: AssetId & { name: string }): Promise<TextResult<AxiosResponse>> {
+    return this.api.put(path`spaces/${spaceId}/assets/${id}`, { name });
+  }
+
+  @catchErrorText()
+  async deleteAsset({ id, spaceId }: AssetId): Promise<TextResult<AxiosResponse>> {
+    return this.api.delete(path`spaces/${spaceId}/assets/${id}`);
+  }
+
+  /** The first hundred files of the space, of the given types or of all. */
+  @catchErrorText()
+  async getAssets(spaceId: string, types?: readonly AssetContentType[]): Promise<TextResult<{ data: AssetRecord[] }>> {
+    const { data } = await this.api.get(path`spaces/${spaceId}/assets`, { params: { limit: 100 } });
+    const items: AssetRecord[] = data.items ?? [];
+    return { data: types ? items.filter(({ type }) => types.includes(type)) : items };
+  }
+}
+
+export interface SignedUpload {
+  /** Takes the file itself. */
+  signedUrl: string;
+  /** Where the file is read afterwards. */
+  publicUrl: string;
+  filename: string;
+}
+
+export interface AssetRecord {
+  id: string;
+  name: string;
+  type: AssetContentType;
+  [field: string]: unknown;
+}
+
+interface AssetId {
+  id: string;
+  spaceId: string;
+}
+
+interface AssetToSign {
+  spaceId: string;
+  objectName: string;
+  contentType: AssetContentType;
+  kind: AssetKind;
+}
+
+interface NewAsset {
+  spaceId: string;
+  name: string;
+  fileName: string;
+  filePath: string;
+  /** The public address. */
+  url: string;
+  type: AssetContentType;
+  kind: AssetKind;
 }

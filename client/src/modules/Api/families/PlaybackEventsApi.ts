@@ -1,6 +1,244 @@
 import type { AxiosInstance } from 'axios';
+import { type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
+import { catchErrorText, type TextResult } from '../failures.ts';
+import { path } from '../path.ts';
+import type { ItemsPage } from '../records.ts';
+import type { EventTimeline } from './PlaybacksApi.ts';
+
+export const PlaybackEventType = { Conference: 'conference', Webinar: 'webinar', Record: 'record' } as const;
+export type PlaybackEventType = (typeof PlaybackEventType)[keyof typeof PlaybackEventType];
+
+export const PlaybackEventScheduleType = {
+  Permanent: 'permanent',
+  OneTime: 'oneTime',
+  Recurrent: 'recurrent',
+} as const;
+export type PlaybackEventScheduleType = (typeof PlaybackEventScheduleType)[keyof typeof PlaybackEventScheduleType];
 
 /** Scheduled showings of recorded shows. */
 export class PlaybackEventsApi {
   constructor(readonly api: AxiosInstance) {}
+
+  /** Throws for an event that this client can't show. */
+  preparePlaybackEvent(record: PlaybackEventRecord): PlaybackEvent {
+    const { id, type, createdAt, startDate, endDate } = record;
+    if (!playableTypes.has(String(type))) {
+      throw new Error(`Not compatible PlaybackEvent type: playbackEventId=${id}, type=${type}`);
+    }
+    return {
+      ...record,
+      type: type as PlaybackEventType,
+      createdAt: new Date(createdAt),
+      startDate: startDate ? new Date(startDate) : null,
+      endDate: endDate ? new Date(endDate) : null,
+    };
+  }
+
+  preparePlaybackEventExtended(record: PlaybackEventRecord): PlaybackEventExtended {
+    const { sessionStartDate } = record;
+    return {
+      ...this.preparePlaybackEvent(record),
+      sessionStartDate: sessionStartDate ? new Date(sessionStartDate) : new Date(),
+    };
+  }
+
+  @catchErrorText()
+  async createPlaybackEvent({ spaceId, playbackId, ...schedule }: NewPlaybackEvent): PreparedEvent {
+    const body = { playbackId, ...scheduleFields(schedule) };
+    const { data } = await this.api.post(path`spaces/${spaceId}/playback-events`, body);
+    return { data: this.preparePlaybackEvent(data) };
+  }
+
+  /** One event that can't be shown fails the page. */
+  @catchErrorText()
+  async fetchPlaybackEvents({
+    spaceId,
+    playbackId,
+    limit,
+    offset,
+  }: PlaybackEventsQuery): Promise<TextResult<{ data: ItemsPage<PlaybackEvent> }>> {
+    const { data } = await this.api.get<ItemsPage<PlaybackEventRecord>>(path`spaces/${spaceId}/playback-events`, {
+      params: { playbackId, limit, offset },
+    });
+    return { data: { ...data, items: data.items.map((item) => this.preparePlaybackEvent(item)) } };
+  }
+
+  @catchErrorText()
+  async fetchPlaybackEvent({ id, spaceId }: PlaybackEventId): Promise<TextResult<{ data: PlaybackEventExtended }>> {
+    const { data } = await this.api.get(path`spaces/${spaceId}/playback-events/${id}`);
+    return { data: this.preparePlaybackEventExtended(data) };
+  }
+
+  @catchApiErrors()
+  async fetchPlaybackEventById({ id }: { id: string }): Promise<ApiResult<{ data: PlaybackEventExtended }>> {
+    const { data } = await this.api.get(path`events/${id}`);
+    return { data: this.preparePlaybackEventExtended(data) };
+  }
+
+  @catchApiErrors()
+  async fetchPlaybackEventByAlias({ alias }: { alias: string }): Promise<ApiResult<{ data: PlaybackEventExtended }>> {
+    const { data } = await this.api.get(path`events/event-by-alias/${alias}`);
+    return { data: this.preparePlaybackEventExtended(data) };
+  }
+
+  @catchErrorText()
+  async removePlaybackEvent({ id, spaceId }: PlaybackEventId): Promise<TextResult<{ data: true }>> {
+    await this.api.delete(path`spaces/${spaceId}/playback-events/${id}`);
+    return { data: true };
+  }
+
+  @catchErrorText()
+  async fetchPlaybackEventTimeline({ id, spaceId }: PlaybackEventId): Promise<TextResult<{ data: EventTimeline }>> {
+    const { data } = await this.api.get(path`spaces/${spaceId}/playback-events/${id}/timeline`);
+    return { data };
+  }
+
+  @catchErrorText()
+  async updatePlaybackEvent({ id, spaceId, ...schedule }: PlaybackEventId & Schedule): PreparedEvent {
+    const { data } = await this.api.put(path`spaces/${spaceId}/playback-events/${id}`, scheduleFields(schedule));
+    return { data: this.preparePlaybackEvent(data) };
+  }
+
+  @catchApiErrors()
+  async joinPlaybackEvent({
+    id,
+    clientUniqueId,
+  }: {
+    id: string;
+    clientUniqueId: string;
+  }): Promise<ApiResult<{ data: EventJoinResult }>> {
+    const { data } = await this.api.post(path`events/${id}/join`, { clientUniqueId });
+    return { data };
+  }
+
+  @catchApiErrors()
+  async joinPlaybackEventByAlias({
+    alias,
+    clientUniqueId,
+  }: {
+    alias: string;
+    clientUniqueId: string;
+  }): Promise<ApiResult<{ data: EventJoinResult }>> {
+    const { data } = await this.api.post(path`events/event-by-alias/${alias}/play-record`, { clientUniqueId });
+    return { data };
+  }
+
+  @catchApiErrors()
+  async fetchPlaybackEventSessions({
+    spaceId,
+    playbackId,
+    ...filter
+  }: EventSessionsQuery): Promise<ApiResult<{ data: ItemsPage<PlaybackEventSession> }>> {
+    const { offset, limit, order, sort, dateFrom, dateTo, group, frequencies } = filter;
+    const { data } = await this.api.get(path`spaces/${spaceId}/playbacks/${playbackId}/event-sessions`, {
+      params: { offset, limit, order, sort, dateFrom, dateTo, group, frequencies },
+    });
+    const items = (data as ItemsPage<PlaybackEventSession<string>>).items.map((session) => ({
+      ...session,
+      startDate: new Date(session.startDate),
+      endDate: new Date(session.endDate),
+    }));
+    return { data: { ...data, items } };
+  }
+}
+
+const playableTypes = new Set<string>(Object.values(PlaybackEventType));
+
+function scheduleFields({ name, recurrence, startDate, endDate, timezone }: Schedule): Schedule {
+  return { name, recurrence, startDate, endDate, timezone };
+}
+
+type PreparedEvent = Promise<TextResult<{ data: PlaybackEvent }>>;
+
+interface PlaybackEventFields {
+  id: string;
+  alias: string;
+  name: string;
+  spaceId: string;
+  playbackId: string;
+  /** A recurrence rule. */
+  recurrence?: string | null;
+  timezone: string;
+  joinSettings: { fields: unknown[] };
+}
+
+/** As the service answers it. */
+export interface PlaybackEventRecord extends PlaybackEventFields {
+  type: string;
+  createdAt: string;
+  startDate?: string | null;
+  endDate?: string | null;
+  sessionStartDate?: string;
+}
+
+export interface PlaybackEvent extends PlaybackEventFields {
+  type: PlaybackEventType;
+  createdAt: Date;
+  startDate: Date | null;
+  endDate: Date | null;
+}
+
+export interface PlaybackEventExtended extends PlaybackEvent {
+  sessionStartDate: Date;
+}
+
+/** The viewer's own session of an event. */
+export interface EventJoinResult {
+  id: string;
+  mediaUrl: string;
+  /** The platform that plays the video, such as "kinescope". */
+  source: string;
+  startDate: string;
+  endDate: string | null;
+  chatChannelId?: string;
+  recordId: string | null;
+  accountId?: string;
+  project?: string;
+  [field: string]: unknown;
+}
+
+export interface PlaybackEventSession<Moment = Date> {
+  id: string;
+  startDate: Moment;
+  endDate: Moment;
+  [field: string]: unknown;
+}
+
+interface PlaybackEventId {
+  id: string;
+  spaceId: string;
+}
+
+interface Schedule {
+  name: string;
+  recurrence?: string | null;
+  startDate?: Date | null;
+  endDate?: Date | null;
+  timezone?: string;
+}
+
+interface NewPlaybackEvent extends Schedule {
+  spaceId: string;
+  playbackId: string;
+}
+
+interface PlaybackEventsQuery {
+  spaceId: string;
+  playbackId?: string;
+  limit?: number;
+  offset?: number;
+}
+
+interface EventSessionsQuery {
+  spaceId: string;
+  playbackId: string;
+  offset?: number;
+  limit?: number;
+  order?: string;
+  sort?: string;
+  dateFrom?: Date;
+  dateTo?: Date;
+  /** Running sessions or past ones. */
+  group?: 'active' | 'finished';
+  frequencies?: string[];
 }

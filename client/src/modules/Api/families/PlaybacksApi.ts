@@ -1,6 +1,131 @@
 import type { AxiosInstance } from 'axios';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../Shared/constants.ts';
+import { type ApiResponse, type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
+import { catchErrorText, type TextResult } from '../failures.ts';
+import { path } from '../path.ts';
+import type { ItemsPage } from '../records.ts';
+import type { EventJoinResult, PlaybackEventType } from './PlaybackEventsApi.ts';
 
 /** Recorded shows of a space. */
 export class PlaybacksApi {
   constructor(readonly api: AxiosInstance) {}
+
+  @catchErrorText()
+  async createPlayback({ spaceId, ...playback }: NewPlayback): Promise<TextResult<{ data: Playback }>> {
+    const { name, recordId, type, joinSettingsFields } = playback;
+    const body = { name, recordId, type, joinSettingsFields };
+    const { data } = await this.api.post(path`spaces/${spaceId}/playbacks`, body);
+    return { data };
+  }
+
+  @catchErrorText()
+  async fetchPlaybacks({ spaceId, ...filter }: PlaybacksQuery): Promise<TextResult<{ data: ItemsPage<Playback> }>> {
+    const { recordId, limit, offset, name } = filter;
+    const { data } = await this.api.get(path`spaces/${spaceId}/playbacks`, {
+      params: { recordId, limit, offset, name },
+    });
+    return { data };
+  }
+
+  @catchErrorText()
+  async fetchPlayback({ id, spaceId }: PlaybackId): Promise<TextResult<{ data: Playback }>> {
+    const { data } = await this.api.get(path`spaces/${spaceId}/playbacks/${id}`);
+    return { data };
+  }
+
+  @catchErrorText()
+  async fetchPlaybackTimeline({ id, spaceId }: PlaybackId): Promise<TextResult<{ data: EventTimeline }>> {
+    const { data } = await this.api.get(path`spaces/${spaceId}/playbacks/${id}/timeline`);
+    return { data };
+  }
+
+  @catchApiErrors()
+  async deletePlaybackTimeline({ id, spaceId }: PlaybackId): Promise<ApiResponse> {
+    return this.api.delete(path`spaces/${spaceId}/playbacks/${id}/timeline`);
+  }
+
+  @catchApiErrors()
+  async uploadPlaybackTimeline({
+    id,
+    spaceId,
+    timeline,
+  }: PlaybackId & { timeline: EventTimeline }): Promise<ApiResponse<EventTimeline>> {
+    return this.api.put(path`spaces/${spaceId}/playbacks/${id}/timeline`, { ...timeline }, { timeout: 30_000 });
+  }
+
+  @catchErrorText()
+  async removePlayback({ id, spaceId }: PlaybackId): Promise<TextResult<{ data: true }>> {
+    await this.api.delete(path`spaces/${spaceId}/playbacks/${id}`);
+    return { data: true };
+  }
+
+  /** A video of null removes the playback's own. */
+  @catchErrorText()
+  async updatePlayback({ id, spaceId, ...change }: PlaybackChange): Promise<TextResult<{ data: Playback }>> {
+    const { name, readinessStatus, joinSettingsFields, recordId, assetId, duration } = change;
+    const body = { name, readinessStatus, joinSettingsFields, recordId, assetId, duration };
+    const { data } = await this.api.put(path`spaces/${spaceId}/playbacks/${id}`, body, {
+      timeout: LONG_REQUEST_TIMEOUT_MS,
+    });
+    return { data };
+  }
+
+  /** Shows an editor the playback as its viewers would join it. */
+  @catchApiErrors()
+  async previewPlayback({ id, spaceId }: PlaybackId): Promise<ApiResult<{ data: EventJoinResult }>> {
+    const { data } = await this.api.post(path`spaces/${spaceId}/playbacks/${id}/preview`);
+    return { data: { ...data, id: data.playbackId, recordId: null } };
+  }
+}
+
+export interface Playback {
+  id: string;
+  spaceId: string;
+  name: string;
+  type: PlaybackEventType;
+  readinessStatus: 'published' | 'draft';
+  assetId: string | null;
+  recordId: string | null;
+  /** In milliseconds. */
+  duration: number | null;
+  joinSettings: { fields: unknown[] };
+  [field: string]: unknown;
+}
+
+/** What is replayed beside the video. */
+export interface EventTimeline {
+  duration: number;
+  recordId?: string | null;
+  announcements: unknown[];
+  chat: { users: { id: string; displayName: string }[]; messages: unknown[] };
+}
+
+interface PlaybackId {
+  id: string;
+  spaceId: string;
+}
+
+interface NewPlayback {
+  spaceId: string;
+  name: string;
+  recordId?: string | null;
+  type: PlaybackEventType;
+  joinSettingsFields?: unknown[];
+}
+
+interface PlaybacksQuery {
+  spaceId: string;
+  limit?: number;
+  offset?: number;
+  recordId?: string;
+  name?: string;
+}
+
+interface PlaybackChange extends PlaybackId {
+  name?: string;
+  joinSettingsFields?: unknown[];
+  recordId?: string | null;
+  assetId?: string | null;
+  readinessStatus?: Playback['readinessStatus'];
+  duration?: number | null;
 }

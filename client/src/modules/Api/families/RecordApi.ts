@@ -1,6 +1,163 @@
 import type { AxiosInstance } from 'axios';
+import i18next from 'i18next';
+import { toast } from 'react-toastify';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../Shared/constants.ts';
+import { type ApiResponse, type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
+import { catchErrorText, type TextResult } from '../failures.ts';
+import { path } from '../path.ts';
+import type { CloudRecord, ItemsPage, RecordPublicationStatus } from '../records.ts';
+import type { JoinCredentials } from './CallApi.ts';
 
 /** Cloud recording of a room and its records. */
 export class RecordApi {
   constructor(readonly api: AxiosInstance) {}
+
+  @catchApiErrors()
+  async start({ spaceId, roomId }: RoomId): Promise<ApiResponse> {
+    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/records/start`);
+  }
+
+  @catchApiErrors()
+  async pause({ spaceId, roomId }: RoomId): Promise<ApiResponse> {
+    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/records/pause`);
+  }
+
+  @catchApiErrors()
+  async resume({ spaceId, roomId }: RoomId): Promise<ApiResponse> {
+    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/records/resume`);
+  }
+
+  @catchApiErrors()
+  async stop({ spaceId, roomId }: RoomId): Promise<ApiResponse> {
+    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/records/stop`);
+  }
+
+  /** Fails with 404 or "record_not_found" while nothing is recorded. */
+  @catchApiErrors()
+  async getCurrentRecord({ spaceId, roomId }: RoomId): Promise<ApiResponse<CloudRecord>> {
+    return this.api.get(path`spaces/${spaceId}/rooms/${roomId}/records/current`);
+  }
+
+  /** Exchanges the recorder's secret for the tokens with which it joins the call. */
+  async checkSecret({ spaceId, roomId, recordId, secret }: RecordId & { secret: string }): Promise<JoinCredentials> {
+    const address = path`spaces/${spaceId}/rooms/${roomId}/records/check-secret`;
+    const { data } = await this.api.put<JoinCredentials>(address, { recordId, secret });
+    return data;
+  }
+
+  @catchErrorText()
+  async getRecords({
+    spaceId,
+    roomId,
+    ...filter
+  }: RecordsQuery): Promise<TextResult<{ data: ItemsPage<CloudRecord> }>> {
+    const { dateFrom, dateTo, offset, limit, name, publicationStatus, recordId } = filter;
+    const params = { dateFrom, dateTo, offset, limit, name, publicationStatus, recordId };
+    const { data } = await this.api.get(path`spaces/${spaceId}/rooms/${roomId}/records/`, { params });
+    return { data };
+  }
+
+  async getDownloadRecordUrl({ spaceId, roomId, recordId }: RecordId): Promise<string | undefined> {
+    const address = path`spaces/${spaceId}/rooms/${roomId}/records/download/${recordId}`;
+    const { data } = await this.api.get<string>(address);
+    return data || undefined;
+  }
+
+  async downloadRecord(record: RecordId) {
+    const address = await this.getDownloadRecordUrl(record);
+    if (!address) return;
+
+    const { desktopApi } = globalThis;
+    if (!desktopApi) return downloadInBrowser(address);
+
+    // The reply comes after the message that the file is complete.
+    const reply = desktopApi.downloadFileByUrl(address);
+    desktopApi.onDownloadComplete(({ filename }) =>
+      toast.success(i18next.t('records.downloadCompleted', { filename })),
+    );
+    await reply;
+  }
+
+  async deleteRecord({ spaceId, roomId, recordId }: RecordId) {
+    await this.api.delete(path`spaces/${spaceId}/rooms/${roomId}/records/${recordId}`);
+  }
+
+  @catchApiErrors()
+  async getPublicationMeta({
+    spaceId,
+    roomId,
+    recordId,
+  }: RecordId): Promise<ApiResult<{ data: RecordPublicationMeta }>> {
+    const address = path`spaces/${spaceId}/rooms/${roomId}/records/${recordId}/publication-meta`;
+    const { readinessStatusChangedAt: changedAt, totalViews } = (await this.api.get(address)).data;
+    return { data: { readinessStatusChangedAt: changedAt ? new Date(changedAt) : undefined, totalViews } };
+  }
+
+  /** What all records of the space take. */
+  async getSizeInSpace(spaceId: string): Promise<{ size: number }> {
+    return (await this.api.get(path`spaces/${spaceId}/records/size`)).data;
+  }
+
+  async updateRecord({ spaceId, roomId, recordId, name, publicationStatus }: RecordChange): Promise<CloudRecord> {
+    if (!name && !publicationStatus) throw new Error('Name or PublicationStatus must be exists');
+
+    const address = path`spaces/${spaceId}/rooms/${roomId}/records/${recordId}`;
+    const { data } = await this.api.put(address, { name, publicationStatus }, { timeout: LONG_REQUEST_TIMEOUT_MS });
+    return data;
+  }
+
+  async getTranscription({ spaceId, roomId, recordId }: RecordId): Promise<RecordTranscription> {
+    const address = path`spaces/${spaceId}/rooms/${roomId}/records/${recordId}/transcription`;
+    const { data } = await this.api.get<{ transcription: RecordTranscription }>(address);
+    return data.transcription;
+  }
+
+  /** Fails with "not_found" when the record has no sound. */
+  @catchApiErrors()
+  async requestTranscription({ spaceId, roomId, recordId }: RecordId): Promise<ApiResponse> {
+    const address = path`spaces/${spaceId}/rooms/${roomId}/records/${recordId}/transcribe`;
+    return this.api.post(address, {}, { params: { makeSummary: true } });
+  }
+}
+
+/** In a tab of its own, which closes at once for a file: an address that turns out to be a page must not end a call. */
+function downloadInBrowser(address: string) {
+  const link = { href: address, download: '', target: '_blank', rel: 'noopener' };
+  Object.assign(document.createElement('a'), link).click();
+}
+
+interface RoomId {
+  spaceId: string;
+  roomId: string;
+}
+
+interface RecordId extends RoomId {
+  recordId: string;
+}
+
+export interface RecordsQuery extends RoomId {
+  dateFrom?: Date;
+  dateTo?: Date;
+  offset?: number;
+  limit?: number;
+  name?: string;
+  publicationStatus?: RecordPublicationStatus;
+  recordId?: string;
+}
+
+export interface RecordChange extends RecordId {
+  name?: string;
+  publicationStatus?: RecordPublicationStatus;
+}
+
+export interface RecordPublicationMeta {
+  /** When the record was last published or withdrawn. */
+  readinessStatusChangedAt?: Date;
+  totalViews: number;
+}
+
+export interface RecordTranscription {
+  summary?: string;
+  /** The segments as Base64 text. */
+  segmentsBufferString: string;
 }

@@ -1,4 +1,8 @@
-import type { AxiosInstance } from 'axios';
+import type { AxiosInstance, AxiosResponse } from 'axios';
+import type { SpaceRole } from '../../Roles/roles.ts';
+import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
+import { path } from '../path.ts';
+import type { ItemsPage, SpaceInfo } from '../records.ts';
 import { OAuth2ClientApi } from './OAuth2ClientApi.ts';
 import { ParticipantApi } from './ParticipantApi.ts';
 import { WebhookApi } from './WebhookApi.ts';
@@ -14,4 +18,90 @@ export class SpaceApi {
     this.oauth2client = new OAuth2ClientApi(api);
     this.webhook = new WebhookApi(api);
   }
+
+  @catchApiErrors()
+  async getUsers(spaceId: string): Promise<ApiResponse<{ items: SpaceMember[] }>> {
+    return this.api.get(path`spaces/${spaceId}/users`);
+  }
+
+  @catchApiErrors()
+  async fetchSpaces(limit?: number, offset?: number, name?: string): Promise<ApiResponse<ItemsPage<SpaceInfo>>> {
+    return this.api.get('spaces', { params: { limit, offset, name } });
+  }
+
+  @catchApiErrors()
+  async getSpaceById(spaceId: string): Promise<ApiResponse<SpaceInfo>> {
+    return this.api.get(path`spaces/${spaceId}`);
+  }
+
+  /** Rejects when the request fails. */
+  async getSpacesWhereIamOwner(): Promise<AxiosResponse<{ items: SpaceInfo[] }>> {
+    return this.api.get('spaces?onlyOwnSpaces=true');
+  }
+
+  @catchApiErrors()
+  async createSpace(space: { name: string; [field: string]: unknown }): Promise<ApiResponse<SpaceInfo>> {
+    return this.api.post('spaces', space);
+  }
+
+  @catchApiErrors()
+  async updateSpace({
+    spaceId,
+    name,
+    description,
+    logo,
+    isPublic,
+    chatToken,
+  }: SpaceChange): Promise<ApiResponse<SpaceInfo>> {
+    return this.api.put(path`spaces/${spaceId}`, { name, description, logo, isPublic, chatToken });
+  }
+
+  @catchApiErrors()
+  async deleteSpace(spaceId: string): Promise<ApiResponse> {
+    return this.api.delete(path`spaces/${spaceId}`);
+  }
+
+  /** How many people are in each room, by room id. */
+  @catchApiErrors()
+  async getStats(spaceId: string, roomId?: string): Promise<ApiResponse<{ totalByRooms: Record<string, number> }>> {
+    return this.api.get(path`spaces/${spaceId}/statistics`, { params: { roomId } });
+  }
+
+  @catchApiErrors()
+  async changeUserRole(spaceId: string, userId: string, role: SpaceRole): Promise<ApiResponse> {
+    return this.api.put(path`spaces/${spaceId}/users/role`, { userId, role });
+  }
+
+  @catchApiErrors()
+  async revokeUserRole(spaceId: string, userId: string): Promise<ApiResponse> {
+    return this.api.delete(path`spaces/${spaceId}/users/role`, { data: { userId } });
+  }
+
+  @catchApiErrors()
+  async changeOverriddenSpacePermissions(
+    spaceId: string,
+    permissions: { userId: string; spacePermissions: SpacePermissions },
+  ): Promise<ApiResponse> {
+    return this.api.patch(path`spaces/${spaceId}/overridden-permissions`, permissions);
+  }
+}
+
+export interface SpaceMember {
+  id: string;
+  role: SpaceRole;
+  spacePermissions?: SpacePermissions;
+  [field: string]: unknown;
+}
+
+export interface SpacePermissions {
+  manageSpaceUsers: boolean;
+}
+
+interface SpaceChange {
+  spaceId: string;
+  name?: string;
+  description?: string | null;
+  logo?: string | null;
+  isPublic?: boolean;
+  chatToken?: string;
 }

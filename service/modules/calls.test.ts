@@ -1,0 +1,149 @@
+import { Centrifuge } from 'centrifuge';
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { readJwt } from '../jwt.ts';
+import { startTestService } from '../testService.ts';
+
+const service = await startTestService();
+const { call, hosted } = service;
+const connections: Centrifuge[] = [];
+afterAll(() => service.close());
+
+let place: string;
+let room: { id: string; alias: string };
+const owner = person(service.ownerHeader());
+
+beforeEach(async () => {
+  const [spaceId] = [...hosted.spaces.keys()];
+  place = `/v1/spaces/${spaceId}/rooms`;
+  room = (await owner.ask('POST', place, { name: 'Planning', type: 'lesson', waitingRoomAudience: 'all' })).body;
+  place += `/${room.id}`;
+});
+afterEach(() => connections.splice(0).forEach((connection) => connection.disconnect()));
+
+/** Somebody at a browser's tab. */
+function person(header: Record<string, string>) {
+  const headers = { ...header, 'x-tab-id': crypto.randomUUID() };
+  const ask = (method: string, path: string, body?: unknown, more = {}) =>
+    call(method, path, body, { ...headers, ...more });
+  return {
+    ask,
+    enter: (fields = {}) =>
+      ask('POST', '/v1/calls/join-credentials', { roomId: room.id, participantName: 'Ann', ...fields }),
+  };
+}
+
+async function guest() {
+  return person({ authorization: `Bearer ${(await service.grant('client_credentials')).body.access_token}` });
+}
+
+/** The events that a realtime connection hears. */
+async function listen(token: string) {
+  const endpoint = `${service.origin.replace('http', 'ws')}/connection/websocket`;
+  const client = new Centrifuge([{ transport: 'websocket', endpoint }], { token, websocket: WebSocket });
+  const heard: { event: string; payload: any }[] = [];
+  client.on('publication', ({ data }) => heard.push(data));
+  connections.push(client);
+  client.connect();
+  await client.ready();
+  return (event: string) =>
+    vi.waitFor(() => {
+      const found = heard.find((one) => one.event === event);
+      if (!found) throw new Error(`no ${event} among ${heard.map((one) => one.event).join()}`);
+      return found.payload;
+    });
+}
+
+const participantOf = ({ signalingToken }: { signalingToken: string }) => readJwt(signalingToken, 'media-join')!.sub;
+
+test('a room is made, listed, changed for everybody in it, and deleted when its call is over', async () => {
+  const { items } = (await owner.ask('GET', `${place.replace(`/${room.id}`, '')}?name=plan`)).body;
+  expect(items).toContainEqual(expect.objectContaining({ id: room.id, roleInRoom: 'role_room_owner' }));
+
+  const hear = await listen((await owner.enter()).body.centrifugeToken);
+  expect(await hear('currentStateSent')).toMatchObject({ activeCall: { id: expect.any(String) }, activeRecord: null });
+  await owner.ask('PUT', place, { name: 'Review', id: 'other', spaceId: 'other' });
+  expect(await hear('roomUpdated')).toMatchObject({ room: { id: room.id, name: 'Review' } });
+
+  await call('POST', '/control/addSimulatedPeople', { channelId: room.id, count: 1 });
+  expect(await hear('updateRoomParticipantsCount')).toEqual({ participantsCountInRoom: 1 });
+  expect(await owner.ask('DELETE', place)).toMatchObject({
+    status: 409,
+    body: { code: 'conflict_request', message: 'Not allowed to delete room with active call' },
+  });
+  await call('POST', '/control/removeSimulatedPeople', { channelId: room.id });
+  expect((await owner.ask('DELETE', place)).status).toBe(204);
+  expect((await owner.ask('GET', place)).status).toBe(404);
+});
+
+test.each([
+  ['PUT', '', { name: 'Mine' }],
+  ['DELETE', '', undefined],
+  ['POST', '/finish-call', {}],
+  ['POST', '/turn-off-devices', { labels: ['camera'], peerIds: [] }],
+  ['POST', '/temporary-roles', { participantId: '', role: 'role_room_co-moderator' }],
+  ['POST', '/access-link', { name: 'x', role: 'role_room_co-moderator' }],
+  ['GET', '/waitroom/presence', undefined],
+  ['PUT', '/waitroom/accept', undefined],
+  ['POST', '/records/start', undefined],
+])('%s …%s is refused to guests and strangers', async (method, path, body) => {
+  expect((await (await guest()).ask(method, place + path, body)).status).toBe(403);
+  expect((await call(method, place + path, body)).status).toBe(401);
+});
+
+test('a guest waits for a moderator, comes in with the ticket, and not again after being sent out', async () => {
+  const ann = await guest();
+  expect(await ann.enter({ ticket: 'made up' })).toMatchObject({
+    status: 403,
+    body: { code: 'waitroom_invalid_ticket' },
+  });
+
+  const waiting = await ann.ask('POST', `${place}/waitroom/join`, { name: 'Ann' });
+  const hear = await listen(waiting.body.token);
+  const { presence } = (await owner.ask('GET', `${place}/waitroom/presence?list=false`)).body;
+  const [{ waitId }] = Object.values<{ user: string }>(presence).map(({ user }) => JSON.parse(user));
+  expect((await owner.ask('PUT', `${place}/waitroom/accept/${waitId}`)).status).toBe(204);
+
+  const { ticket } = await hear('waitroomJoinRoom');
+  const entered = await ann.enter({ ticket });
+  expect(entered.status).toBe(200);
+  const participantId = participantOf(entered.body);
+  expect(participantOf((await ann.enter({ ticket })).body), 'the same after a rejoin').toBe(participantId);
+
+  await owner.ask('POST', `${place}/participants/kick`, { participantId });
+  expect((await ann.enter({ ticket })).body).toEqual({ code: 'waitroom_invalid_ticket' });
+});
+
+test('a role for the call is offered, taken, known to all and withdrawn', async () => {
+  await owner.ask('PUT', place, { waitingRoomAudience: 'nobody' });
+  const ann = await guest();
+  const credentials = (await ann.enter()).body;
+  const participantId = participantOf(credentials);
+  const hear = await listen(credentials.centrifugeToken);
+  const roleNow = async () => (await ann.ask('GET', place)).body.roleInRoom;
+
+  await owner.ask('POST', `${place}/temporary-roles`, { participantId, role: 'role_room_co-moderator' });
+  const { accessLinkId } = await hear('participantTemporaryRoleAssignmentIntent');
+  expect(await roleNow()).toBe('role_room_guest');
+  await ann.ask('PUT', `${place}/access-link/${accessLinkId}`, { participantId });
+  expect(await hear('updateTemporaryRoleForParticipant')).toEqual({
+    participantId,
+    role: 'role_room_co-moderator',
+    originalRoomRole: 'role_room_guest',
+  });
+  expect(await roleNow()).toBe('role_room_co-moderator');
+
+  await owner.ask('DELETE', `${place}/temporary-roles/revoke?participantId=${participantId}`);
+  expect(await roleNow()).toBe('role_room_guest');
+});
+
+test('a link for a lower role is not for administrators', async () => {
+  const link = (await owner.ask('POST', `${place}/access-link`, { name: 'Guest star', role: 'role_room_speaker' }))
+    .body;
+  const refused = { status: 403, body: { subCode: 'not_allowed_to_downgrade_role' } };
+  expect(await owner.ask('PUT', `${place}/access-link/${link.id}`, {})).toMatchObject(refused);
+  const opened = await owner.ask('GET', `/v1/spaces/room-join-data/${room.alias}`, undefined, {
+    'x-access-link': link.id,
+  });
+  expect(opened).toMatchObject(refused);
+});
