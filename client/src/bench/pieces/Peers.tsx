@@ -1,4 +1,4 @@
-import { action, observable, observableRef } from 'mobx';
+import { action, observable, observableRef, reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { createMediaClient } from '../../../../media-client/createMediaClient.ts';
@@ -26,7 +26,10 @@ class BenchCall implements PeersMediaRoom {
   @observable accessor pageNumber = 0;
   @observable accessor isConnectionLost = false;
   @observable accessor tileWidth = 320;
-  @observable accessor firstFrameMs = 0;
+  /** How long things took, in milliseconds. */
+  readonly times = { join: 0, firstFrame: 0, load: 0 };
+  /** How often the list of people changed for those who watch it. */
+  listChanges = 0;
   /** The speaker that is chosen in this call. */
   @observableRef accessor deviceStore: { currentAudioOutputDeviceId?: string } = {};
   readonly grid;
@@ -75,18 +78,23 @@ class BenchCall implements PeersMediaRoom {
   @action setTileWidth(width: number) {
     this.tileWidth = width;
   }
-  @action reportFrame() {
-    this.firstFrameMs ||= performance.now() - this.startedAt;
+  reportFrame() {
+    this.times.firstFrame ||= performance.now() - this.times.join;
   }
-  private startedAt = 0;
 
   async join(token: string, name: string) {
-    this.startedAt = performance.now();
+    this.times.join = performance.now();
     const { observer: events } = this.client;
     events.on('peer-joined', (peer) => this.peers.addPeer(peer));
     events.on('peer-left', (peerId) => this.peers.deletePeer(peerId));
+    reaction(
+      () => this.peers.peers,
+      () => (this.listChanges += 1),
+    );
     events.on('channel-state-synced', () => {
+      const start = performance.now();
       this.peers.loadPeers();
+      this.times.load = performance.now() - start;
       this.peersMedia.audioPlayback.subscribePublishers();
     });
     await this.client.join({ token, appData: { name, roleInRoom: 'role_room_user' } });

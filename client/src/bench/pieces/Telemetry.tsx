@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useFeatureFlag, useFeatureValue } from '../../hooks/useFeatureFlag.ts';
 import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
 import { ErrorTracker } from '../../modules/Telemetry/ErrorTracker.ts';
@@ -12,34 +12,16 @@ TelemetryCollector.init(featureFlags.getFlagValue('ignoreErrorsFaro'));
 
 /** What leaves the page: log lines, errors and measurements, as the flags let them. */
 export default function Telemetry() {
-  const [level, setLevel] = useState('');
   const logLevel = useFeatureValue('logLevel');
   const ignored = useFeatureValue('ignoreErrorsFaro');
   const isOnboarding = useFeatureFlag('afterRegistrationOnboarding');
 
-  useEffect(() => {
-    logger.setLevel(logLevel);
-    setLevel(logLevel);
-  }, [logLevel]);
+  useEffect(() => logger.setLevel(logLevel), [logLevel]);
   useEffect(() => TelemetryCollector.setIgnoreErrorsConfig(ignored), [ignored]);
-
-  const logMany = (amount: number) => {
-    for (let number = 1; number <= amount; number += 1) logger.info('Bench: Line', { number });
-  };
-  const signIn = async () => {
-    const { auth } = pelQuintApiClient;
-    auth.setShouldUseAuthHeader(true);
-    auth.setAuthToken({ access_token: 'acc3ss-token', refresh_token: 'refr3sh-token' });
-    const fields = { grant_type: 'password', username: 'anna@vortaxel.example', password: 'pa55-word' };
-    const error: unknown = await pelQuintApiClient.api
-      .post('health', { ...fields, client_secret: 's3cret' }, { headers: { Authorization: 'Bearer acc3ss-token' } })
-      .catch((failure: unknown) => failure);
-    logger.error('Auth: Failed to sign in', { case: 'signIn', error, errorDetails: { originalError: error } });
-  };
 
   return (
     <main>
-      <p data-testid="level">{level}</p>
+      <p data-testid="level">{logLevel}</p>
       <p data-testid="onboarding">{isOnboarding ? 'on' : 'off'}</p>
       <button onClick={() => logMany(50)}>Log 50</button>
       <button onClick={() => logMany(120)}>Log 120</button>
@@ -51,4 +33,19 @@ export default function Telemetry() {
       <button onClick={() => rum.startMeasurement(RumMeasurementId.ChatInit, { source: 'bench' })}>Measure</button>
     </main>
   );
+}
+
+function logMany(amount: number) {
+  for (let number = 1; number <= amount; number += 1) logger.info('Bench: Line', { number });
+}
+
+async function signIn() {
+  const { auth } = pelQuintApiClient;
+  auth.setShouldUseAuthHeader(true);
+  auth.setAuthToken({ access_token: 'acc3ss-token', refresh_token: 'refr3sh-token' });
+  const fields = { grant_type: 'password', username: 'anna@vortaxel.example', password: 'pa55-word' };
+  const error: unknown = await pelQuintApiClient.api
+    .post('health', { ...fields, client_secret: 's3cret' }, { headers: { Authorization: 'Bearer acc3ss-token' } })
+    .catch((failure: unknown) => failure);
+  logger.error('Auth: Failed to sign in', { case: 'signIn', error, errorDetails: { originalError: error } });
 }

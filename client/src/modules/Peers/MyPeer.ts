@@ -1,0 +1,128 @@
+import { compareStructural } from 'mobx';
+import { toast } from 'react-toastify';
+import type { MediaPeer } from '../../../../media-client/types.ts';
+import { t } from '../../locales/i18n.ts';
+import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import { CallEvent } from '../Shared/busEvents.ts';
+import { TrackLabel } from '../Shared/media.ts';
+import type { VideoTransform } from '../Shared/page.ts';
+import { ToastContainer } from '../Shared/ui.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { Peer, type PeerParams } from './Peer.ts';
+import {
+  OutboundConnectionQuality,
+  type PeerAppData,
+  type RemoteControlRole,
+  type RemoteDrawingRole,
+} from './peerAppData.ts';
+import {
+  encodeNetworkQuality,
+  isNetworkQualityEnabled,
+  toOutboundConnectionQuality,
+  type NetworkQualityState,
+} from './peerNetworkQuality.ts';
+
+/** The local participant, who alone changes what the others are told of it. */
+export class MyPeer extends Peer {
+  readonly enginePeer: MediaPeer;
+  /** Null after a failure: the next report is sent whatever it says. */
+  sentNetworkQuality: Pick<PeerAppData, 'nq' | 'outboundConnectionQuality'> | null;
+
+  constructor(params: PeerParams) {
+    super(params);
+    this.enginePeer = params.sdkPeer;
+    const { nq, outboundConnectionQuality = OutboundConnectionQuality.Good } = this.appData;
+    this.sentNetworkQuality = { nq, outboundConnectionQuality };
+    eventBus.register(this);
+    void this.setNetworkQuality(params.client.networkQuality);
+  }
+
+  /** The name is the participant's own choice again, whatever a moderator called it before. */
+  setName(name: string) {
+    return this.appDataStore.setAttributes({ name, isChangeNameInCall: false, originalName: undefined });
+  }
+
+  setImage(image: string | null) {
+    return this.appDataStore.setAttribute('image', image);
+  }
+
+  setTransformParams(transformParams: VideoTransform) {
+    return this.appDataStore.setAttribute('transformParams', transformParams);
+  }
+
+  setIsNoMic(isNoMic: boolean) {
+    return this.appDataStore.setAttribute('isNoMic', isNoMic);
+  }
+
+  setDevicesState({ isNoCam, isNoMic }: { isNoCam: boolean; isNoMic: boolean }) {
+    return this.appDataStore.setAttributes({ isNoCam, isNoMic });
+  }
+
+  setIsHandRaised(isHandRaised: boolean) {
+    return this.appDataStore.setAttributes({ isHandRaised, handRaisedAt: isHandRaised ? Date.now() : null });
+  }
+
+  /** Counts from what was sent last, so that two quick clicks raise and lower. */
+  toggleRaiseHand() {
+    return this.setIsHandRaised(!this.appDataStore.latest.isHandRaised);
+  }
+
+  setRemoteDrawingRole(role: RemoteDrawingRole) {
+    return this.appDataStore.setAttribute('remoteDrawingRole', role);
+  }
+
+  setRemoteControlRole(role: RemoteControlRole) {
+    return this.appDataStore.setAttribute('remoteControlRole', role);
+  }
+
+  /** Tells the others how this participant's connection is, when that is news to them. */
+  async setNetworkQuality(state: NetworkQualityState) {
+    if (!isNetworkQualityEnabled()) return;
+
+    const quality = {
+      nq: encodeNetworkQuality(state),
+      outboundConnectionQuality: toOutboundConnectionQuality(state),
+    };
+    if (compareStructural(quality, this.sentNetworkQuality)) return;
+    this.sentNetworkQuality = quality;
+    const isSent = await this.appDataStore.setAttributes(quality);
+    if (!isSent && this.sentNetworkQuality === quality) this.sentNetworkQuality = null;
+  }
+
+  getMicrophoneProducersSnapshot(storeMicrophoneProducerId?: string) {
+    const microphones = this.enginePeer.producers.filter(({ label }) => label === TrackLabel.Microphone);
+    return {
+      microphoneProducersCount: microphones.length,
+      microphoneProducerIds: microphones.map(({ id }) => id),
+      storeMicrophoneProducerId,
+    };
+  }
+
+  checkMicrophoneProducers(caseName: string, storeMicrophoneProducerId?: string) {
+    const snapshot = this.getMicrophoneProducersSnapshot(storeMicrophoneProducerId);
+    if (snapshot.microphoneProducersCount <= 1) return;
+    logger.warn('Microphone: multiple producers detected', { ...snapshot, case: caseName });
+  }
+
+  @subscribe(CallEvent.PeerNameChanged)
+  handlePeerNameChanged({ payload }: BusEvent<{ isMe: boolean; name?: string; isChangeNameInCall: boolean }>) {
+    if (!payload.isMe || !payload.isChangeNameInCall) return;
+    toast.info(t('participantRename.notification', { to: payload.name }), {
+      toastId: 'renameToast',
+      containerId: ToastContainer.Common,
+      autoClose: 5000,
+      closeButton: false,
+    });
+  }
+
+  @subscribe(RoomEvent.UpdateRoomSettings)
+  handleUpdateRoomSettings({ payload }: BusEvent<{ room?: { isHandRaisingAllowed?: boolean } }>) {
+    if (!payload.room?.isHandRaisingAllowed && this.isHandRaised) void this.setIsHandRaised(false);
+  }
+
+  override reset() {
+    super.reset();
+    eventBus.unregister(this);
+  }
+}

@@ -1,0 +1,117 @@
+import { observable, runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CallPeers } from '../Peers/CallPeers.ts';
+import { createTestClient, publicationOf, TestMediaPeer } from '../Peers/testMediaPeer.ts';
+import { RoomType } from '../Shared/rooms.ts';
+import { PeersMedia } from './PeersMedia.ts';
+
+/** Twelve people with cameras, six to a page; every request takes 50 ms. */
+function createCall() {
+  const load = { running: 0, most: 0 };
+  const take = async () => {
+    load.running += 1;
+    load.most = Math.max(load.most, load.running);
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    load.running -= 1;
+  };
+  const people = Array.from({ length: 12 }, (_, index) => {
+    const id = `p${String(index).padStart(2, '0')}`;
+    const person = new TestMediaPeer(id, {}, { publishedMedia: [publicationOf('camera', id)] });
+    return Object.assign(person, { subscribe: vi.fn(take), unsubscribe: vi.fn(take) });
+  });
+  const peers = new CallPeers({ client: createTestClient(people), room: { type: RoomType.Lesson } });
+  peers.loadPeers();
+
+  const state = observable({ page: -1, isConnectionLost: false });
+  const slots = () => peers.sortedPeers.slice(state.page * 6, state.page * 6 + 6).flatMap((peer) => peer.slots.all);
+  const pagination = {
+    paginatedSlotsViewType: null,
+    get page() {
+      const allSlots = state.page < 0 ? [] : slots();
+      return { allSlots, bigSlots: [], smallSlots: allSlots, miniSlots: [] };
+    },
+  };
+  const room = {
+    get isConnectionLost() {
+      return state.isConnectionLost;
+    },
+    allPeers: peers.all,
+    myPeer: null,
+    roomVideoTracks: [],
+    roomAudioTracks: [],
+    grid: { slots: { pagination, forPiP: [] }, pictureInPicture: { isPiPOpen: false } },
+  };
+  const media = new PeersMedia(room, { currentPlan: { features: { hidePrivilegedParticipantsInRecording: true } } });
+  const subscribed = () =>
+    media.videoPublishers
+      .filter(({ isSubscribed }) => isSubscribed)
+      .map(({ producerId }) => Number(producerId.slice(1)));
+  return { people, load, media, subscribed, turnTo: (page: number) => runInAction(() => (state.page = page)) };
+}
+
+const firstPage = [0, 1, 2, 3, 4, 5];
+const secondPage = [6, 7, 8, 9, 10, 11];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test('exactly the cameras of the page are subscribed, five at a time', async () => {
+  const { load, media, subscribed, turnTo } = createCall();
+  turnTo(0);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(subscribed()).toEqual(firstPage);
+  turnTo(1);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(subscribed()).toEqual(secondPage);
+  expect(load.most).toBe(5);
+
+  // Turned on while the first requests run, and again while that decision waits.
+  turnTo(0);
+  await vi.advanceTimersByTimeAsync(120);
+  turnTo(1);
+  await vi.advanceTimersByTimeAsync(110);
+  turnTo(0);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(subscribed()).toEqual(firstPage);
+  media.videoPlayback.dispose();
+});
+
+test('cameras that are switched off to save the network stay off on a new page', async () => {
+  const { media, subscribed, turnTo } = createCall();
+  turnTo(0);
+  await vi.advanceTimersByTimeAsync(1000);
+  media.videoPlayback.setIsParticipantsVideoAutoDisabled(true);
+  turnTo(1);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(subscribed()).toEqual([]);
+  media.videoPlayback.dispose();
+});
+
+test('a recording drops the camera of somebody who becomes a speaker, when the plan says so', async () => {
+  vi.stubGlobal('location', new URL('https://app.example/record/room'));
+  const { people, media, subscribed, turnTo } = createCall();
+  turnTo(0);
+  await vi.advanceTimersByTimeAsync(1000);
+  people[2]!.observer.emit('app-data-updated', { roleInRoom: 'role_room_speaker' });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(subscribed()).toEqual([0, 1, 3, 4, 5]);
+  media.videoPlayback.dispose();
+  vi.unstubAllGlobals();
+});
+
+test('a request that hangs holds up the others for five seconds at most', async () => {
+  const { people, media, subscribed, turnTo } = createCall();
+  people[0]!.subscribe.mockReturnValue(new Promise(() => {}));
+  turnTo(0);
+  await vi.advanceTimersByTimeAsync(1000);
+  turnTo(1);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(subscribed()).toEqual([1, 2, 3, 4, 5]);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(subscribed()).toEqual(secondPage);
+  media.videoPlayback.dispose();
+});

@@ -1,0 +1,81 @@
+import { chromium, type Browser } from 'playwright-core';
+import { buildClient } from '../../e2e/buildClient.ts';
+import { startService } from '../../service/main.ts';
+import type { Figure } from '../bench.ts';
+import { findChromium } from '../chromium.mjs';
+
+type RunningService = Awaited<ReturnType<typeof startService>>;
+
+/** In a real browser: how soon a newcomer sees somebody, and what a full room costs the page. */
+export async function measure(): Promise<Figure[]> {
+  const client = await buildClient();
+  const service = await startService({ port: 0, clientDirectory: client.directory, isSteered: true });
+  const browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: ['--no-sandbox', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+  });
+  try {
+    return [await timeToFirstFrame(service, browser), ...(await loadFullRoom(service, browser))];
+  } finally {
+    await browser.close();
+    await service.close();
+    await client.remove();
+  }
+}
+
+async function timeToFirstFrame(service: RunningService, browser: Browser): Promise<Figure> {
+  await enter(service, browser, 'anna', 'small', 'camera');
+  const times: number[] = [];
+  for (let round = 0; round < 5; round += 1) {
+    const page = await enter(service, browser, `guest${round}`, 'small');
+    await page.waitForFunction(() => benchCall.times.firstFrame > 0);
+    times.push(await page.evaluate(() => benchCall.times.firstFrame));
+    await page.close();
+  }
+  return { what: 'from joining to the first picture of somebody else (wanted: under 2000)', value: median(times) };
+}
+
+async function loadFullRoom(service: RunningService, browser: Browser): Promise<Figure[]> {
+  await fetch(`${service.origin}/control/addSimulatedPeople`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ channelId: 'full', count: 299 }),
+  });
+  const times: number[] = [];
+  let listChanges = 0;
+  for (let round = 0; round < 5; round += 1) {
+    const page = await enter(service, browser, `guest${round}`, 'full');
+    await page.waitForFunction(() => benchCall.peers.peers.length === 300);
+    times.push(await page.evaluate(() => benchCall.times.load));
+    listChanges = Math.max(listChanges, await page.evaluate(() => benchCall.listChanges));
+    await page.evaluate(() => benchCall.client.leave());
+    await page.close();
+  }
+  return [
+    { what: 'loading a call of 300 people, on the thread of the page (wanted: under 100)', value: median(times) },
+    { what: 'changes of the list of people meanwhile (wanted: 1)', value: String(listChanges) },
+  ];
+}
+
+async function enter(
+  { hosted, origin }: RunningService,
+  browser: Browser,
+  participantId: string,
+  channelId: string,
+  publish = '',
+) {
+  const token = hosted.media.createJoinToken({
+    participantId,
+    channelId,
+    role: 'host',
+    producePermissions: ['camera', 'microphone'],
+    isModerator: false,
+  });
+  const page = await browser.newPage();
+  await page.goto(`${origin}/bench/Peers?token=${token}&name=${participantId}&publish=${publish}`);
+  return page;
+}
+
+function median(times: number[]): string {
+  return `${times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)]!.toFixed(0)} ms`;
+}
