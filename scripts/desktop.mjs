@@ -25,6 +25,7 @@ writeFileSync(settingsFile, JSON.stringify(settingsFor(service)));
 const environment = { ...process.env, VORTAXEL_SETTINGS: settingsFile };
 const [program, ...words] = findShell();
 const application = spawn(program, [...words, ...process.argv.slice(2)], { stdio: 'inherit', env: environment });
+for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM'])) process.on(signal, () => application.kill(signal));
 application.on('exit', (code) => process.exit(code ?? 1));
 
 async function startService() {

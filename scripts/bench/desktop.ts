@@ -29,6 +29,6 @@ export async function measure(): Promise<Figure[]> {
   display.close();
   rmSync(folder, { recursive: true });
 
-  const median = times.sort((a, b) => a - b)[Math.floor(starts / 2)]!;
+  const median = times.toSorted((a, b) => a - b)[Math.floor(starts / 2)]!;
   return [{ what: 'the desktop application from its start to the client’s page', value: `${median.toFixed(0)} ms` }];
 }

@@ -1,0 +1,6 @@
+/** The frame around a shared region of the screen. Region shares can't be started yet, so it is never open. */
+export class ScreenSharingBorderWindowComponent {
+  readonly isOpened: boolean = false;
+
+  close() {}
+}

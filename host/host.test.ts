@@ -1,0 +1,125 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterEach, expect, test, vi } from 'vitest';
+import { IpcAppNames } from './bridge/channels.ts';
+import { Container } from './container.ts';
+import { FakeRuntime } from './runtime/fakeRuntime.ts';
+import { readHostSettings } from './settings.ts';
+
+const pageOrigin = 'app://app.vortaxel.example';
+
+afterEach(() => void vi.useRealTimers());
+
+/** The host on a system of the test's choice, with its main window open when `isReady`. */
+async function startHost(traits: Partial<FakeRuntime> = {}, isReady = true) {
+  const runtime = Object.assign(new FakeRuntime(), traits);
+  const container = new Container(runtime, readHostSettings({ resourcesFolder: '/nowhere', isPackaged: true }));
+  container.AppService.run();
+  runtime.emit('willFinishLaunching');
+  const { mainWindow } = container.WindowComponent;
+  const becomeReady = async () => {
+    runtime.emit('ready');
+    await vi.waitFor(() => expect(mainWindow.window?.address).toBeTruthy());
+  };
+  if (isReady) await becomeReady();
+  const log = () => readFileSync(join(runtime.userDataFolder, 'logs/main.log'), 'utf8');
+  return { runtime, container, mainWindow, becomeReady, log, window: () => runtime.openWindows[0]! };
+}
+
+test.each([
+  ['win32', 'vortaxel://room/abc', '/room/abc'],
+  ['linux', 'vortaxel://room/abc', '/room/abc'],
+  ['darwin', 'vortaxel://room/abc', ''],
+  ['win32', 'vortaxel://room/', ''],
+  ['win32', 'vortaxel://auth/signin?code=stranger', ''],
+] as const)('on %s a start with %s shows "%s"', async (platform, link, path) => {
+  const { window } = await startHost({ platform, launchArguments: ['.', link] });
+  expect(window().address).toBe(pageOrigin + path);
+});
+
+test('macOS: a link before the window is its first page, a web link that leads nowhere goes to the browser', async () => {
+  const { runtime, window, becomeReady } = await startHost({ platform: 'darwin' }, false);
+  runtime.emit('openLink', 'vortaxel://invite/1/2/3');
+  await becomeReady();
+  expect(window().address).toBe(`${pageOrigin}/invite/1/2/3`);
+
+  runtime.emit('continueActivity', 'NSUserActivityTypeBrowsingWeb', 'https://app.vortaxel.example/room/a');
+  await vi.waitFor(() => expect(window().address).toBe(`${pageOrigin}/room/a`));
+  runtime.emit('continueActivity', 'NSUserActivityTypeBrowsingWeb', 'https://app.vortaxel.example/help');
+  await vi.waitFor(() => expect(runtime.openedOutside).toEqual(['https://app.vortaxel.example/help']));
+});
+
+test.each([
+  [`${pageOrigin}/plans?a=1`, 'https://app.vortaxel.example/plans?a=1'],
+  ['https://elsewhere.example/', 'https://elsewhere.example/'],
+  ['mailto:a@b.example', 'mailto:a@b.example'],
+  ['file:///etc/passwd', undefined],
+  ['ms-msdt:/id', undefined],
+  ['app://other/x', 'https://other/x'],
+])('a new tab for %s opens %s in the browser', async (address, opened) => {
+  const { runtime, window } = await startHost();
+  expect(window().allowsWindow({ address, isTab: true })).toBe(false);
+  expect(runtime.openedOutside).toEqual(opened ? [opened] : []);
+  expect(window().allowsWindow({ address, isTab: false })).toBe(true);
+});
+
+test('only the client itself in the main window is answered', async () => {
+  const { runtime, container, window, mainWindow } = await startHost();
+  container.IpcMainService.initIpcHandlers();
+  const sender = { window: window(), isTopFrame: true, origin: pageOrigin };
+  const ask = (difference: object) =>
+    runtime.request({ ...sender, ...difference }, IpcAppNames.enterFullScreenMode).then(
+      () => 'answered',
+      () => 'refused',
+    );
+
+  expect(await ask({ origin: 'https://elsewhere.example' })).toBe('refused');
+  expect(await ask({ isTopFrame: false })).toBe('refused');
+  expect(await ask({ window: runtime.openWindow(`${pageOrigin}/chat/1`) })).toBe('refused');
+  expect(mainWindow.window?.isFullScreen).toBe(false);
+  expect(await ask({})).toBe('answered');
+  expect(mainWindow.window?.isFullScreen).toBe(true);
+});
+
+test('the close question: in meetings, never again when the application is to be updated', async () => {
+  const { runtime, mainWindow, window } = await startHost();
+  await window().load(`${pageOrigin}/ROOM/abc`);
+  window().close();
+  await vi.waitFor(() => expect(runtime.boxes).toHaveLength(1));
+  expect(runtime.boxes[0]).toMatchObject({ defaultButton: 1, cancelButton: 0, parent: window() });
+  expect(mainWindow.window).toBeDefined();
+
+  mainWindow.disableAppExitConfirmation();
+  window().close();
+  expect(mainWindow.window).toBeUndefined();
+  expect(runtime.boxes).toHaveLength(1);
+});
+
+test('a panel opened from full screen gets its fixed size after the window has left it', async () => {
+  const { mainWindow, window } = await startHost();
+  const page = window();
+  vi.useFakeTimers();
+  page.setFullScreen(true);
+  mainWindow.openScreenSharingPanel(false);
+  expect([page.isFullScreen, page.floats, page.isResizable]).toEqual([false, true, true]);
+  vi.advanceTimersByTime(100);
+  expect(page.isResizable).toBe(false);
+
+  mainWindow.closeScreenSharingPanel();
+  expect([page.isFullScreen, page.floats, page.isResizable]).toEqual([true, false, true]);
+});
+
+test('the newest of two windows with the same plans stays, and a chat floats during sharing', async () => {
+  const { runtime, mainWindow } = await startHost();
+  const open = (address: string) => {
+    const window = runtime.openWindow(address);
+    window.emit('loaded');
+    return window;
+  };
+  const [older, other, newer] = ['/plans?a', '/plans?b', '/plans?a'].map((path) => open(pageOrigin + path));
+  expect([older, other, newer].map((window) => window?.isClosed)).toEqual([true, false, false]);
+
+  expect(open(`${pageOrigin}/chat/1`).floats).toBe(false);
+  mainWindow.openScreenSharingPanel(false);
+  expect(open(`${pageOrigin}/chat/2`).floats).toBe(true);
+});

@@ -1,0 +1,31 @@
+/** The scheme of the application's own links, such as vortaxel://room/abc. */
+export const deepLinkProtocol = 'vortaxel';
+
+/** What a link may lead to. */
+export const DEEP_LINK_ROUTES = ['room', 'invite', 'auth'];
+
+/** The client's route that a link stands for, or none. Throws for a text that is no absolute address. */
+export function routeOfLink(link: string): string | undefined {
+  const { protocol, host, pathname, search } = new URL(link);
+  const path = pathname.replace(/^\/+/, '');
+
+  if (protocol === 'http:' || protocol === 'https:') {
+    const [first = ''] = path.split('/');
+    return DEEP_LINK_ROUTES.includes(first.toLowerCase()) ? path + search : undefined;
+  }
+  const kind = host.toLowerCase();
+  return path && DEEP_LINK_ROUTES.includes(kind) ? `${kind}/${path}${search}` : undefined;
+}
+
+/** The link among a launch's arguments, where the system hands links over that way. */
+export function findStartLink(launchArguments: readonly string[]) {
+  return launchArguments.find((argument) =>
+    DEEP_LINK_ROUTES.some((route) => argument.toLowerCase().includes(`/${route}/`)),
+  );
+}
+
+/** macOS hands links over as events, the other systems as arguments of a new launch. */
+export const linksComeAsArguments = (platform: NodeJS.Platform) => platform !== 'darwin';
+
+/** For the log: a query can hold a sign-in code or a room's access parameters, and so can a fragment. */
+export const withoutQuery = (link: string) => link.replace(/[?#].*$/s, '');

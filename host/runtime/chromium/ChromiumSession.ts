@@ -1,0 +1,139 @@
+import type { Cookie, Headers, RuntimeSession, ServedFile, TrafficResponse, TrafficRules } from '../runtime.ts';
+import type { DevToolsSession } from './DevTools.ts';
+import { FrameScripts } from './FrameScripts.ts';
+
+interface PausedRequest {
+  requestId: string;
+  request: { url: string; method: string; headers: Record<string, string> };
+  responseStatusCode?: number;
+  responseErrorReason?: string;
+  responseHeaders?: HeaderEntry[];
+}
+
+interface HeaderEntry {
+  name: string;
+  value: string;
+}
+
+/**
+ * The application's network session by request interception. A browser has no schemes of an application's own, so the
+ * files are served under https, and their host is never asked.
+ */
+export class ChromiumSession implements RuntimeSession {
+  readonly servedScheme = 'https';
+
+  private served?: { origin: string; answer: (path: string) => Promise<ServedFile> };
+  private rules?: TrafficRules;
+  private readonly pages = new Set<DevToolsSession>();
+  private readonly frames = new FrameScripts();
+
+  constructor(private readonly browser: () => Pick<DevToolsSession, 'send'>) {}
+
+  serveFiles(host: string, answer: (path: string) => Promise<ServedFile>) {
+    this.served = { origin: `https://${host}`, answer };
+  }
+
+  filterTraffic(rules: TrafficRules) {
+    this.rules = rules;
+    for (const page of this.pages) this.intercept(page);
+  }
+
+  grantMediaTo(origins: readonly string[]) {
+    for (const origin of origins) {
+      for (const name of ['camera', 'microphone']) {
+        this.browser()
+          .send('Browser.setPermission', { permission: { name }, setting: 'granted', origin })
+          .catch(() => {});
+      }
+    }
+  }
+
+  runInFrames(...rule: Parameters<RuntimeSession['runInFrames']>) {
+    this.frames.setRule(...rule);
+  }
+
+  async cookies(): Promise<Cookie[]> {
+    const { cookies } = await this.browser().send('Storage.getCookies');
+    return cookies;
+  }
+
+  /** Every page, frame and worker goes through the rules. Ends with `leave`. */
+  join(page: DevToolsSession) {
+    this.pages.add(page);
+    this.intercept(page);
+  }
+
+  leave(page: DevToolsSession) {
+    this.pages.delete(page);
+  }
+
+  receive(page: DevToolsSession, method: string, params: any) {
+    if (method === 'Fetch.requestPaused') void this.requestPaused(page, params);
+    else this.frames.receive(page, method, params);
+  }
+
+  private async requestPaused(page: DevToolsSession, paused: PausedRequest) {
+    const { requestId, request } = paused;
+    if (paused.responseStatusCode || paused.responseErrorReason) {
+      page.tell('Fetch.continueResponse', { requestId, ...this.rewritten(paused) });
+      return;
+    }
+
+    if (this.served && new URL(request.url).origin === this.served.origin) {
+      page.tell('Fetch.fulfillRequest', { requestId, ...(await this.answerWithFile(this.served, request.url)) });
+      return;
+    }
+    const address = this.rules?.redirect(request.url);
+    if (address) {
+      const responseHeaders = [{ name: 'location', value: address }];
+      page.tell('Fetch.fulfillRequest', { requestId, responseCode: 307, responseHeaders });
+      return;
+    }
+    page.tell('Fetch.continueRequest', { requestId });
+  }
+
+  private intercept(page: DevToolsSession) {
+    const requests = [...(this.served ? [`${this.served.origin}/*`] : []), ...(this.rules?.requests ?? [])];
+    const responses = this.rules?.responses ?? [];
+    const patterns = [
+      ...requests.map((urlPattern) => ({ urlPattern, requestStage: 'Request' })),
+      ...responses.map((urlPattern) => ({ urlPattern, requestStage: 'Response' })),
+    ];
+    if (patterns.length) page.tell('Fetch.enable', { patterns });
+  }
+
+  private async answerWithFile({ answer }: NonNullable<typeof this.served>, address: string) {
+    const { status, contentType, body } = await answer(new URL(address).pathname).catch(() => missing);
+    return {
+      responseCode: status,
+      responseHeaders: [
+        { name: 'content-type', value: contentType },
+        { name: 'access-control-allow-origin', value: '*' },
+      ],
+      body: Buffer.from(body).toString('base64'),
+    };
+  }
+
+  private rewritten({ request, responseStatusCode, responseHeaders = [] }: PausedRequest) {
+    if (!this.rules || !responseStatusCode) return {};
+    const response: TrafficResponse = {
+      address: request.url,
+      method: request.method,
+      requestHeaders: lowerCaseNames(request.headers),
+      status: responseStatusCode,
+      headers: {},
+    };
+    for (const { name, value } of responseHeaders) (response.headers[name] ??= []).push(...value.split('\n'));
+
+    const { status, headers } = this.rules.rewrite(response);
+    return { responseCode: status, responseHeaders: headerEntries(headers) };
+  }
+}
+
+const missing: ServedFile = { status: 404, contentType: 'text/plain', body: new Uint8Array() };
+
+const lowerCaseNames = (headers: Record<string, string>) =>
+  Object.fromEntries(Object.entries(headers).map(([name, value]) => [name.toLowerCase(), value]));
+
+const headerEntries = (headers: Headers): HeaderEntry[] =>
+  Object.entries(headers).flatMap(([name, values]) => values.map((value) => ({ name, value })));

@@ -1,0 +1,200 @@
+import { EventEmitter } from 'node:events';
+import { join } from 'node:path';
+import {
+  app,
+  BrowserWindow,
+  dialog,
+  globalShortcut,
+  ipcMain,
+  screen,
+  shell,
+  systemPreferences,
+  type IpcMainEvent,
+  type IpcMainInvokeEvent,
+} from 'electron';
+import type { MediaKind, MessageBox, Rectangle, Runtime, RuntimeEvents, Sender, WindowOptions } from '../runtime.ts';
+import { ElectronSession } from './ElectronSession.ts';
+import { ElectronWindow } from './ElectronWindow.ts';
+import { pageOriginSwitch } from './pageOriginSwitch.ts';
+
+const folder = import.meta.dirname;
+const bridgeFile = (name: string) => join(folder, '..', 'bridge', name);
+
+/** The desktop shell that people install. It holds no rules, only calls. */
+export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runtime {
+  readonly platform = process.platform;
+  readonly version = app.getVersion();
+  readonly isPackaged = app.isPackaged;
+  readonly isTranslatedOnArm = app.runningUnderARM64Translation;
+  readonly launchArguments = process.argv.slice(app.isPackaged ? 1 : 2);
+  readonly resourcesFolder = join(folder, '..', '..');
+  readonly session = new ElectronSession();
+  readonly displays = {
+    all: () => screen.getAllDisplays(),
+    primary: () => screen.getPrimaryDisplay(),
+    matching: (bounds: Rectangle) => screen.getDisplayMatching(bounds),
+  };
+
+  constructor() {
+    super();
+    app.on('will-finish-launching', () => this.emit('willFinishLaunching'));
+    app.on('ready', () => this.emit('ready'));
+    app.on('activate', () => this.emit('activate'));
+    app.on('window-all-closed', () => this.emit('windowAllClosed'));
+    app.on('second-instance', (_, commandLine) => this.emit('secondInstance', commandLine));
+    app.on('browser-window-created', (_, window) => this.emit('windowCreated', ElectronWindow.of(window)));
+    app.on('open-url', (event, link) => {
+      event.preventDefault();
+      this.emit('openLink', link);
+    });
+    app.on('continue-activity', (event, type, _, { webpageURL }) => {
+      event.preventDefault();
+      this.emit('continueActivity', type, webpageURL);
+    });
+    app.on('web-contents-created', (_, contents) =>
+      contents.on('will-attach-webview', (_event, preferences) => {
+        // An embedded site gets neither the bridge nor anything else of the host.
+        delete preferences.preload;
+        preferences.nodeIntegration = false;
+        preferences.nodeIntegrationInSubFrames = false;
+        preferences.contextIsolation = true;
+        preferences.sandbox = true;
+      }),
+    );
+  }
+
+  get userDataFolder() {
+    return app.getPath('userData');
+  }
+
+  setName(name: string) {
+    app.setName(name);
+  }
+
+  appendSwitch(name: string, value?: string) {
+    app.commandLine.appendSwitch(name, value);
+  }
+
+  async requestSingleInstanceLock(data: Record<string, unknown>) {
+    return app.requestSingleInstanceLock(data);
+  }
+
+  releaseSingleInstanceLock() {
+    app.releaseSingleInstanceLock();
+  }
+
+  quit() {
+    app.quit();
+  }
+
+  isLinkHandler(scheme: string) {
+    return app.isDefaultProtocolClient(scheme);
+  }
+
+  becomeLinkHandler(scheme: string) {
+    app.setAsDefaultProtocolClient(scheme);
+  }
+
+  isInApplicationsFolder() {
+    return app.isInApplicationsFolder();
+  }
+
+  moveToApplicationsFolder() {
+    app.moveToApplicationsFolder();
+  }
+
+  enableDeveloperTools() {
+    app.on('browser-window-created', (_, { webContents }) =>
+      webContents.on('before-input-event', (_event, { type, key, control, meta, shift, alt }) => {
+        const isCombination = key.toLowerCase() === 'i' && ((control && shift) || (meta && alt));
+        if (type !== 'keyDown' || !(key === 'F12' || isCombination)) return;
+        if (webContents.isDevToolsOpened()) webContents.closeDevTools();
+        else webContents.openDevTools({ mode: 'detach' });
+      }),
+    );
+  }
+
+  async createWindow({ width, height, x, y, bridge }: WindowOptions) {
+    const window = new BrowserWindow({
+      width,
+      height,
+      x,
+      y,
+      useContentSize: true,
+      autoHideMenuBar: true,
+      webPreferences: {
+        sandbox: true,
+        contextIsolation: true,
+        webviewTag: true,
+        ...(bridge && {
+          preload: bridgeFile(`${bridge.script}.electron.cjs`),
+          additionalArguments: [pageOriginSwitch + bridge.pageOrigin],
+        }),
+      },
+    });
+    return ElectronWindow.of(window);
+  }
+
+  windows() {
+    return BrowserWindow.getAllWindows().map((window) => ElectronWindow.of(window));
+  }
+
+  handle(channel: string, answer: (sender: Sender, ...values: unknown[]) => unknown) {
+    const onRequest = (event: IpcMainInvokeEvent, ...values: unknown[]) => answer(senderOf(event), ...values);
+    const onMessage = async (event: IpcMainEvent, ...values: unknown[]) => {
+      try {
+        await answer(senderOf(event), ...values);
+      } catch {
+        // A message has no reply that could tell the page.
+      }
+    };
+    ipcMain.handle(channel, onRequest);
+    ipcMain.on(channel, onMessage);
+    return () => {
+      ipcMain.removeHandler(channel);
+      ipcMain.off(channel, onMessage);
+    };
+  }
+
+  async showMessageBox({ kind, defaultButton, cancelButton, parent, ...box }: MessageBox) {
+    const options = { ...box, type: kind, defaultId: defaultButton, cancelId: cancelButton, noLink: true };
+    const { response } = await (parent instanceof ElectronWindow
+      ? dialog.showMessageBox(parent.window, options)
+      : dialog.showMessageBox(options));
+    return response;
+  }
+
+  async showErrorBox(title: string, text: string) {
+    dialog.showErrorBox(title, text);
+  }
+
+  openExternal(address: string) {
+    return shell.openExternal(address);
+  }
+
+  mediaAccess(kind: MediaKind) {
+    // Linux keeps no such status.
+    return process.platform === 'linux' ? 'granted' : systemPreferences.getMediaAccessStatus(kind);
+  }
+
+  async askForMediaAccess(kind: 'camera' | 'microphone') {
+    return process.platform === 'darwin' ? systemPreferences.askForMediaAccess(kind) : true;
+  }
+
+  blockShortcuts(accelerators: readonly string[]) {
+    for (const accelerator of accelerators) globalShortcut.register(accelerator, () => {});
+  }
+
+  unblockShortcuts() {
+    globalShortcut.unregisterAll();
+  }
+}
+
+function senderOf({ sender, senderFrame }: IpcMainInvokeEvent | IpcMainEvent): Sender {
+  const window = BrowserWindow.fromWebContents(sender);
+  return {
+    window: window ? ElectronWindow.of(window) : undefined,
+    isTopFrame: senderFrame !== null && senderFrame === sender.mainFrame,
+    origin: senderFrame?.origin ?? '',
+  };
+}

@@ -1,0 +1,174 @@
+import { EventEmitter } from 'node:events';
+import { join } from 'node:path';
+import type { BrowserWindow } from 'electron';
+import type { NewWindowRequest, Rectangle, RuntimeWindow, WindowEvents, WindowLevel } from '../runtime.ts';
+
+/** Linux tells only that a window moves, not that it has stopped. */
+const settleMs = 300;
+
+const noBridge = join(import.meta.dirname, '..', 'bridge', 'none.cjs');
+
+export class ElectronWindow extends EventEmitter<WindowEvents> implements RuntimeWindow {
+  private static readonly known = new WeakMap<BrowserWindow, ElectronWindow>();
+
+  static of(window: BrowserWindow) {
+    const known = ElectronWindow.known.get(window) ?? new ElectronWindow(window);
+    ElectronWindow.known.set(window, known);
+    return known;
+  }
+
+  private settling?: NodeJS.Timeout;
+
+  private constructor(readonly window: BrowserWindow) {
+    super();
+    window.on('close', (event) => {
+      if (this.settling) this.settle();
+      this.emit('close', event);
+    });
+    window.on('closed', () => {
+      clearTimeout(this.settling);
+      this.emit('closed');
+    });
+    window.on('focus', () => this.emit('focus'));
+    window.on('blur', () => this.emit('blur'));
+    window.on('maximize', () => this.emit('maximize'));
+    window.on('unmaximize', () => this.emit('unmaximize'));
+    window.on('enter-full-screen', () => this.emit('enterFullScreen'));
+    window.on('leave-full-screen', () => this.emit('leaveFullScreen'));
+    window.webContents.on('did-finish-load', () => this.emit('loaded'));
+
+    if (process.platform === 'linux') {
+      window.on('move', () => this.settleSoon());
+      window.on('resize', () => this.settleSoon());
+    } else {
+      window.on('moved', () => this.emit('settled'));
+      window.on('resized', () => this.emit('settled'));
+    }
+  }
+
+  get address() {
+    return this.isClosed ? '' : this.window.webContents.getURL();
+  }
+
+  get isClosed() {
+    return this.window.isDestroyed();
+  }
+
+  get isMaximized() {
+    return this.window.isMaximized();
+  }
+
+  get isFullScreen() {
+    return this.window.isFullScreen();
+  }
+
+  get normalBounds() {
+    return this.window.getNormalBounds();
+  }
+
+  async load(address: string) {
+    await this.window.loadURL(address).catch((error: Error & { code?: string }) => {
+      // Another load has taken this one's place.
+      if (error.code === 'ERR_ABORTED') return;
+      // The shell's own error names the whole address, whose query is for nobody's log.
+      // oxlint-disable-next-line preserve-caught-error
+      throw new Error(`The page did not load: ${error.code}`);
+    });
+  }
+
+  show() {
+    if (this.window.isMinimized()) this.window.restore();
+    this.window.show();
+    this.window.focus();
+    this.window.moveTop();
+  }
+
+  close() {
+    this.window.close();
+  }
+
+  destroy() {
+    this.window.destroy();
+  }
+
+  setBounds(bounds: Rectangle) {
+    this.window.setBounds(bounds);
+  }
+
+  setContentSize(width: number, height: number) {
+    this.window.setContentSize(width, height);
+  }
+
+  setPosition(x: number, y: number) {
+    this.window.setPosition(x, y);
+  }
+
+  center() {
+    this.window.center();
+  }
+
+  maximize() {
+    this.window.maximize();
+  }
+
+  unmaximize() {
+    this.window.unmaximize();
+  }
+
+  setFullScreen(isFullScreen: boolean) {
+    this.window.setFullScreen(isFullScreen);
+  }
+
+  setResizable(isResizable: boolean) {
+    this.window.setResizable(isResizable);
+  }
+
+  setMinimizable(isMinimizable: boolean) {
+    this.window.setMinimizable(isMinimizable);
+  }
+
+  setMaximizable(isMaximizable: boolean) {
+    this.window.setMaximizable(isMaximizable);
+  }
+
+  setFullScreenable(isFullScreenable: boolean) {
+    this.window.setFullScreenable(isFullScreenable);
+  }
+
+  setFloating(level: WindowLevel | null) {
+    if (level) this.window.setAlwaysOnTop(true, level);
+    else this.window.setAlwaysOnTop(false);
+  }
+
+  setContentProtection(isProtected: boolean) {
+    this.window.setContentProtection(isProtected);
+  }
+
+  send(channel: string, ...values: unknown[]) {
+    if (!this.isClosed) this.window.webContents.send(channel, ...values);
+  }
+
+  lockPinchZoom() {
+    void this.window.webContents.setVisualZoomLevelLimits(1, 1);
+  }
+
+  ruleNewWindows(isAllowed: (request: NewWindowRequest) => boolean) {
+    this.window.webContents.setWindowOpenHandler(({ url, disposition }) =>
+      isAllowed({ address: url, isTab: disposition === 'foreground-tab' })
+        ? // A new window would take over its opener's bridge.
+          { action: 'allow', overrideBrowserWindowOptions: { webPreferences: { preload: noBridge } } }
+        : { action: 'deny' },
+    );
+  }
+
+  private settleSoon() {
+    clearTimeout(this.settling);
+    this.settling = setTimeout(() => this.settle(), settleMs);
+  }
+
+  private settle() {
+    clearTimeout(this.settling);
+    this.settling = undefined;
+    this.emit('settled');
+  }
+}

@@ -1,0 +1,33 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+/**
+ * Addresses and folders of a deployment. `settings.json` beside the application's files holds what differs from these
+ * defaults; VORTAXEL_SETTINGS names another file, for a start from the sources.
+ */
+const defaults = {
+  /** Where the web client is hosted. Its host is also the one under which the application serves its own copy. */
+  webOrigin: 'https://app.vortaxel.example',
+  /** This domain and all below it are the service's own. */
+  brandDomain: 'vortaxel.example',
+  /** Further origins of the service that the page speaks to: chat, realtime, telemetry, flags, static files. */
+  serviceOrigins: [] as string[],
+  /** The support widget's scripts come from here, and are answered with the copy in the client's files. */
+  supportWidgetScriptHost: 'cdn.support-widget.example',
+  /** The domain of the frame that the support widget puts into the page. */
+  supportWidgetDomain: 'support-widget.example',
+
+  /** The web client's built files. Without them the window shows the client as the service hosts it. */
+  clientFolder: null as string | null,
+  /** Settings for the page, where they differ from the client's own defaults. */
+  client: {} as Record<string, unknown>,
+};
+
+export type HostSettings = Readonly<typeof defaults>;
+
+export function readHostSettings({ resourcesFolder, isPackaged }: { resourcesFolder: string; isPackaged: boolean }) {
+  const file = process.env['VORTAXEL_SETTINGS'] ?? join(resourcesFolder, 'settings.json');
+  const own = existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as Partial<HostSettings>) : {};
+  const clientFolder = isPackaged ? join(resourcesFolder, 'spa-bundle') : null;
+  return { ...defaults, clientFolder, ...own } satisfies HostSettings;
+}
