@@ -38,6 +38,27 @@ const defaults = {
   webAnalyticsDomain: 'yandex.ru',
   /** The share of page loads that report errors, from 0 to 1, as text. */
   errorSampleRate: '0.005',
+  /** Takes the items that such pages report, in Rollbar's format. */
+  errorTrackerOrigin: 'https://errors.vortaxel.example',
+  errorTrackerToken: '5d1c7e90b3f84a26a1d07b64c92e8f35',
+  /** Collects events and uncaught errors, in Grafana Faro's format. */
+  telemetryOrigin: 'https://telemetry.vortaxel.example',
+  telemetryKey: 'q7Lw2Xc9Rt4Vb8Nz1Kp6Hs3Jd5Fg0Ym2Ae7',
+  /** The GrowthBook service that switches features. */
+  flagsOrigin: 'https://flags.vortaxel.example',
+  flagsKey: 'sdk-8Kq3Zt6Wm1Xv9Rb',
+
+  /** The service's own page on which browsers sign in. It comes back with a one-time code. */
+  signInPage: 'https://auth.vortaxel.example/sign-in',
+  helpSite: 'https://help.vortaxel.example',
+  /** Where the statistics of meetings stand, outside this client. */
+  analyticsSite: 'https://statistics.vortaxel.example',
+  /** On this host the service offers its mobile applications and nothing else. */
+  mobileAppsHost: 'get.vortaxel.example',
+  /** From this host the mobile applications show pages of the client. */
+  inMobileAppHost: 'mobile.vortaxel.example',
+  /** Boards from these hosts, or from hosts under them, may fill a frame. */
+  boardHosts: ['miro.com', 'boards.vortaxel.example'],
 
   clientId: String(import.meta.env.VITE_CLIENT_ID),
   clientSecret: String(import.meta.env.VITE_CLIENT_SECRET),

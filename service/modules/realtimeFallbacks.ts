@@ -53,6 +53,7 @@ class EmulatedSocket extends EventEmitter {
   }
 
   send(text: string) {
+    if (!this.stream.writable) return;
     const message = JSON.parse(text);
     // Commands that come apart from the stream name its session.
     if (message.connect) Object.assign(message.connect, { session: this.session, node: 'local' });

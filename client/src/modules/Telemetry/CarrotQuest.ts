@@ -1,10 +1,21 @@
 import type { PaymentStore } from '../Payment/PaymentStore.ts';
 import type { UserStore } from '../User/UserStore.ts';
 
-/** The support-chat widget. */
+/** The support-chat widget. It is not loaded yet: whoever builds the support chat takes these methods over. */
 export class CarrotQuest {
+  readonly isReady: boolean = false;
+
   constructor(
     readonly userStore: UserStore,
     readonly paymentStore: PaymentStore,
   ) {}
+
+  async init() {}
+  async openChat(_spaceId?: string) {}
+  trackPageView(_url: string) {}
+  trackUserSignIn() {}
+  trackUserSignUp(_details: { isEmailSubscriptionEnabled?: boolean; spaceUrl: string }) {}
+  updateUserInfo() {}
+  updateUserSpaceRole(_role: string) {}
+  dispose() {}
 }
