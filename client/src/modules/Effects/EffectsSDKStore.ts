@@ -1,6 +1,126 @@
+import { action, computed, observable } from 'mobx';
+import { toast } from 'react-toastify';
+import type { MediaClientEvents } from '../../../../media-client/types.ts';
+import { t } from '../../locales/i18n.ts';
+import { getErrorText } from '../Api/apiErrors.ts';
+import { lock } from '../Api/lock.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
+import { featureFlags } from '../Telemetry/featureFlags.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { TelemetryCollector, TelemetryEvent } from '../Telemetry/TelemetryCollector.ts';
 
-/** Video effects and noise suppression. */
+export const EffectsSDKLoadState = { Failed: -1, Unknown: 0, Loaded: 1 } as const;
+export type EffectsSDKLoadState = (typeof EffectsSDKLoadState)[keyof typeof EffectsSDKLoadState];
+
+/** A failure that goes on is reported once in this time. */
+const FAIL_DEDUP_WINDOW_MS = 15_000;
+
+/** Whether video effects can be had, and whether the participant wants noise suppression. */
 export class EffectsSDKStore {
-  constructor(readonly participantStore: ParticipantStore) {}
+  /** The key of the text that tells why there are no effects. */
+  @observable accessor error: 'errors.effectsSdkNotLoaded' | null = null;
+  @observable accessor isBusy = false;
+  @observable accessor isDenoiserInitializing = false;
+  @observable accessor isDenosierEnabled: boolean;
+  @observable accessor state: EffectsSDKLoadState = EffectsSDKLoadState.Unknown;
+  private readonly recentFailTimestamps = new Map<string, number>();
+
+  constructor(readonly participantStore: ParticipantStore) {
+    this.isDenosierEnabled = participantStore.userSettings.isDenoiserEnabled ?? true;
+    this.followKits();
+  }
+
+  @computed get isLoaded() {
+    return this.state === EffectsSDKLoadState.Loaded;
+  }
+
+  /** Starts the effects kit, where there is one, and shows the effects that the person had the last time. */
+  @lock() async init() {
+    const { client, userSettings, cameraPreviewTrack, cameraTrack } = this.participantStore;
+    try {
+      const isStarted = await client.initEffectsSDK();
+      const { effects } = userSettings;
+      if (isStarted && effects) {
+        await cameraPreviewTrack?.applyEffects(effects);
+        await cameraTrack?.applyEffects(effects);
+      }
+      this.setState(isStarted ? EffectsSDKLoadState.Loaded : EffectsSDKLoadState.Failed);
+      await this.loadDenoiserDefaultState();
+    } catch (error) {
+      this.setError('errors.effectsSdkNotLoaded');
+      logger.error('ESDK: initialization of EffectsSDK failed', { error, case: 'EffectsSDK.init()' });
+    }
+  }
+
+  /** The choice of the person, who finds it again the next time. */
+  @action setDenoiserState(isEnabled: boolean) {
+    this.isDenosierEnabled = isEnabled;
+    this.participantStore.userSettings.setDenoiserEnabled(isEnabled);
+  }
+  /** A choice that nobody made. */
+  @action setEnabled(isEnabled: boolean) {
+    this.isDenosierEnabled = isEnabled;
+  }
+  @action setDenoiserInitializing(isInitializing: boolean) {
+    this.isDenoiserInitializing = isInitializing;
+  }
+  @action private setState(state: EffectsSDKLoadState) {
+    this.state = state;
+  }
+  @action private setError(error: typeof this.error) {
+    this.error = error;
+  }
+
+  private async loadDenoiserDefaultState() {
+    const { userSettings } = this.participantStore;
+    if (userSettings.isDenoiserEnabled === undefined) await featureFlags.waitForInit();
+    const byDefault = featureFlags.getFlagValue('denoiserEnabledByDefaultForNewUsers');
+    this.setEnabled(userSettings.isDenoiserEnabled ?? byDefault);
+  }
+
+  /** For the life of the page, as the media client. */
+  private followKits() {
+    const { observer } = this.participantStore.client;
+    observer.on('denoiser-initializing', (isInitializing) => this.setDenoiserInitializing(isInitializing));
+    observer.on('denoiser-enabled', () => {
+      this.setDenoiserState(true);
+      count(TelemetryEvent.DenoiserEnabled);
+    });
+    observer.on('denoiser-fallback', () => count(TelemetryEvent.DenoiserFallback));
+    observer.on('denoiser-failed', (failure) => this.handleDenoiserFailure(failure));
+    observer.on('effects-enabled', () => count(TelemetryEvent.EffectsEnabled));
+    observer.on('effects-disabled', () => count(TelemetryEvent.EffectsDisabled));
+    observer.on('effects-failed', (failure) => this.handleEffectsFailure(failure));
+  }
+
+  private handleDenoiserFailure({ cause, error }: MediaClientEvents['denoiser-failed']) {
+    toast.error(t('room.microphone.noiseSuppressionError'), { toastId: 'audio-effects-error' });
+    this.setDenoiserState(false);
+    if (this.isRecentError(error ? getErrorText(error) : (cause ?? 'denoiser-failed'))) return;
+    TelemetryCollector.pushEvent(TelemetryEvent.DenoiserFailed, { success: 'false' });
+  }
+
+  private handleEffectsFailure({ cause, operation, error }: MediaClientEvents['effects-failed']) {
+    if (operation === 'enable' || /session initialization/i.test(cause ?? '')) {
+      toast.error(t('room.camera.videoEffectsError'), { toastId: 'video-effects-failed' });
+    }
+    const context = { cause, operation, error, case: 'watchESDKEvents' };
+    if (this.isRecentError(error ? getErrorText(error) : (cause ?? 'effects-failed'))) {
+      logger.debug('ESDK: video effects error', context);
+      return;
+    }
+    logger.error('ESDK: video effects error', context);
+    TelemetryCollector.pushEvent(TelemetryEvent.EffectsFailed, operation ? { operation } : {});
+  }
+
+  private isRecentError(key: string): boolean {
+    const reportedAt = this.recentFailTimestamps.get(key);
+    if (reportedAt !== undefined && Date.now() - reportedAt < FAIL_DEDUP_WINDOW_MS) return true;
+    this.recentFailTimestamps.set(key, Date.now());
+    return false;
+  }
+}
+
+function count(event: TelemetryEvent) {
+  TelemetryCollector.pushEvent(event, { success: 'true' });
 }

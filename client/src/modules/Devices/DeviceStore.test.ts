@@ -1,0 +1,337 @@
+// @vitest-environment happy-dom
+import { observable, runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DetectedDevices, LocalTrack } from '../../../../media-client/types.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { DeviceStore, type DeviceUser } from './DeviceStore.ts';
+
+const platform = vi.hoisted(() => ({ isIOS: false, isAndroid: false, isMobileDevice: false }));
+vi.mock('../Shared/clientInfo.ts', async (original) => ({
+  ...(await original<object>()),
+  get isIOS() {
+    return platform.isIOS;
+  },
+  get isAndroid() {
+    return platform.isAndroid;
+  },
+}));
+vi.mock('../Shared/deviceDetector.ts', async (original) => ({
+  ...(await original<object>()),
+  get isMobileDevice() {
+    return platform.isMobileDevice;
+  },
+}));
+
+/** The devices of the computer; "kind id" and, for what belongs to one unit, its name. */
+let plugged: MediaDeviceInfo[];
+const device = (text: string, label = text) => {
+  const [kind, deviceId, groupId = ''] = text.split(' ');
+  return { kind: `${kind}put`, deviceId, groupId, label } as unknown as MediaDeviceInfo;
+};
+const ofKind = (wanted: string) => plugged.filter(({ kind }) => kind === wanted);
+const lists = () => ({ audio: ofKind('audioinput'), video: ofKind('videoinput') });
+const permissions: Record<string, EventTarget & { state?: PermissionState }> = {};
+const setPermission = (name: string, state: PermissionState) =>
+  Object.assign(permissions[name]!, { state }).dispatchEvent(new Event('change'));
+const mediaDevices = Object.assign(new EventTarget(), {
+  enumerateDevices: async () => plugged,
+  getUserMedia: vi.fn<() => Promise<MediaStream>>(),
+});
+
+const openCapture = (state: Partial<LocalTrack> = {}) =>
+  ({ mediaStreamTrack: { readyState: 'live' }, isPublished: true, isPaused: false, ...state }) as unknown as LocalTrack;
+
+const openCamera = (facingMode: string) =>
+  openCapture({ mediaStreamTrack: { getSettings: () => ({ facingMode }) } as unknown as MediaStreamTrack });
+
+function createUser() {
+  const client = {
+    id: 'anna',
+    detectDevices: vi.fn(async (): Promise<DetectedDevices> => ({
+      ...lists(),
+      availability: { audio: { available: true }, video: { available: true } },
+    })),
+    createMicrophoneAudioTrack: vi.fn(async () => openCapture({ isPublished: false })),
+    deleteTrack: vi.fn(async () => {}),
+  };
+  const levels = { watchAudioLevel: vi.fn(), stopWatchAudioLevel: vi.fn() };
+  const state = observable(
+    {
+      peer: {},
+      cameraTrack: undefined as LocalTrack | undefined,
+      cameraPreviewTrack: undefined as LocalTrack | undefined,
+      microphoneTrack: undefined as LocalTrack | undefined,
+      isAudioDisabled: true,
+      isEnableAudioLock: false,
+    },
+    undefined,
+    { deep: false },
+  );
+  return Object.assign(state, {
+    client,
+    rootStore: { audioLevelWatcherStore: levels },
+    createCameraPreviewTrack: vi.fn(async () => {}),
+    deleteCameraPreviewTrack: vi.fn(async () => {}),
+    unPublishCameraTrack: vi.fn(async () => {}),
+    deleteCameraTrack: vi.fn(async () => {}),
+    replaceCameraTrack: vi.fn(async () => {}),
+    replaceMicrophoneTrack: vi.fn(async () => {}),
+    deleteMicrophoneTrack: vi.fn(async () => {}),
+    tryToCreateMicrophoneAudioTrack: vi.fn(async () => {}),
+  });
+}
+
+let user: ReturnType<typeof createUser>;
+let store: DeviceStore;
+function open(...devices: string[]) {
+  plugged = devices.map((text) => device(text));
+  user = createUser();
+  store = new DeviceStore(user as unknown as DeviceUser);
+}
+const chosen = () => [store.currentVideoDeviceId, store.currentAudioDeviceId, store.currentAudioOutputDeviceId];
+const idsOf = (devices: readonly { deviceId: string }[]) => devices.map(({ deviceId }) => deviceId).join();
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+beforeEach(() => {
+  localStorage.clear();
+  Object.assign(platform, { isIOS: false, isAndroid: false, isMobileDevice: false });
+  for (const name of ['camera', 'microphone'])
+    permissions[name] = Object.assign(new EventTarget(), { state: 'granted' as const });
+  vi.stubGlobal('navigator', {
+    userAgent: navigator.userAgent,
+    mediaDevices,
+    permissions: { query: async ({ name }: { name: string }) => permissions[name] },
+  });
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(logger, level).mockImplementation(() => {});
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+test('the devices of the last time are chosen again, else the first; the system default stands first', async () => {
+  setLocalStorageItem('camera', 'back');
+  setLocalStorageItem('microphone', 'gone');
+  open('videoin front', 'videoin back', 'audioin desk', 'audioin default', 'audioin headset');
+  await store.detectDevices();
+  expect(idsOf(store.availableAudioDevices)).toBe('default,desk,headset');
+  expect(chosen()).toEqual(['back', 'default', '']);
+  expect(store.availableAudioOutputDevices).toEqual([
+    { deviceId: '', groupId: '', kind: 'audiooutput', label: 'Default' },
+  ]);
+  expect(getLocalStorageItem('microphone')).toBe('default');
+
+  await store.detectDevices();
+  expect(user.client.detectDevices).toHaveBeenCalledTimes(1);
+  const detection = store.detectDevices({ forceDetection: true });
+  expect([store.isDevicesLoaded, ...chosen()]).toEqual([true, 'back', 'default', '']);
+  await detection;
+  expect(user.client.detectDevices).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  ['NotAllowedError', 'NotAllowedError', false],
+  ['NotFoundError', 'NoDevices', false],
+  ['DeviceIsBusy', null, true],
+  ['Track could not start', 'Track could not start', false],
+])('a detection that fails with "%s" says why', async (message, error, isBusy) => {
+  open();
+  user.client.detectDevices.mockRejectedValue(new Error(message));
+  await store.detectDevices();
+  expect([store.detectDevicesError, store.deviceIsBusy, store.isDevicesLoaded]).toEqual([error, isBusy, true]);
+});
+
+test('one refused device leaves the lists and says that something is forbidden', async () => {
+  open('videoin front', 'audioin desk');
+  const availability = { audio: { available: true }, video: { available: false, reason: 'not_allowed' as const } };
+  user.client.detectDevices.mockResolvedValue({ ...lists(), availability });
+  await store.detectDevices();
+  expect([store.hasDevicePermissionError, store.hasAvailableAudioDevice]).toEqual([true, true]);
+});
+
+test('what is plugged into a browser can be used; in the desktop application the system has a say', async () => {
+  open('videoin front', 'audioin desk');
+  await store.detectDevices();
+  expect(await store.hasDevicesAccess()).toBe(true);
+  plugged = [device('videoin usb'), device('audioin desk'), device('audioin headset')];
+  await store.handleDeviceListUpdated(lists());
+  expect([idsOf(store.availableVideoDevices), idsOf(store.availableAudioDevices)]).toEqual(['usb', 'desk,headset']);
+  expect(chosen().slice(0, 2), 'the camera that is gone gives way').toEqual(['usb', 'desk']);
+
+  vi.stubGlobal('desktopApi', { hasCameraAccess: async () => false, hasMicrophoneAccess: async () => true });
+  plugged = [device('videoin front'), device('audioin desk')];
+  await store.handleDeviceListUpdated(lists());
+  expect([store.hasAvailableVideoDevice, idsOf(store.availableAudioDevices)]).toEqual([false, 'desk']);
+  expect(await store.hasDevicesAccess()).toBe(false);
+});
+
+test.each([
+  ['on', { isPaused: false, isAudioDisabled: false }, 'replaced'],
+  ['off', { isPaused: true, isAudioDisabled: true }, 'deleted'],
+  ['shown as off while its track still sends', { isPaused: false, isAudioDisabled: true }, 'deleted'],
+])('another microphone is live only when the one before was: %s', async (_, { isPaused, isAudioDisabled }, fate) => {
+  open('audioin desk', 'audioin headset');
+  await store.detectDevices();
+  Object.assign(user, { microphoneTrack: openCapture({ isPaused }), isAudioDisabled });
+  plugged = [device('audioin headset')];
+  await store.handleDeviceListUpdated(lists());
+  await settle();
+  expect(store.currentAudioDeviceId).toBe('headset');
+  expect(user.replaceMicrophoneTrack.mock.calls).toEqual(fate === 'replaced' ? [['headset']] : []);
+  expect(user.deleteMicrophoneTrack).toHaveBeenCalledTimes(fate === 'deleted' ? 1 : 0);
+  expect(store.isSwitchingAudioDevice).toBe(false);
+});
+
+test('a microphone chosen while it is being turned on is the one that is heard', async () => {
+  open('audioin desk', 'audioin headset');
+  await store.detectDevices();
+  Object.assign(user, { microphoneTrack: openCapture({ isPublished: false }), isEnableAudioLock: true });
+  const choice = store.setCurrentAudioDevice('headset');
+  await settle();
+  expect([user.deleteMicrophoneTrack.mock.calls, store.isSwitchingAudioDevice]).toEqual([[], true]);
+  runInAction(() =>
+    Object.assign(user, { microphoneTrack: openCapture(), isAudioDisabled: false, isEnableAudioLock: false }),
+  );
+  await choice;
+  expect(user.replaceMicrophoneTrack).toHaveBeenCalledWith('headset');
+  expect(store.isSwitchingAudioDevice).toBe(false);
+});
+
+test('the microphone and its level follow the system when it takes another default', async () => {
+  open('audioin default', 'audioin desk');
+  await store.detectDevices();
+  Object.assign(user, { microphoneTrack: openCapture(), isAudioDisabled: false });
+  await store.watchMicAudioLevel();
+  await store.handleDeviceListUpdated(lists());
+  expect(user.replaceMicrophoneTrack).not.toHaveBeenCalled();
+
+  plugged = [device('audioin default', 'Default - Headset'), ...plugged.slice(1)];
+  await store.handleDeviceListUpdated(lists());
+  expect(user.replaceMicrophoneTrack.mock.calls).toEqual([['default']]);
+  expect(user.client.createMicrophoneAudioTrack).toHaveBeenCalledTimes(2);
+});
+
+test('another camera takes over what the one before showed', async () => {
+  open('videoin front', 'videoin back');
+  await store.detectDevices();
+  await store.setCurrentVideoDevice('front');
+  expect(user.replaceCameraTrack).not.toHaveBeenCalled();
+
+  Object.assign(user, { cameraTrack: openCapture(), cameraPreviewTrack: openCapture() });
+  store.setCameraError('Could not start video source');
+  await store.setCurrentVideoDevice('front');
+  expect([store.cameraError, user.replaceCameraTrack.mock.calls]).toEqual([null, [['front']]]);
+  expect(user.createCameraPreviewTrack).toHaveBeenCalledTimes(1);
+
+  Object.assign(user, { cameraTrack: openCapture({ isPaused: true }) });
+  await store.switchToNextVideoDevice();
+  expect([store.currentVideoDeviceId, user.unPublishCameraTrack.mock.calls.length]).toEqual(['back', 1]);
+  await store.switchToNextVideoDevice();
+  expect([store.currentVideoDeviceId, user.replaceCameraTrack.mock.calls.length]).toEqual(['front', 1]);
+});
+
+test('a phone turns to the camera on its other side', async () => {
+  open('videoin front', 'videoin wide', 'videoin back');
+  platform.isMobileDevice = true;
+  await store.detectDevices();
+  const found = { getSettings: () => ({ deviceId: 'back' }), stop: vi.fn() };
+  mediaDevices.getUserMedia.mockResolvedValue({
+    getVideoTracks: () => [found],
+    getTracks: () => [found],
+  } as unknown as MediaStream);
+
+  for (const [facingMode, next] of [
+    ['user', 'back'],
+    ['environment', 'front'],
+    ['user', 'back'],
+  ]) {
+    user.cameraTrack = openCamera(facingMode!);
+    await store.switchToNextVideoDevice();
+    expect(store.currentVideoDeviceId).toBe(next);
+  }
+  expect(mediaDevices.getUserMedia).toHaveBeenCalledTimes(1);
+  expect(found.stop).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  // There the media client's list, which follows, ends the choice.
+  ['isAndroid', 'headset'],
+  ['isIOS', 'default'],
+] as const)('a headset takes over on a phone while it is connected: %s', async (name, afterwards) => {
+  const phone = ['audioin default', 'audioout default', 'audioin own'];
+  open(...phone);
+  platform[name] = true;
+  await store.detectDevices();
+  expect(store.currentAudioDeviceId).toBe('default');
+  plugged = [...phone, 'audioin headset bt', 'audioout ear bt'].map((text) => device(text));
+  mediaDevices.dispatchEvent(new Event('devicechange'));
+  await settle();
+  expect([store.currentAudioDeviceId, idsOf(store.availableAudioOutputDevices)]).toEqual(['headset', 'default,ear']);
+
+  plugged = phone.map((text) => device(text));
+  mediaDevices.dispatchEvent(new Event('devicechange'));
+  await settle();
+  expect(store.currentAudioDeviceId).toBe(afterwards);
+  await store.handleDeviceListUpdated(lists());
+  await settle();
+  expect(store.currentAudioDeviceId).toBe('default');
+});
+
+test('a permission that is taken away ends the device, and given back clears the errors', async () => {
+  open('videoin front', 'audioin desk');
+  await settle();
+  store.setShouldEnableMicrophoneAfterJoin(true);
+  setPermission('microphone', 'denied');
+  expect(user.deleteMicrophoneTrack).toHaveBeenCalledTimes(1);
+  expect(store).toMatchObject({
+    microphoneError: 'Microphone permission denied by user',
+    detectDevicesError: 'NotAllowedError',
+    shouldEnableMicrophoneAfterJoin: false,
+    cameraError: null,
+  });
+  setPermission('microphone', 'granted');
+  expect([store.hasDeviceError, store.hasDetectDevicesError]).toEqual([false, false]);
+});
+
+test('the level meter leaves no microphone open', async () => {
+  open('audioin desk');
+  await store.detectDevices();
+  const { createMicrophoneAudioTrack: capture, deleteTrack } = user.client;
+  await store.watchMicAudioLevel();
+  await store.watchMicAudioLevel();
+  expect([capture.mock.calls.length, deleteTrack.mock.calls.length]).toEqual([2, 1]);
+  await store.unWatchMicAudioLevel();
+  expect(deleteTrack).toHaveBeenCalledTimes(2);
+
+  capture.mockImplementationOnce(async () => {
+    await store.unWatchMicAudioLevel();
+    return openCapture({ isPublished: false });
+  });
+  await store.watchMicAudioLevel();
+  expect([capture.mock.calls.length, deleteTrack.mock.calls.length]).toEqual([3, 3]);
+  expect(user.rootStore.audioLevelWatcherStore.watchAudioLevel).toHaveBeenCalledTimes(2);
+
+  capture.mockRejectedValueOnce(new Error('Permission denied'));
+  await store.watchMicAudioLevel();
+  expect(store.microphoneError).toBe('Permission denied');
+});
+
+test('on an iPhone the meter hands its capture to the call and goes on listening to it', async () => {
+  open('audioin desk');
+  platform.isIOS = true;
+  await store.detectDevices();
+  const { watchAudioLevel, stopWatchAudioLevel } = user.rootStore.audioLevelWatcherStore;
+  await store.watchMicAudioLevel();
+  const own = store.micAudioTrack!;
+  store.preserveMicAudioTrackForPromotion();
+  expect([store.micAudioTrack, store.iosMicTrackForPromotion]).toEqual([undefined, own]);
+
+  await store.unWatchMicAudioLevel();
+  expect(stopWatchAudioLevel).toHaveBeenLastCalledWith(own.mediaStreamTrack);
+  await store.watchMicAudioLevel();
+  expect(watchAudioLevel).toHaveBeenLastCalledWith(own.mediaStreamTrack, expect.any(Function));
+  expect(
+    [user.client.createMicrophoneAudioTrack, user.client.deleteTrack].map(({ mock }) => mock.calls.length),
+  ).toEqual([1, 0]);
+});

@@ -1,0 +1,98 @@
+import type { LocalTrack } from '../../../../media-client/types.ts';
+import { getErrorText } from '../Api/apiErrors.ts';
+import { isIOS } from '../Shared/clientInfo.ts';
+import { logger } from '../Telemetry/logger.ts';
+import type { DeviceStore } from './DeviceStore.ts';
+
+/**
+ * Shows how loud the chosen microphone is, before and during a call. It listens to a capture of its own; on iPhones,
+ * where a second capture silences the first, to one that is there already.
+ */
+export class MicrophoneMeter {
+  ownTrack: LocalTrack | undefined;
+  private micAudioTrackForDeviceId: string | undefined;
+  /** Somebody else's capture that is listened to. It stays open when the meter closes. */
+  private borrowedMicMediaStreamTrack: MediaStreamTrack | undefined;
+  /** Grows with every start and stop, so that a capture that opens too late is closed at once. */
+  private turn = 0;
+
+  constructor(private readonly devices: DeviceStore) {}
+
+  async watch(noiseSuppression: boolean) {
+    this.turn += 1;
+    const { turn } = this;
+    const isSuperseded = () => turn !== this.turn;
+    const { client } = this.devices.participantStore;
+    try {
+      if (isIOS && (await this.watchOpenCapture())) return;
+      await this.stop();
+      if (isSuperseded()) return;
+
+      const deviceId = this.devices.currentAudioDeviceId;
+      const audio = { deviceId: { exact: deviceId! } };
+      const track = await client.createMicrophoneAudioTrack({ audio, noiseSuppression, isPreview: true });
+      if (isSuperseded()) {
+        await client.deleteTrack(track);
+        return;
+      }
+      this.ownTrack = track;
+      this.micAudioTrackForDeviceId = deviceId;
+      this.listenTo(track.mediaStreamTrack);
+    } catch (error) {
+      logger.error('Devices: Failed to watch mic sound level', { error });
+      if (!isSuperseded()) this.devices.setMicrophoneError(getErrorText(error));
+    }
+  }
+
+  async unwatch() {
+    this.turn += 1;
+    await this.stop();
+  }
+
+  /** Without a track the present one belongs to whoever took it; until the meter closes it goes on listening. */
+  setOwnTrack(track: LocalTrack | undefined) {
+    if (!track && this.ownTrack) this.borrowedMicMediaStreamTrack = this.ownTrack.mediaStreamTrack;
+    this.ownTrack = track;
+  }
+
+  private async stop() {
+    const { ownTrack: track, borrowedMicMediaStreamTrack: borrowed } = this;
+    this.ownTrack = undefined;
+    this.micAudioTrackForDeviceId = undefined;
+    this.borrowedMicMediaStreamTrack = undefined;
+    const { client, rootStore } = this.devices.participantStore;
+    try {
+      for (const heard of [borrowed, track?.mediaStreamTrack]) {
+        if (heard) rootStore.audioLevelWatcherStore.stopWatchAudioLevel(heard);
+      }
+      if (track) await client.deleteTrack(track);
+    } catch (error) {
+      logger.error('Devices: Failed to stop watching mic sound level', { error });
+    }
+  }
+
+  private async watchOpenCapture(): Promise<boolean> {
+    if (this.borrowedMicMediaStreamTrack?.readyState === 'live') return true;
+
+    const { participantStore, iosMicTrackForPromotion, currentAudioDeviceId } = this.devices;
+    for (const track of [participantStore.microphoneTrack, iosMicTrackForPromotion]) {
+      const capture = track?.mediaStreamTrack;
+      if (capture?.readyState !== 'live') continue;
+      const stopped = this.stop();
+      this.borrowedMicMediaStreamTrack = capture;
+      this.listenTo(capture);
+      await stopped;
+      return true;
+    }
+
+    const own = this.ownTrack?.mediaStreamTrack;
+    if (own?.readyState !== 'live' || this.micAudioTrackForDeviceId !== currentAudioDeviceId) return false;
+    this.listenTo(own);
+    return true;
+  }
+
+  private listenTo(capture: MediaStreamTrack) {
+    const { audioLevelWatcherStore } = this.devices.participantStore.rootStore;
+    audioLevelWatcherStore.watchAudioLevel(capture, (level) => this.devices.setMicrophoneAudioLevel(level));
+  }
+}

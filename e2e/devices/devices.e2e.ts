@@ -1,0 +1,129 @@
+import type { Page } from 'playwright-core';
+import { check, expect } from '../join/visitor.ts';
+
+/** Runs in the page: notes every capture and audio context, and plugs devices in and out as a person would. */
+function watchDevices() {
+  const { mediaDevices } = navigator;
+  const [capture, list] = [mediaDevices.getUserMedia, mediaDevices.enumerateDevices].map((ask) =>
+    ask.bind(mediaDevices),
+  ) as [MediaDevices['getUserMedia'], MediaDevices['enumerateDevices']];
+  const captures: MediaStreamTrack[] = [];
+  const contexts: AudioContext[] = [];
+  let unplugged: string | undefined;
+
+  mediaDevices.getUserMedia = async (constraints) => {
+    const stream = await capture(constraints);
+    captures.push(...stream.getTracks());
+    return stream;
+  };
+  mediaDevices.enumerateDevices = async () => {
+    const devices = await list();
+    return devices.filter(({ label }) => !unplugged || !label.startsWith(unplugged));
+  };
+  globalThis.AudioContext = class extends AudioContext {
+    constructor(options?: AudioContextOptions) {
+      super(options);
+      contexts.push(this);
+    }
+  };
+
+  globalThis.devices = {
+    /** How many captures of a kind deliver anything, and how many contexts are open. */
+    count: () => ({
+      audio: captures.filter(({ kind, readyState }) => kind === 'audio' && readyState === 'live').length,
+      video: captures.filter(({ kind, readyState }) => kind === 'video' && readyState === 'live').length,
+      contexts: contexts.filter(({ state }) => state !== 'closed').length,
+    }),
+    unplug(label) {
+      unplugged = label;
+      for (const track of captures) {
+        if (!label || !track.label.startsWith(label) || track.readyState === 'ended') continue;
+        track.stop();
+        track.dispatchEvent(new Event('ended'));
+      }
+      mediaDevices.dispatchEvent(new Event('devicechange'));
+    },
+  };
+}
+
+declare global {
+  var devices: {
+    count: () => Record<'audio' | 'video' | 'contexts', number>;
+    /** By the beginning of their labels; without one, everything is plugged in again. */
+    unplug: (label?: string) => void;
+  };
+}
+
+const prepare = (page: Page) => page.addInitScript(watchDevices);
+const countOf = (page: Page) => page.evaluate(() => devices.count());
+const optionsOf = (page: Page, name: string) => page.getByLabel(name).locator('option').allTextContents();
+const chosenIn = (page: Page, name: string) => page.getByLabel(name).locator('option:checked').textContent();
+
+check('devices are found, chosen, seen and heard before a call, and closed again', async ({ open }) => {
+  const page = await open('/v1/health');
+  await prepare(page);
+  await page.evaluate(() => localStorage.setItem('camera', '"gone"'));
+  await page.goto('/bench/Devices');
+  await expect.poll(() => optionsOf(page, 'Camera')).not.toEqual([]);
+  expect(await chosenIn(page, 'Camera')).toBe((await optionsOf(page, 'Camera'))[0]);
+  const microphones = await optionsOf(page, 'Microphone');
+  const headset = microphones.at(-1)!;
+
+  await page.evaluate((label) => devices.unplug(label), headset);
+  await expect.poll(() => optionsOf(page, 'Microphone')).toEqual(microphones.slice(0, -1));
+  await page.evaluate(() => devices.unplug());
+  await expect.poll(() => optionsOf(page, 'Microphone')).toEqual(microphones);
+  await page.getByLabel('Microphone').selectOption(headset);
+
+  // The fake microphone beeps once a second.
+  const level = () => page.getByLabel('Level').evaluate((meter) => (meter as HTMLMeterElement).value);
+  await page.getByText('Listen', { exact: true }).click();
+  await expect.poll(level, { interval: 20 }).toBeGreaterThan(0);
+  await expect.poll(level, { interval: 20 }).toBe(0);
+  await page.getByText('Preview').click();
+  await expect.poll(() => countOf(page)).toEqual({ audio: 1, video: 1, contexts: 1 });
+
+  await page.getByText('Stop listening').click();
+  await page.getByText('Preview').click();
+  await expect.poll(() => countOf(page)).toEqual({ audio: 0, video: 0, contexts: 0 });
+  expect(await page.getByRole('alert').textContent()).toBe('');
+});
+
+check('in a call a device that is unplugged is off, and no other one goes on by itself', async ({ enter }) => {
+  const page = await enter('Anna', {
+    hasDevices: true,
+    prepare: async (page) => {
+      await prepare(page);
+    },
+  });
+  const state = () =>
+    page.evaluate(() => {
+      const { isAudioDisabled, isVideoDisabled, cameraTrack, microphoneTrack } = room!.rootStore.participantStore;
+      const isSending = Boolean(microphoneTrack?.isPublished && !microphoneTrack.isPaused);
+      return { isAudioDisabled, isVideoDisabled, hasCameraTrack: Boolean(cameraTrack), isSending };
+    });
+  await page.evaluate(() => room!.rootStore.participantStore.deviceStore.detectDevices());
+  await expect
+    .poll(state, { timeout: 10_000 })
+    .toEqual({ isAudioDisabled: false, isVideoDisabled: false, hasCameraTrack: true, isSending: true });
+
+  await page.evaluate(() => devices.unplug('fake_device'));
+  await expect.poll(state).toMatchObject({ isVideoDisabled: true, hasCameraTrack: false, isAudioDisabled: false });
+  expect((await countOf(page)).video).toBe(0);
+
+  const chosen = () => page.evaluate(() => room!.rootStore.participantStore.deviceStore.currentAudioDeviceId);
+  const before = await chosen();
+  await page.evaluate(() => {
+    const { deviceStore } = room!.rootStore.participantStore;
+    const inUse = deviceStore.availableAudioDevices.find(
+      ({ deviceId }) => deviceId === deviceStore.currentAudioDeviceId,
+    );
+    devices.unplug(inUse!.label);
+  });
+  await expect.poll(chosen, { timeout: 3000 }).not.toBe(before);
+  expect(await state()).toMatchObject({ isAudioDisabled: true, isSending: false });
+  expect((await countOf(page)).audio).toBe(0);
+
+  await page.evaluate(() => room!.rootStore.participantStore.toggleMicrophone('button'));
+  expect(await state()).toMatchObject({ isAudioDisabled: false, isSending: true });
+});
