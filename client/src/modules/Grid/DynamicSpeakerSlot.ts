@@ -1,0 +1,24 @@
+import { computed } from 'mobx';
+import type { Peer } from '../Peers/Peer.ts';
+import { TrackLabel } from '../Shared/media.ts';
+import { PeerTrackSlot } from './PeerTrackSlot.ts';
+import { SpecialSlotId, type SlotViewType } from './slotViews.ts';
+
+/** The camera of whoever spoke last. */
+export class DynamicSpeakerSlot extends PeerTrackSlot {
+  private readonly activeSpeakers: LastSpeaker;
+
+  /** The given peer stands in until somebody speaks. */
+  constructor(peer: Peer, activeSpeakers: LastSpeaker, slotViewType: SlotViewType) {
+    super({ slotId: SpecialSlotId.Dynamic, videoTrackLabel: TrackLabel.Camera, peer, slotViewType });
+    this.activeSpeakers = activeSpeakers;
+  }
+
+  @computed override get peer(): Peer {
+    return this.activeSpeakers.lastActiveSpeaker ?? this.ownPeer;
+  }
+}
+
+export interface LastSpeaker {
+  readonly lastActiveSpeaker: Peer | null;
+}

@@ -1,0 +1,215 @@
+import { action } from 'mobx';
+import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
+import type { Peer } from '../Peers/Peer.ts';
+import { CallEvent, NoticeKind } from '../Shared/busEvents.ts';
+import { randomUuid } from '../Shared/identifiers.ts';
+import { DemoSlotType } from '../Shared/ui.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { DemoSlotZoom } from './DemoSlotZoom.ts';
+import { DynamicSpeakerSlot } from './DynamicSpeakerSlot.ts';
+import { FullScreenSlot } from './FullScreenSlot.ts';
+import type { GridParticipant, GridRoom } from './gridParams.ts';
+import type { GridStore } from './GridStore.ts';
+import { InviteSlotProcessor } from './InviteSlotProcessor.ts';
+import { Slot } from './Slot.ts';
+import { SlotLists } from './SlotLists.ts';
+import { SlotPins } from './SlotPins.ts';
+import { SlotsPagination } from './SlotsPagination.ts';
+import { isBigViewType, isMiniViewType, SlotViewType } from './slotViews.ts';
+import { startSlotReactions } from './startSlotReactions.ts';
+
+/** The tiles of the call, and their way from one place to another. */
+export class GridSlots extends SlotLists {
+  readonly inviteSlot: InviteSlotProcessor;
+  readonly pagination: SlotsPagination;
+  readonly pins = new SlotPins();
+  readonly fullScreen: FullScreenSlot;
+  readonly demoSlotZoom = new DemoSlotZoom();
+  private reactionDisposers: readonly (() => void)[] = [];
+
+  constructor(
+    room: GridRoom,
+    participantStore: GridParticipant,
+    readonly grid: GridStore,
+  ) {
+    super(room, participantStore);
+    this.inviteSlot = new InviteSlotProcessor(room, this);
+    this.pagination = new SlotsPagination(room, this, grid);
+    this.fullScreen = new FullScreenSlot(this);
+    eventBus.register(this);
+    globalThis.slots = this;
+    globalThis.grid = grid;
+  }
+
+  init() {
+    this.reactionDisposers = startSlotReactions(this, (shown) => (this.shownBigSlots = shown));
+    this.pagination.init();
+  }
+
+  /** For another room. */
+  @action
+  reset() {
+    this.demoSlotZoom.clearAll();
+    this.fullScreen.reset();
+    this.pins.reset();
+    this.pagination.reset();
+    this.customSlots = [];
+    this.dynamicSlot = null;
+  }
+
+  dispose() {
+    this.reset();
+    for (const dispose of this.reactionDisposers) dispose();
+    this.pagination.dispose();
+    this.fullScreen.dispose();
+    this.inviteSlot.dispose();
+    eventBus.unregister(this);
+  }
+
+  @action
+  addCustomSlot(slot: Slot): Slot | null {
+    if (this.getSlot(slot.slotId)) {
+      logger.error('GridSlots: slot already exists', { slot: slot.slotId, case: 'addCustomSlot' });
+      return null;
+    }
+    this.customSlots.push(slot);
+    return slot;
+  }
+
+  @action
+  removeCustomSlot(slotId: string) {
+    if (this.getSlot(slotId)) this.customSlots = this.customSlots.filter((slot) => slot.slotId !== slotId);
+  }
+
+  @action
+  setCustomSlots(slots: readonly Slot[]) {
+    this.customSlots = [...slots];
+  }
+
+  @action
+  addEmptySlots(bigSlotsNumber: number, smallSlotsNumber: number) {
+    for (let count = 0; count < bigSlotsNumber; count += 1) this.customSlots.push(makeEmptySlot(SlotViewType.Big));
+    for (let count = 0; count < smallSlotsNumber; count += 1) this.customSlots.push(makeEmptySlot(SlotViewType.Small));
+  }
+
+  /** Without a peer it shows who spoke last, and before anybody spoke this participant. */
+  @action
+  addDynamicSlot(peer?: Peer) {
+    const { activeSpeakers, myPeer, allPeers } = this.room;
+    const shown = peer ?? activeSpeakers.lastActiveSpeaker ?? myPeer ?? allPeers[0];
+    if (this.dynamicSlot || !shown) return;
+    logger.info('GridSlots: adding dynamic slot', { peer: shown.peerId, case: 'addDynamicSlot' });
+    this.dynamicSlot = new DynamicSpeakerSlot(shown, activeSpeakers, SlotViewType.Small);
+  }
+
+  @action
+  removeDynamicSlot() {
+    const { dynamicSlot } = this;
+    if (!dynamicSlot) return;
+    this.detachMiniSlotFromParent(dynamicSlot);
+    const parent = this.getParentSlotForMiniSlot(dynamicSlot);
+    if (parent) this.detachMiniSlotFromParent(parent);
+    this.dynamicSlot = null;
+  }
+
+  isSlotPinned(slot: Slot): boolean {
+    return this.pins.has(slot.slotId);
+  }
+
+  /** Moves a tile. Whoever stands there makes room, and mini tiles never lose their big one unnoticed. */
+  @action
+  setSlotView(slot: Slot, view: SlotViewType) {
+    const context = { slotId: slot.slotId, slotViewType: view, case: 'setSlotView' };
+    if (this.getSlotViewType(slot) === view) {
+      logger.debug('GridSlots: slot already has target view type', context);
+      return;
+    }
+    const parent = this.getParentSlotForMiniSlot(slot);
+    if (slot.isBigSlot && !isBigViewType(view)) this.detachMiniSlotFromParent(slot);
+    if (parent) this.detachMiniSlotFromParent(parent);
+    if (!isMiniViewType(view)) {
+      this.setGenericSlotView(slot, view);
+      return;
+    }
+
+    const target = this.getSlotByViewType(view === SlotViewType.Mini ? SlotViewType.Big : SlotViewType.BigSecondary);
+    if (!target || target === slot) {
+      logger.warn('GridSlots: parent slot not found', context);
+      return;
+    }
+    this.detachMiniSlotFromParent(target);
+    this.setGenericSlotView(slot, view);
+    if (slot.miniSlot) {
+      logger.error('GridSlots: mini slot has mini slot', context);
+      slot.resetMiniSlot();
+    }
+    target.miniSlot = slot;
+  }
+
+  /** Moves a tile without a look at whose mini tile it is. */
+  @action
+  setGenericSlotView(slot: Slot, view: SlotViewType) {
+    if (slot.slotViewType === view) return;
+    if (!isBigViewType(view)) this.detachMiniSlotFromParent(slot);
+
+    const holder = this.getSlotByViewType(view);
+    if (holder && holder !== slot) {
+      const otherView = view === SlotViewType.Big ? SlotViewType.BigSecondary : SlotViewType.Big;
+      const otherHolder = this.getSlotByViewType(otherView);
+      const isOtherTaken = otherHolder !== null && otherHolder !== slot && otherHolder !== holder;
+      holder.setSlotViewType(isOtherTaken ? SlotViewType.Small : otherView);
+    }
+    if (!isBigViewType(view)) this.detachMiniSlotFromParent(slot);
+    slot.setSlotViewType(view);
+  }
+
+  /** Takes the mini tile out of a big one and finds it a place of its own. */
+  @action
+  detachMiniSlotFromParent(parent: Slot) {
+    const { miniSlot } = parent;
+    if (!miniSlot || !this.getParentSlotForMiniSlot(miniSlot)) return;
+    parent.resetMiniSlot();
+    this.setSlotView(miniSlot, this.viewTypeAfterDetach(miniSlot));
+  }
+
+  private viewTypeAfterDetach(slot: Slot): SlotViewType {
+    if (!slot.isDemoSlot) return SlotViewType.Small;
+    return this.bigWithDynamic.length > 0 ? SlotViewType.BigSecondary : SlotViewType.Big;
+  }
+
+  @action
+  @subscribe(NoticeKind.PeerLeft)
+  handlePeerLeft({ payload }: BusEvent<{ peerId: string }>) {
+    for (const slot of this.big) {
+      if (slot.miniSlot && !slot.miniSlot.isDynamicSlot && isSlotOf(payload.peerId, slot.miniSlot)) {
+        slot.miniSlot = null;
+      }
+    }
+  }
+
+  /** Nothing of a camera that went off the screen stays behind: neither its place nor its link to a big tile. */
+  @action
+  @subscribe(CallEvent.OutOfScreen)
+  handleOutOfScreen({ payload }: BusEvent<{ peerId: string; isOutOfScreen: boolean }>) {
+    if (!payload.isOutOfScreen) return;
+    for (const slot of this.big) {
+      if (slot.miniSlot && isSlotOf(payload.peerId, slot.miniSlot)) slot.resetMiniSlot();
+      if (isSlotOf(payload.peerId, slot)) slot.resetSlotView();
+    }
+  }
+}
+
+function isSlotOf(peerId: string, slot: Slot): boolean {
+  return slot.isPeerSlot() && slot.peer.peerId === peerId;
+}
+
+function makeEmptySlot(slotViewType: SlotViewType) {
+  return new Slot({ slotId: randomUuid(), slotViewType, slotData: { type: DemoSlotType.EmptySlot } });
+}
+
+declare global {
+  // oxlint-disable-next-line no-var
+  var slots: GridSlots | undefined;
+  // oxlint-disable-next-line no-var
+  var grid: GridStore | undefined;
+}

@@ -1,0 +1,104 @@
+import { compareShallow, reaction } from 'mobx';
+import type { GridSlots } from './GridSlots.ts';
+import type { Slot } from './Slot.ts';
+import { SlotsPerPageLimit, SlotViewType } from './slotViews.ts';
+
+/** Keeps the tiles in order while demonstrations, people and settings come and go. */
+export function startSlotReactions(slots: GridSlots, rememberBigSlots: (shown: readonly Slot[]) => void) {
+  const { room, grid, pagination, demoSlotZoom } = slots;
+
+  return [
+    reaction(
+      () => ({ big: slots.big, onPage: pagination.bigSlotsOnPage }),
+      ({ big, onPage }, before) => {
+        if (makeRoomForNewcomers(slots, big, before!.onPage)) return;
+        numberBigSlots(slots, onPage, before!.onPage);
+        rememberBigSlots(onPage);
+      },
+      {
+        name: 'bigSlotsChange',
+        equals: (a, b) => compareShallow(a.big, b.big) && compareShallow(a.onPage, b.onPage),
+      },
+    ),
+    reaction(
+      () => ({
+        isOnlyWithPagination: grid.viewSettings.isDynamicSlotShownOnlyWithPagination,
+        isEnabled: grid.viewSettings.isDynamicSlotEnabled,
+        hasSpeaker: Boolean(room.activeSpeakers.lastActiveSpeaker),
+        isOnePage: !(pagination.pagesCount > 1),
+        dynamicSlot: slots.dynamicSlot,
+      }),
+      ({ isOnlyWithPagination, isEnabled, hasSpeaker, isOnePage, dynamicSlot }) => {
+        const isHidden = isOnlyWithPagination && isOnePage;
+        if (dynamicSlot && isHidden) slots.removeDynamicSlot();
+        if (!dynamicSlot && isEnabled && hasSpeaker && !isHidden) slots.addDynamicSlot();
+      },
+      { name: 'Dynamic slot add/remove', equals: compareShallow },
+    ),
+    reaction(
+      () => slots.demo,
+      (demo, before) => {
+        for (const slot of before ?? []) if (!demo.includes(slot)) slot.resetMiniSlot();
+      },
+      { name: 'Reset mini slots' },
+    ),
+    reaction(
+      () => slots.big.length > 0,
+      () => {
+        if (grid.gridComposer.currentTemplateOptions.hybridPagination) pagination.gotoFirstPage();
+      },
+      { name: 'Pagination first page navigation' },
+    ),
+    // Drawing and remote control work on the whole picture.
+    reaction(
+      () => {
+        const myId = room.myPeer?.peerId;
+        if (!myId || !room.remoteDrawing.isSlotAnnotationsPanelVisible) return undefined;
+        return room.remoteDrawing.sessions.find(({ drawerId, status }) => drawerId === myId && status === 'active')
+          ?.demoId;
+      },
+      (demoId) => demoId && demoSlotZoom.resetForDemoId(demoId, slots.all),
+      { name: 'Zoom reset for drawing' },
+    ),
+    reaction(
+      () => {
+        const { isController, remoteControlSession, controlledId } = room.remoteControl;
+        return isController && remoteControlSession ? controlledId : undefined;
+      },
+      (peerId) => peerId && demoSlotZoom.resetForControlledScreenShare(peerId, slots.all),
+      { name: 'Zoom reset for remote control' },
+    ),
+  ];
+}
+
+/**
+ * Two big tiles are shown at most. Whoever comes as a third one becomes small, and the first newcomer beside a single
+ * big tile the second. Answers whether the rest must wait: every move made here starts the reaction anew.
+ */
+function makeRoomForNewcomers(slots: GridSlots, big: readonly Slot[], before: readonly Slot[]): boolean {
+  const bigSlotsNumber = big.length + (slots.dynamicSlot?.isBigSlot ? 1 : 0);
+  if (bigSlotsNumber <= SlotsPerPageLimit.Demo) return false;
+
+  const newcomers = big.filter((slot) => !before.includes(slot));
+  const [newcomer] = newcomers;
+  if (!newcomer) return false;
+
+  const [first, second] = before;
+  if (second) {
+    for (const slot of newcomers) slots.setSlotView(slot, SlotViewType.Small);
+    return true;
+  }
+  for (const slot of big) {
+    if (slot !== first) slots.setSlotView(slot, SlotViewType.Small);
+    if (slot === newcomer) slots.setSlotView(slot, SlotViewType.BigSecondary);
+  }
+  return false;
+}
+
+function numberBigSlots(slots: GridSlots, onPage: readonly Slot[], before: readonly Slot[]) {
+  if (!slots.pagination.paginatedSlotsViewType) {
+    for (const slot of before) if (!onPage.includes(slot) && slot.isBigSlot) slot.resetSlotView();
+  }
+  onPage[0]?.setSlotViewType(SlotViewType.Big);
+  onPage[1]?.setSlotViewType(SlotViewType.BigSecondary);
+}

@@ -1,0 +1,117 @@
+import { observable, runInAction } from 'mobx';
+import { CallPeers } from '../Peers/CallPeers.ts';
+import type { Peer } from '../Peers/Peer.ts';
+import type { PeerAppData } from '../Peers/peerAppData.ts';
+import { createTestClient, publicationOf, TestMediaPeer } from '../Peers/testMediaPeer.ts';
+import { RoomRole } from '../Roles/roles.ts';
+import { TrackLabel } from '../Shared/media.ts';
+import { RoomType } from '../Shared/rooms.ts';
+import { DEFAULT_GRID_VIEW_SETTINGS } from '../Shared/ui.ts';
+import { GridStore } from './GridStore.ts';
+import type { SlotViewType } from './slotViews.ts';
+
+/** A grid with people who come, share their screens and go, in a window that holds twelve small tiles. */
+export class TestGrid {
+  readonly grid: GridStore;
+  readonly peers: CallPeers;
+  private readonly media = new Map<string, TestMediaPeer>();
+  private readonly state = observable({ lastActiveSpeaker: null as Peer | null }, undefined, { deep: false });
+
+  constructor(type: RoomType = RoomType.Lesson) {
+    const peers = new CallPeers({ client: createTestClient(), room: { type } });
+    const { state } = this;
+    const room = {
+      type,
+      isWebinar: type === RoomType.Webinar,
+      isIframe: false,
+      room: { isPublic: true },
+      activeSpeakers: state,
+      remoteDrawing: { isSlotAnnotationsPanelVisible: false, sessions: [] },
+      remoteControl: { isController: false, controlledId: null, remoteControlSession: null },
+      get sortedPeers() {
+        return peers.sortedPeers;
+      },
+      get allPeers() {
+        return peers.all;
+      },
+      get myPeer() {
+        return peers.myPeer;
+      },
+      get totalDemoSlots(): number {
+        return grid.slots.demo.length;
+      },
+    };
+    const userSettings = {
+      gridViewSyncableSettings: { ...DEFAULT_GRID_VIEW_SETTINGS, max_number_of_participants_slots: false },
+      gridViewVideoFitOption: undefined,
+      setGridViewSyncableSettings() {},
+      setGridViewVideoFitOption() {},
+    };
+    const grid = new GridStore({
+      room,
+      participant: { roomPermissions: null, userSettings },
+      user: { id: '' },
+      getUiStore: () => {
+        throw new Error('No screen');
+      },
+    });
+    grid.gridComposer.setBounds(1280, 720);
+    this.grid = grid;
+    this.peers = peers;
+  }
+
+  get slots() {
+    return this.grid.slots;
+  }
+  get pagination() {
+    return this.grid.slots.pagination;
+  }
+
+  join(peerId: string, appData: PeerAppData = {}, fields: { isMe?: boolean } = {}) {
+    const roleInRoom = RoomRole.User;
+    const media = new TestMediaPeer(peerId, { roleInRoom, ...appData }, fields);
+    this.media.set(peerId, media);
+    this.peers.addPeer(media);
+  }
+
+  joinMany(count: number, first = 0) {
+    runInAction(() => {
+      for (let index = first; index < first + count; index += 1) this.join(`p${String(index).padStart(3, '0')}`);
+    });
+  }
+
+  leave(peerId: string) {
+    this.peers.deletePeer(peerId);
+  }
+
+  change(peerId: string, appData: PeerAppData) {
+    this.media.get(peerId)!.observer.emit('app-data-updated', appData);
+  }
+
+  publish(peerId: string, label: TrackLabel) {
+    this.media.get(peerId)!.observer.emit('media-published', publicationOf(label, `${label}-of-${peerId}`));
+  }
+
+  unpublish(peerId: string, label: TrackLabel) {
+    this.media.get(peerId)!.observer.emit('media-unpublished', publicationOf(label, `${label}-of-${peerId}`));
+  }
+
+  speak(peerId: string) {
+    runInAction(() => (this.state.lastActiveSpeaker = this.peers.getPeer(peerId) ?? null));
+  }
+
+  slotOf(peerId: string, label: TrackLabel = TrackLabel.Camera) {
+    const found = this.peers.getPeer(peerId)?.slots.all.find(({ videoTrackLabel }) => videoTrackLabel === label);
+    if (!found) throw new Error(`No ${label} tile of ${peerId}`);
+    return found;
+  }
+
+  move(peerId: string, view: SlotViewType, label?: TrackLabel) {
+    this.slots.setSlotView(this.slotOf(peerId, label), view);
+  }
+
+  dispose() {
+    this.grid.dispose();
+    this.peers.dispose();
+  }
+}
