@@ -11,8 +11,15 @@ declare module 'vitest' {
   }
 }
 
-/** Builds the client once for all checks of a run, the bench page included. */
-export default async function buildClient(project: TestProject) {
+/** Runs before all checks: they share one build. */
+export default async function provideClient(project: TestProject) {
+  const { directory, remove } = await buildClient();
+  project.provide('clientDirectory', directory);
+  return remove;
+}
+
+/** Builds the client with the bench page into a directory of its own. */
+export async function buildClient() {
   const directory = await mkdtemp(join(tmpdir(), 'vortaxel-client-'));
   // A process of its own: the test runner's environment would make it a development build. Vite refuses a second build
   // of a project in case both write to one directory; this one has its own, so runs may go on side by side.
@@ -31,6 +38,5 @@ export default async function buildClient(project: TestProject) {
     ],
     { env: { ...process.env, NODE_ENV: 'production' } },
   );
-  project.provide('clientDirectory', directory);
-  return () => rm(directory, { recursive: true, force: true });
+  return { directory, remove: () => rm(directory, { recursive: true, force: true }) };
 }

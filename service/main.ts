@@ -17,6 +17,7 @@ import { realtimeFallbacks } from './modules/realtimeFallbacks.ts';
 import { records } from './modules/records.ts';
 import { remoteSessions } from './modules/remoteSessions.ts';
 import { rooms } from './modules/rooms.ts';
+import { signInPage } from './modules/signInPage.ts';
 import { spaces } from './modules/spaces.ts';
 import { telemetry } from './modules/telemetry.ts';
 import { users } from './modules/users.ts';
@@ -44,6 +45,7 @@ const createModules: CreateModule[] = [
   records,
   remoteSessions,
   rooms,
+  signInPage,
   spaces,
   users,
   waitingRoom,

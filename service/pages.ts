@@ -57,6 +57,7 @@ const localOrigins = (origin: string) => ({
   errorTrackerOrigin: origin,
   telemetryOrigin: origin,
   flagsOrigin: origin,
+  signInPage: `${origin}/sign-in`,
 });
 
 /** Escaped so that no value can end the element. */

@@ -239,6 +239,7 @@ export default {
     draviloneth: 'draviloneth',
     vortaxel: 'Vortaxel',
   },
+  turnOnSound: 'Turn on the sound',
   company: {
     skarnovetic: 'skarnovetic LLC',
     draviloneth: 'Draviloneth LTD',

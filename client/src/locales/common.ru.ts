@@ -239,6 +239,7 @@ export default {
     draviloneth: 'draviloneth',
     vortaxel: 'Vortaxel',
   },
+  turnOnSound: 'Включить звук',
   company: {
     skarnovetic: 'ООО «Скарноветик»',
     draviloneth: 'Draviloneth LTD',

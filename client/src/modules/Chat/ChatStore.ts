@@ -13,4 +13,13 @@ export class ChatStore {
     readonly eventStore: EventStore,
     readonly authStore: AuthStore,
   ) {}
+
+  // Not built yet: the room already tells it what it must know.
+  setChatApplicationId(_applicationId: string) {}
+  closeChatInPopupWindow() {}
+  /** Whether the chat could be opened in a window of its own. */
+  async openInPopupWindowAndWaitReady(): Promise<boolean> {
+    return false;
+  }
+  reset() {}
 }

@@ -3,8 +3,13 @@ import type { RoomStore } from '../Room/RoomStore.ts';
 
 /** An online whiteboard in a tile. */
 export class DemoBoard {
+  // No board opens yet.
+  readonly slot: { readonly slotId: string } | null = null;
+
   constructor(
     readonly room: RoomStore,
     readonly authStore: AuthStore,
   ) {}
+
+  async stopBoard() {}
 }

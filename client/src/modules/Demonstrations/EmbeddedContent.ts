@@ -7,4 +7,7 @@ export class EmbeddedContent {
     readonly room: RoomStore,
     readonly authStore: AuthStore,
   ) {}
+
+  // No page opens yet.
+  async stopEmbeddedContent() {}
 }

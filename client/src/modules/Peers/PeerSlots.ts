@@ -61,7 +61,6 @@ export class PeerSlots {
       slotId,
       peer: this.peer,
       slotViewType: isShared ? SlotViewType.Big : SlotViewType.Small,
-      miniSlot: null,
       videoTrackLabel: label,
     });
     this.byLabel.set(label, slot);

@@ -7,4 +7,7 @@ export class PollsStore {
     readonly room: RoomStore,
     readonly userStore: UserStore,
   ) {}
+
+  // Nobody asks anything yet.
+  readonly currentPoll: { readonly id: unknown } | null = null;
 }

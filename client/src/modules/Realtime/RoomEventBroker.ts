@@ -1,10 +1,60 @@
+import type { ServerPublicationContext } from 'centrifuge';
+import { eventBus } from '../Bus/eventBus.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { CentrifugeConnection } from './CentrifugeConnection.ts';
+import { isRoomEvent, RoomEvent } from './roomEvents.ts';
 
 /** Passes the realtime events of the room on to the event bus. */
 export class RoomEventBroker {
+  /** Others make subscriptions of their own on it. */
+  readonly centrifuge = new CentrifugeConnection(logger, 'room');
+  private hasRealtimeEvents = false;
+  private hasSignallingEvents = false;
+  private watchdogTimer: ReturnType<typeof setTimeout> | undefined;
+
   constructor(
     readonly room: RoomStore,
-    readonly participantStore: ParticipantStore,
+    readonly participant: ParticipantStore,
   ) {}
+
+  /** Takes the place of an earlier connection. Resolves once connected. */
+  async start(token: string, getToken: () => Promise<string>) {
+    this.stop();
+    await this.centrifuge.connect({ token, getToken, publicationEventsHandler: this.handleMessageFromCentrifuge });
+    eventBus.post(RoomEvent.RoomCentrifugeConnected, {});
+    this.watchdogTimer = setTimeout(() => {
+      if (!this.hasRealtimeEvents && !this.hasSignallingEvents) {
+        logger.warn('RoomEventBroker: Stale event channels');
+      }
+    }, STALE_AFTER_MS);
+  }
+
+  stop() {
+    clearTimeout(this.watchdogTimer);
+    this.centrifuge.disconnect();
+  }
+
+  dispose() {
+    this.stop();
+  }
+
+  createSubscription(options: Parameters<CentrifugeConnection['createSubscription']>[0]) {
+    return this.centrifuge.createSubscription(options);
+  }
+
+  /** Any event of the media client's signalling is a sign of life. */
+  handleSDKClientEvent(_event?: unknown) {
+    this.hasSignallingEvents = true;
+  }
+
+  /** The bus carries the client's own events too: nothing from outside may pass for one of them. */
+  readonly handleMessageFromCentrifuge = ({ data }: Pick<ServerPublicationContext, 'data'>) => {
+    this.hasRealtimeEvents = true;
+    const { event, payload } = (data ?? {}) as { event?: unknown; payload?: unknown };
+    if (isRoomEvent(event)) eventBus.post(event, payload);
+  };
 }
+
+const STALE_AFTER_MS = 5000;

@@ -1,2 +1,12 @@
+import type { CloudRecord } from '../Api/records.ts';
+
 /** The recording that the service makes of the room. */
-export class CloudRoomRecorder {}
+export class CloudRoomRecorder {
+  // Not built yet: the room already tells it what it must know.
+  /** On the recorder's own page: the tokens with which it joins the call. */
+  readonly signalingToken: string | null = null;
+  readonly centrifugeToken: string | null = null;
+
+  setCurrentRecord(_record: CloudRecord | null | undefined) {}
+  async loadCurrentRecord(_roomId: string, _spaceId: string) {}
+}

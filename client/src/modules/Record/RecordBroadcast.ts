@@ -9,4 +9,7 @@ export class RecordBroadcast {
     readonly recordStore: RecordStore,
     readonly participantStore: ParticipantStore,
   ) {}
+
+  // Not built yet: the room already tells it what it must know.
+  async loadCurrentBroadcastInfo() {}
 }

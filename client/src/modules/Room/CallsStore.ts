@@ -1,6 +1,98 @@
+import { action, computed, observableRef } from 'mobx';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import { addDiagnostics } from '../Shared/diagnostics.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { CallLimit } from './CallLimit.ts';
 import type { RoomStore } from './RoomStore.ts';
 
-/** What the service reports of the running call. */
+export interface ActiveCall {
+  id: string;
+  startedAt: string;
+}
+
+export interface ActiveCallData {
+  callId: string;
+  callStartedAt: string;
+  restrictions?: CallRestrictions | null;
+  demonstrations?: unknown[];
+  pins?: unknown[];
+  viewSettings?: unknown[];
+  viewSettingsMeta?: { updatedBy: { participantId: string } } | null;
+}
+
+export interface CallRestrictions {
+  /** How long the call may last. */
+  kickOutTimeSec?: number;
+  /** How long before its end people are told. */
+  timeToRoomKickOutNotificationSec?: number;
+}
+
+/** What the service reports of the running call. It keeps the last report after the call. */
 export class CallsStore {
-  constructor(readonly room: RoomStore) {}
+  @observableRef accessor activeCall: ActiveCall | null = null;
+  @observableRef accessor callData: ActiveCallData | null = null;
+  /** Keys of texts. */
+  @observableRef accessor errors: readonly string[] = [];
+  readonly callLimit: CallLimit;
+
+  constructor(readonly room: RoomStore) {
+    this.callLimit = new CallLimit(this, room);
+    eventBus.register(this);
+  }
+
+  @computed get callId() {
+    return this.activeCall?.id ?? this.callData?.callId;
+  }
+
+  /** Never fails: what went wrong stands in `errors` or in the log. */
+  async fetchActiveCallData() {
+    const { spaceId, id } = this.room;
+    if (!spaceId || !id) return;
+    const { data } = await pelQuintApiClient.calls.fetchActiveCallData(spaceId, id);
+    if (data) this.take(data as unknown as CallState, 'Calls: No active call data');
+    else this.handleError('calls.callLoadError');
+  }
+
+  @subscribe(RoomEvent.ActiveCallState)
+  handleActiveCallStateUpdate({ payload }: BusEvent<CallState | undefined>) {
+    this.take(payload, 'Calls: No active call data in event');
+  }
+
+  @action
+  @subscribe(RoomEvent.RestrictionsUpdated)
+  handleRestrictionsUpdated({ payload }: BusEvent<{ callId: string; restrictions: CallRestrictions } | undefined>) {
+    if (!payload || !this.callData || this.callData.callId !== payload.callId) return;
+    this.callData = { ...this.callData, restrictions: payload.restrictions };
+  }
+
+  @action setActiveCallData(activeCall: ActiveCall, callData: ActiveCallData) {
+    this.activeCall = activeCall;
+    this.callData = callData;
+    addDiagnostics({ callId: this.callId });
+  }
+
+  @action handleError(key: string) {
+    this.errors = [...this.errors, key];
+  }
+
+  @action resetError(key: string) {
+    this.errors = this.errors.filter((error) => error !== key);
+  }
+
+  dispose() {
+    this.callLimit.dispose();
+    eventBus.unregister(this);
+  }
+
+  private take({ activeCall, activeCallData }: CallState = {}, failureMessage: string) {
+    if (activeCall && activeCallData) this.setActiveCallData(activeCall, activeCallData);
+    else logger.warn(failureMessage, { activeCall, activeCallData });
+  }
+}
+
+interface CallState {
+  activeCall?: ActiveCall | null;
+  activeCallData?: ActiveCallData | null;
 }

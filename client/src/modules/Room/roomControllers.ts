@@ -56,8 +56,8 @@ export const roomControllers = {
   accessLinks: (room: RoomStore) => new RoomAccessLinks(room),
   remoteControl: (room: RoomStore, participantStore: ParticipantStore) =>
     new RemoteControlStore(room, participantStore),
-  grid: (room: RoomStore, participantStore: ParticipantStore, getUiStore: () => UiStore, userStore: UserStore) =>
-    new GridStore(room, participantStore, getUiStore, userStore),
+  grid: (room: RoomStore, participant: ParticipantStore, getUiStore: () => UiStore, user: UserStore) =>
+    new GridStore({ room, participant, user, getUiStore }),
   remoteDrawing: (room: RoomStore, participantStore: ParticipantStore) =>
     new RemoteDrawingStore(room, participantStore),
   devicesController: (room: RoomStore) => new DevicesController(room),

@@ -1,16 +1,408 @@
+import { jwtDecode } from 'jwt-decode';
+import { runInAction, when } from 'mobx';
+import { getApiErrorMessage } from '../Api/apiErrors.ts';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { serializeApiError } from '../Api/serializeApiError.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
+import { CallPeers } from '../Peers/CallPeers.ts';
 import type { CloudRoomRecorder } from '../Record/CloudRoomRecorder.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
+import { isIframe } from '../Shared/clientInfo.ts';
+import { isSkarnoveticDomain } from '../Shared/deployment.ts';
+import { isMobileDevice } from '../Shared/deviceDetector.ts';
+import { JoinApprovalStatus, RejoinReason, RoomErrorCode } from '../Shared/rooms.ts';
+import { featureFlags } from '../Telemetry/featureFlags.ts';
+import { Logger, logger } from '../Telemetry/logger.ts';
 import type { Metrics } from '../Telemetry/Metrics.ts';
+import { rum, RumMeasurementId } from '../Telemetry/rum.ts';
+import { TelemetryCollector, TelemetryEvent } from '../Telemetry/TelemetryCollector.ts';
 import type { UserStore } from '../User/UserStore.ts';
+import { CallQos } from './CallQos.ts';
+import { CallState } from './CallState.ts';
+import { getInitialAppData } from './initialAppData.ts';
+import { showDeviceNotSupportedToast, showJoinFailedToast } from './joinNotices.ts';
+import { PeerModeration } from './PeerModeration.ts';
+import { RoomCallMetrics } from './RoomCallMetrics.ts';
 
-/** One joined call. */
-export class RoomCall {
+/**
+ * One joined call: gets the credentials, opens the realtime channel of the room, joins through the media client, joins
+ * again after a failure, and leaves. All calls of the page share the one media client.
+ */
+export class RoomCall extends CallState {
+  /** The one rejoin under way, shared by everybody who asks for one. */
+  rejoinAction: Promise<boolean> | null = null;
+
+  readonly peers: CallPeers;
+  readonly moderation: PeerModeration;
+  readonly callMetrics: RoomCallMetrics;
+  readonly qos: CallQos;
+
   constructor(
     readonly room: RoomStore,
-    readonly participantStore: ParticipantStore,
-    readonly userStore: UserStore,
+    readonly participant: ParticipantStore,
+    readonly user: UserStore,
     readonly recorder: CloudRoomRecorder,
     readonly metrics: Metrics,
-  ) {}
+  ) {
+    super();
+    this.peers = new CallPeers({ client: participant.client, room });
+    this.moderation = new PeerModeration(room);
+    this.callMetrics = new RoomCallMetrics(room, metrics, participant);
+    this.qos = new CallQos(participant.client, this.peers);
+  }
+
+  get isForeignParticipant() {
+    return isSkarnoveticDomain();
+  }
+
+  get peersMedia() {
+    return this.room.peersMedia;
+  }
+
+  /** Whether the call was joined. */
+  async join(): Promise<boolean> {
+    this.setHasLeft(false);
+    this.logState('RoomCall: Initial join start', { case: 'join' });
+    const startedAt = Date.now();
+    const result = await this.joinCall('join');
+
+    if (!result.success) {
+      const { waitingRoom, isWebinar } = this.room;
+      if (isInvalidTicket(result.error)) {
+        waitingRoom.setJoinApproval(JoinApprovalStatus.NeedApprove);
+        this.setIsJoinCallFailed(false);
+      } else if (isWebinar && waitingRoom.isEnabled) waitingRoom.setIsConnectionError(true);
+    }
+    reportJoin(TelemetryEvent.ParticipantRoomJoin, startedAt, result.success);
+    if (result.success) this.setJoinedAt(Date.now());
+    this.logState('RoomCall: Initial join end', { case: 'join', isJoined: result });
+    return result.success;
+  }
+
+  /** After a lost connection. Whether the call is joined again; never once the person has left it. */
+  async reJoin(): Promise<boolean> {
+    const subject = this.participant.isRecorder ? 'recorder' : 'participant';
+    this.logState(`RoomCall: Rejoin ${subject} start`, { case: 'reJoin' });
+    if (this.rejoinAction) {
+      logger.warn(`RoomCall: Rejoin ${subject} already in progress`, { case: 'reJoin' });
+      return this.rejoinAction;
+    }
+    if (this.hasLeft) return false;
+
+    this.rejoinAction = subject === 'recorder' ? this.reJoinRecorder() : this.reJoinParticipant(RejoinReason.Reconnect);
+    const isRejoined = await this.rejoinAction;
+    this.rejoinAction = null;
+    this.logState(`RoomCall: Rejoin ${subject} end`, { case: 'reJoin', isRejoined });
+    return isRejoined;
+  }
+
+  async reJoinParticipant(reason: RejoinReason): Promise<boolean> {
+    runInAction(() => {
+      this.reJoinReason = reason;
+      this.isReJoinedCall = false;
+      this.isReJoiningCall = true;
+    });
+    const result = await this.joinCall('rejoin');
+
+    if (!result.success && isInvalidTicket(result.error)) {
+      this.room.waitingRoom.reset();
+      this.room.waitingRoom.setJoinApproval(JoinApprovalStatus.NeedApprove);
+      this.reset();
+      // Further attempts would be refused as well, until a moderator lets the person in again.
+      this.setHasLeft(true);
+    }
+    this.setIsReJoiningCall(false);
+    this.setIsReJoinedCall(result.success);
+    this.logState('RoomCall: Rejoin participant end', { case: 'reJoinParticipant' });
+    return result.success;
+  }
+
+  /** Joins the page of the cloud recorder. Without the recorder's token it stays outside. */
+  async joinRecorder() {
+    this.logState('RoomCall: Join recorder start', { case: 'joinRecorder' });
+    const startedAt = Date.now();
+    const { signalingToken, centrifugeToken } = this.recorder;
+    this.logJoinAttempt('recorder');
+    this.beginJoining();
+
+    if (!signalingToken) {
+      logger.error('RoomCall: Missing cloud recorder signaling token', { case: 'joinRecorder' });
+      reportJoin(TelemetryEvent.RecorderRoomJoin, startedAt, false);
+      this.setIsJoiningCall(false);
+      return;
+    }
+    try {
+      if (centrifugeToken) {
+        logger.info('RoomCall: Start room data sync', { case: 'joinRecorder' });
+        // A recording does without the events rather than start late.
+        this.startRoomEvents(centrifugeToken).catch((error: unknown) =>
+          logger.warn('RoomCall: Room data sync failed', { case: 'joinRecorder', error }),
+        );
+      } else logger.warn('RoomCall: Missing centrifuge token', { case: 'joinRecorder' });
+
+      this.client.setMeta({ ...Logger.getClientMeta(), isSkarnovetic: true, isRecorder: true });
+      await this.client.join({ token: signalingToken, appData: { isBroadcaster: true } });
+    } catch (error) {
+      const context = { error, case: 'joinRecorder', isRecorder: true };
+      logger.error('RoomCall: SDK client failed to join recorder', context);
+      this.room.roomEventBroker.stop();
+      reportJoin(TelemetryEvent.RecorderRoomJoin, startedAt, false);
+      this.setIsJoiningCall(false);
+      throw error;
+    }
+    reportJoin(TelemetryEvent.RecorderRoomJoin, startedAt, true);
+    this.finishJoining();
+    this.setJoinedAt(Date.now());
+    this.logState('RoomCall: join recorder end', { case: 'joinRecorder' });
+  }
+
+  async reJoinRecorder(): Promise<boolean> {
+    this.setIsReJoinedCall(false);
+    this.setIsReJoiningCall(true);
+    try {
+      await this.leaveCall();
+      await this.joinRecorder();
+    } catch (error) {
+      this.setIsJoinCallFailed(true);
+      logger.error('RoomCall: failed to rejoin recorder', { error, case: 'reJoinRecorder' });
+    }
+    this.setIsReJoiningCall(false);
+    this.setIsReJoinedCall(this.isJoinedCall);
+    if (this.isJoinedCall) logger.info('RoomCall: Room is rejoined by recorder', { case: 'reJoinRecorder' });
+    return this.isJoinedCall;
+  }
+
+  /** Ends the call for this person, a join that is still under way included. Never fails. */
+  async leave() {
+    this.setHasLeft(true);
+    if (this.isBusyJoining) {
+      // Frees a join that waits for a realtime service that does not answer.
+      this.room.roomEventBroker.stop();
+      await when(() => !this.isBusyJoining);
+    }
+    await this.leaveCall();
+  }
+
+  /** Another call takes the place of this one. */
+  dispose() {
+    this.peers.dispose();
+  }
+
+  /** The peers follow once the media client reports the channel as synced. */
+  async startPeersLoading() {
+    try {
+      await this.client.requestChannelStateSync();
+    } catch (error) {
+      const context = { error: serializeApiError(error), case: 'startPeersLoading' };
+      logger.warn('RoomCall: Failed to load peers via channel state sync', context);
+      this.room.setIsConnectionLost(true);
+    }
+  }
+
+  /** A fresh token for the realtime channel. An ordinary failure makes the realtime client try again later. */
+  readonly getCentrifugeToken = async (): Promise<string> => {
+    const { spaceId, waitingRoom } = this.room;
+    const { id } = this.participant;
+    if (!spaceId || !id) throw new Error('getCentrifugeToken: missing params');
+
+    const ticket = waitingRoom.ticket ?? undefined;
+    const { data, error } = await pelQuintApiClient.participant.createCentrifugeToken(spaceId, id, ticket);
+    if (!data) {
+      logger.warn('RoomCall: get centrifuge refresh token error', { case: 'getCentrifugeToken', error });
+      throw new Error('RoomCall: get centrifuge refresh token error');
+    }
+    logger.info('RoomCall: get centrifuge refresh token success', { case: 'getCentrifugeToken' });
+    return data.token;
+  };
+
+  private get client() {
+    return this.participant.client;
+  }
+
+  private get isBusyJoining() {
+    return this.isJoinCallInProgress || this.isJoiningCall || this.isReJoiningCall;
+  }
+
+  /** Lets one join run at a time and answers how it ended. A joined call is left first. */
+  private async joinCall(joinAction: 'join' | 'rejoin'): Promise<JoinResult> {
+    this.logJoinAttempt('participant');
+    const isRejoining = this.isReJoiningCall;
+    if (this.isJoinCallInProgress) {
+      logger.error(`RoomCall: already in ${joinAction} process`, { case: 'joinCall', isRejoining });
+      return { success: false, error: 'Already in progress' };
+    }
+    this.setIsJoinCallFailed(false);
+    this.setIsJoinCallInProgress(true);
+    try {
+      if (this.isJoinedCall) await this.leaveCall();
+      this.validateJoinParams();
+      this.checkParticipantName();
+      await this.joinParticipant();
+      this.callMetrics.start();
+      logger.info(`RoomCall: ${joinAction} success`, { case: 'joinCall', isRejoining });
+      return { success: true };
+    } catch (error) {
+      this.setIsJoinCallFailed(true);
+      const context = { error, case: 'join', isRejoining };
+      if (isInvalidTicket(error)) {
+        const reason = 'interrupted because of waitroom invalid ticket';
+        logger.info(`RoomCall: participant ${joinAction} ${reason}`, context);
+      } else logger.error(`RoomCall: participant ${joinAction} failed`, context);
+      return { success: false, error };
+    } finally {
+      this.setIsJoiningCall(false);
+      this.setIsJoinCallInProgress(false);
+    }
+  }
+
+  private validateJoinParams() {
+    const { isRoomInfoLoaded, id, spaceId } = this.room;
+    if (!isRoomInfoLoaded) throw new Error('Room info is not loaded');
+    if (!id) throw new Error('Room id is unknown');
+    if (!spaceId) throw new Error('Room spaceId is unknown');
+    if (!this.participant.participantInfo) throw new Error('ParticipantInfo is unknown');
+  }
+
+  private checkParticipantName() {
+    const { participantInfo } = this.participant;
+    if (/^D-.{4}$/s.test(participantInfo.username)) {
+      this.participant.setIsDrone(true);
+      this.participant.setIsNoChat(true);
+    }
+    if (participantInfo.username) return;
+    logger.warn('JoinRoomFlow: No participant name found. Using fallback one "Participant"');
+    participantInfo.setUsername('Participant');
+  }
+
+  private async joinParticipant() {
+    const { room, participant, client } = this;
+    const { id: roomId, spaceId, waitingRoom } = room;
+    if (!roomId || !spaceId) throw new Error('joinParticipant: missing params spaceId or roomId');
+    this.beginJoining();
+
+    try {
+      const { signalingToken, centrifugeToken } = await pelQuintApiClient.call.createJoinCredentials({
+        participantName: participant.participantInfo.username,
+        clientUniqueId: participant.clientUniqueId,
+        roomId,
+        ticket: waitingRoom.ticket ?? undefined,
+      });
+      participant.setId(jwtDecode(signalingToken).sub!);
+      await this.startRoomEvents(centrifugeToken);
+
+      client.setMeta({ ...Logger.getClientMeta(), isSkarnovetic: true });
+      // A rejoin keeps the preference with which the lost connection is to be overcome.
+      if (!this.isReJoiningCall) {
+        client.setPreferRelay(this.isPreferRelayForForeignParticipants && this.isForeignParticipant);
+      }
+      await client.join({
+        token: signalingToken,
+        appData: getInitialAppData(this, { spaceId, roomId }),
+        preferredDC: featureFlags.getFlagValue('preferredDC'),
+      });
+    } catch (error) {
+      await this.giveUpJoining(error);
+      throw error;
+    }
+    this.finishJoining();
+    rum.stopMeasurement(RumMeasurementId.RoomJoinCall);
+  }
+
+  private async giveUpJoining(error: unknown) {
+    this.room.roomEventBroker.stop();
+    try {
+      await this.client.leave(!this.isReJoiningCall);
+    } catch (failure) {
+      const context = { error: serializeApiError(failure), case: 'joinParticipant' };
+      logger.warn('RoomCall: Failed to call release in client on join error', context);
+    }
+    this.handleJoinParticipantError(error);
+    this.setIsJoiningCall(false);
+  }
+
+  private handleJoinParticipantError(error: unknown) {
+    if (this.room.waitingRoom.handleJoinError(error)) return;
+
+    const isDeviceUnsupported = (error as { errorCode?: string } | null)?.errorCode === 'unsupported_device_error';
+    if (isDeviceUnsupported) {
+      const context = { case: 'handleJoinParticipantError', reason: 'unsupported_device_error' };
+      logger.warn('RoomCall: Impossible to join room because of unsupported device', context);
+      showDeviceNotSupportedToast();
+      return;
+    }
+    const { isReJoiningCall } = this;
+    const context = { error, case: 'handleJoinParticipantError', isReJoiningCall };
+    logger.warn('RoomCall: Failed to join participant', context);
+    // Who has left meanwhile broke the join off themselves.
+    if (!isReJoiningCall && !this.hasLeft) showJoinFailedToast();
+    this.setIsJoinCallFailed(true);
+  }
+
+  /** The leaving alone, without a look at joins under way: a rejoin begins with it. */
+  private async leaveCall() {
+    this.logState('RoomCall: Leave call start', { case: 'leave' });
+    if (this.isJoinedCall) {
+      try {
+        this.participant.reset();
+        this.callMetrics.dispose();
+        await this.client.leave();
+        this.peersMedia.audioPlayback.resetPublishersQueue();
+        this.callMetrics.stop();
+      } catch (error) {
+        logger.error('RoomCall: failed to leave room', { error, case: 'leave' });
+      }
+    }
+    this.room.rootStore.networkQualityStore.reset();
+    runInAction(() => {
+      this.isJoinedCall = false;
+      this.leftAt = Date.now();
+    });
+  }
+
+  private async startRoomEvents(token: string) {
+    if (this.hasLeft) throw new Error('RoomCall: left while joining');
+    await this.room.roomEventBroker.start(token, this.getCentrifugeToken);
+  }
+
+  private beginJoining() {
+    this.setIsJoiningCall(true);
+    this.room.setIsPeersLoaded(false);
+    this.peers.clearPeers();
+  }
+
+  private finishJoining() {
+    runInAction(() => {
+      this.isJoiningCall = false;
+      this.isJoinedCall = true;
+      // The duration counts on.
+      this.leftAt = null;
+    });
+  }
+
+  private logJoinAttempt(subject: 'participant' | 'recorder') {
+    const { spaceId, id: roomId, type: roomType, isPublic: publicRoom, waitingRoomAudience } = this.room;
+    const { participantInfo, isDrone } = this.participant;
+    logger.info(`RoomCall: join attempt for ${subject}`, {
+      username: participantInfo?.username,
+      isDrone,
+      spaceId,
+      roomId,
+      roomType,
+      publicRoom,
+      waitingRoomAudience,
+      isIframe: isIframe(),
+      isMobile: isMobileDevice,
+    });
+  }
+}
+
+type JoinResult = { success: true } | { success: false; error: unknown };
+
+function isInvalidTicket(error: unknown): boolean {
+  const text = error instanceof Error ? error.message : undefined;
+  return [text, getApiErrorMessage(error)].includes(RoomErrorCode.WaitRoomInvalidTicket);
+}
+
+function reportJoin(event: TelemetryEvent, startedAt: number, isJoined: boolean) {
+  TelemetryCollector.pushEvent(event, { duration: String(Date.now() - startedAt), success: String(isJoined) });
 }

@@ -16,7 +16,12 @@ export class DeviceDetection {
 
   /** A phone or tablet. Some tablets call themselves computers; touch without screen capture gives them away. */
   get isMobileDevice(): boolean {
-    return this.isSmartphone || this.type === 'tablet' || (this.hasTouchSupport && !this.hasDisplayMedia);
+    return this.isMobileByUserAgent || (this.hasTouchSupport && !this.hasDisplayMedia);
+  }
+
+  /** A phone or tablet that says so. */
+  get isMobileByUserAgent(): boolean {
+    return this.isSmartphone || this.type === 'tablet';
   }
 
   get isSmartphone(): boolean {

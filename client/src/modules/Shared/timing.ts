@@ -15,3 +15,43 @@ export async function runWithRandomDelay<Result>({
   await sleep(Math.floor(Math.random() * maxDelayMs));
   return callback();
 }
+
+/** Runs only the last of several calls, once they have paused for the given time. */
+export function debounce<Args extends unknown[]>(run: (...args: Args) => void, milliseconds: number) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const debounced = (...args: Args) => {
+    clearTimeout(timer);
+    timer = setTimeout(() => run(...args), milliseconds);
+  };
+  return Object.assign(debounced, { cancel: () => clearTimeout(timer) });
+}
+
+/** Runs at once and then at most once in the given time: of the calls in between only the last one runs, at its end. */
+export function throttle<Args extends unknown[]>(run: (...args: Args) => void, milliseconds: number) {
+  let isResting = false;
+  let latest: Args | undefined;
+  const start = (args: Args) => {
+    isResting = true;
+    latest = undefined;
+    setTimeout(() => {
+      isResting = false;
+      if (latest) start(latest);
+    }, milliseconds);
+    run(...args);
+  };
+  return (...args: Args) => {
+    if (isResting) latest = args;
+    else start(args);
+  };
+}
+
+/** Runs once for all calls within the given time from the first of them, when that time is over. */
+export function gather(run: () => void, milliseconds: number) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  return () => {
+    timer ??= setTimeout(() => {
+      timer = undefined;
+      run();
+    }, milliseconds);
+  };
+}

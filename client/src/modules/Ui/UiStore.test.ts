@@ -72,12 +72,13 @@ test.each([
   expect(services.waitingRoom.removeTicket).toHaveBeenCalled();
 });
 
-test('a call that could not be finished for all is not left', async () => {
+test('a call that could not be finished for all is not left, and the moderator is told and may try again', async () => {
   const { ui, services } = joinCall();
   ui.setIntentToKickAllAndLeaveRoom(true);
-  services.finishCallForEveryone.mockRejectedValue(new Error('Insufficient parameters for finishing the call'));
-  await expect(ui.kickAllAndLeaveRoom()).rejects.toThrow();
-  expect([ui.hasIntentToKickAllAndLeaveRoom, ui.roomLeavingState]).toEqual([true, null]);
+  services.finishCallForEveryone.mockRejectedValue(new Error('bad_gateway'));
+  await ui.kickAllAndLeaveRoom();
+  expect([ui.hasIntentToKickAllAndLeaveRoom, ui.roomLeavingState]).toEqual([false, null]);
+  expect(ui.commonToast).toMatchObject({ type: 'Error' });
 });
 
 test.each([

@@ -3,9 +3,11 @@ import { t } from '../../locales/i18n.ts';
 import { ErrorCode } from '../Api/errorCodes.ts';
 import { ERROR_MESSAGES } from '../Api/errorMessages.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import { RoomEvent, RoomEventPayloadKey } from '../Realtime/roomEvents.ts';
 import type { RootStore } from '../Root/RootStore.ts';
 import { AppEvent } from '../Shared/busEvents.ts';
 import { RoomLeavingState, RoomType } from '../Shared/rooms.ts';
+import { NoticeLevel } from '../Shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { callStoresOf } from './callStores.ts';
 import { SidePanelState } from './SidePanelState.ts';
@@ -71,16 +73,22 @@ export class UiStore extends SidePanelState {
     void this.leaveRoom(state);
   }
 
-  /** A moderator ends the call for all. */
+  /** A moderator ends the call for all. When it goes on, the moderator stays and can try again. */
   async kickAllAndLeaveRoom() {
-    await this.stores.roomStore.finishCallForEveryone();
-    this.setIntentToKickAllAndLeaveRoom(false);
+    try {
+      await this.stores.roomStore.finishCallForEveryone();
+    } catch {
+      this.setCommonToast({ message: 'errors.somethingWentWrong', type: NoticeLevel.Error });
+      return;
+    } finally {
+      this.setIntentToKickAllAndLeaveRoom(false);
+    }
     void this.leaveRoom(RoomLeavingState.LeftDueCallFinishedByModerator);
   }
 
-  @subscribe('finishRoomCallForEveryone')
+  @subscribe(RoomEvent.FinishRoomCallForEveryone)
   handleFinishRoomCallForEveryone({ payload: { code, reason } }: BusEvent<{ code: string; reason?: string }>) {
-    if (code !== 'kickOutTimeSec') {
+    if (code !== RoomEventPayloadKey.KickOutTimeSec) {
       this.leaveRoomByKickingAll(RoomLeavingState.LeftDueCallFinishedByModerator);
       return;
     }

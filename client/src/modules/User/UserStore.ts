@@ -169,7 +169,7 @@ export class UserStore {
     }
     if (!captchaToken) return false;
 
-    const { error, details } = await this.userApi.createUser({
+    const { error, errorDetails } = await this.userApi.createUser({
       ...fields,
       captchaToken,
       utm: getUtm(),
@@ -178,7 +178,7 @@ export class UserStore {
     if (!error) return true;
 
     logger.error('SignUp: Failed to create user', { email, phone, username, error });
-    runInAction(() => (this.error = details?.originalError ?? error));
+    runInAction(() => (this.error = errorDetails?.originalError ?? error));
     return false;
   }
 

@@ -1,10 +1,314 @@
+import { jwtDecode } from 'jwt-decode';
+import { action, computed, observable, reaction, runInAction } from 'mobx';
+import { getApiErrorCode } from '../Api/apiErrors.ts';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { eventBus } from '../Bus/eventBus.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
+import { CentrifugeConnection } from '../Realtime/CentrifugeConnection.ts';
+import { isRegularRoomRole, type RoomRole } from '../Roles/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
+import { WaitingRoomEvent } from '../Shared/busEvents.ts';
+import { JoinApprovalStatus, RoomErrorCode, WaitingRoomAudience } from '../Shared/rooms.ts';
+import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
+import { runWithRandomDelay } from '../Shared/timing.ts';
+import { logger } from '../Telemetry/logger.ts';
 
-/** Waiting for a moderator to let this person in. */
+/**
+ * Waiting for a moderator to let this person in: asks for it, hears the decision on a realtime connection of its own,
+ * keeps the ticket that proves the approval, and starts the join.
+ */
 export class WaitingRoom {
+  @observable accessor ticket: string | null = null;
+  @observable accessor joinApproval: JoinApprovalStatus = JoinApprovalStatus.Initial;
+  /** The person asked to join under a name. */
+  @observable accessor hasUsernameToJoinRoom = false;
+  @observable accessor connectionState: RealtimeConnectionState = RealtimeConnectionState.Disconnected;
+  @observable accessor _isConnectionError = false;
+  @observable accessor _hasInvalidJoinEmail = false;
+  /** The service's code of the last join that failed. */
+  lastErrorCode: string | null = null;
+
+  private centrifuge = createConnection();
+  private watchConnectingTimerId: ReturnType<typeof setTimeout> | undefined;
+
   constructor(
     readonly room: RoomStore,
     readonly participantStore: ParticipantStore,
-  ) {}
+  ) {
+    reaction(
+      () => this.room.roomAlias,
+      () => runInAction(() => (this.ticket = this.getTicketFromLS())),
+      { name: 'Waiting room ticket from LS' },
+    );
+  }
+
+  /** Whether people wait here at all. */
+  @computed get isEnabled() {
+    const { waitingRoomAudience } = this.room;
+    return waitingRoomAudience !== WaitingRoomAudience.Nobody && waitingRoomAudience !== WaitingRoomAudience.Everybody;
+  }
+  get isJoinApprovalNeeded() {
+    return this.joinApproval === JoinApprovalStatus.NeedApprove;
+  }
+  /** For a decision, or for the turn to join after it. */
+  get isWaiting() {
+    return (
+      this.hasUsernameToJoinRoom && (this.isJoinApprovalNeeded || this.joinApproval === JoinApprovalStatus.Approved)
+    );
+  }
+  get hasInvalidTicket() {
+    return this.lastErrorCode === RoomErrorCode.WaitRoomInvalidTicket;
+  }
+  /** After a refusal the connection is closed on purpose. */
+  get isConnectionError() {
+    return this._isConnectionError && this.joinApproval !== JoinApprovalStatus.Denied;
+  }
+  get hasInvalidJoinEmail() {
+    return this._hasInvalidJoinEmail;
+  }
+  get isConnected() {
+    return this.connectionState === RealtimeConnectionState.Connected;
+  }
+  get isConnecting() {
+    return this.connectionState === RealtimeConnectionState.Connecting;
+  }
+  /** A breakout room goes by the ticket of the room that it was split from. */
+  get localStorageKey() {
+    return `waiting-room-ticket-${this.room.parentRoomId ?? this.room.id}`;
+  }
+
+  /** With every load of the room the question is open again; only a ticket answers it for those who must wait. */
+  setInitialJoinApproval(role: RoomRole) {
+    const mustWait = this.isEnabled && isRegularRoomRole(role) && !this.room.isBreakoutRoom && !this.ticket;
+    this.setJoinApproval(mustWait ? JoinApprovalStatus.NeedApprove : JoinApprovalStatus.NotNeedApprove);
+  }
+
+  /** Resolves when the request is made and the connection tried, not when a moderator has decided. */
+  async requestApproval(name: string, email?: string) {
+    const { spaceId, id: roomId, roleInRoom } = this.room;
+    if (!spaceId || !roomId || !name) {
+      const message = 'WaitingRoom: Skip sending approval request for waiting room, not all params still exist';
+      logger.error(message, LOG_SCOPE);
+      return;
+    }
+    this.lastErrorCode = null;
+    this.setHasInvalidJoinEmail(false);
+    this.watchConnecting();
+    this.setHasUsernameToJoinRoom(true);
+    this.setConnectionState(RealtimeConnectionState.Connecting);
+    logger.info('Waiting room user connection going to be initialized', { ...LOG_SCOPE, name, roleInRoom });
+
+    const { centrifuge } = this;
+    const request = () =>
+      pelQuintApiClient.room.getWaitingRoomUserJoinToken({ spaceId, roomId, name, email: email || undefined });
+    const { data, error, errorDetails } = await request();
+    if (!data) {
+      logger.error('WaitingRoom: get centrifuge connect token error', { ...LOG_SCOPE, error: errorDetails ?? error });
+      if (errorDetails?.status === 400) this.refuseEmail();
+      return;
+    }
+    // Given up meanwhile.
+    if (centrifuge !== this.centrifuge) return;
+
+    logger.info('Waiting room got centrifuge connect token. Going to establish connection', LOG_SCOPE);
+    await this.connect(data.token, async () => {
+      logger.info('Waiting room going to get centrifuge refresh token', LOG_SCOPE);
+      const answer = await request();
+      if (!answer.data) {
+        const context = { ...LOG_SCOPE, error: answer.error };
+        logger.warn('WaitingRoom: get centrifuge refresh token error', context);
+        throw new Error('Waiting room get centrifuge refresh token error');
+      }
+      logger.info('Waiting room got centrifuge refresh token', LOG_SCOPE);
+      return answer.data.token;
+    });
+    logger.info('Waiting room connection established', LOG_SCOPE);
+  }
+
+  private async connect(token: string, getToken: () => Promise<string>) {
+    try {
+      await this.centrifuge.connect({
+        token,
+        getToken,
+        publicationEventsHandler: ({ data }) => this.waitingRoomListener(data as WaitingRoomMessage),
+        connectingEventsHandler: () => this.setConnectionState(RealtimeConnectionState.Connecting),
+        connectedEventsHandler: () => {
+          this.setConnectionState(RealtimeConnectionState.Connected);
+          this.setIsConnectionError(false);
+        },
+        disconnectedEventsHandler: () => {
+          this.setConnectionState(RealtimeConnectionState.Disconnected);
+          this.setIsConnectionError(true);
+        },
+      });
+    } catch {
+      this.setIsConnectionError(true);
+    }
+  }
+
+  private waitingRoomListener({ event, payload = {} }: WaitingRoomMessage) {
+    const { callId, waitId } = payload;
+    logger.info('Waiting room channel event received', { ...LOG_SCOPE, event, callId, waitId });
+
+    if (event === WaitingRoomChannelEvent.UpdateRoomSettings) {
+      if (this.room.waitingRoomAudience !== WaitingRoomAudience.All || payload.waitingRoomAudience) return;
+      logger.info('Waiting room is turned off', LOG_SCOPE);
+      this.setJoinApproval(JoinApprovalStatus.NotNeedApprove);
+      this.enter();
+    }
+    if (event === WaitingRoomChannelEvent.JoinRoom && payload.ticket) {
+      logger.info('Waiting room access approved', LOG_SCOPE);
+      this.setTicket(payload.ticket);
+      this.setJoinApproval(JoinApprovalStatus.Approved);
+      eventBus.post(WaitingRoomEvent.JoinApproved, {});
+      this.enter();
+    }
+    if (event === WaitingRoomChannelEvent.ExitWait) {
+      logger.info('Waiting room access denied', LOG_SCOPE);
+      this.setJoinApproval(JoinApprovalStatus.Denied);
+      this.centrifuge.disconnect();
+    }
+  }
+
+  private enter() {
+    this.centrifuge.disconnect();
+    this.stopWatchConnecting();
+    this.startJoinCall().catch((error: unknown) =>
+      logger.error('WaitingRoom: Failed to join after approval', { ...LOG_SCOPE, error }),
+    );
+  }
+
+  /** The audience of a webinar, let in all at once, comes in over a few seconds. */
+  async startJoinCall() {
+    const join = () => this.room.joinCall(this.participantStore.participantInfo);
+    if (!this.room.isWebinar) return join();
+
+    await runWithRandomDelay({
+      maxDelayMs: WEBINAR_JOIN_SPREAD_MS,
+      callback: () => {
+        if (this.joinApproval !== JoinApprovalStatus.Initial) return join();
+        logger.debug('Waiting room: join call skipped because approval status is still initial', LOG_SCOPE);
+      },
+    });
+  }
+
+  /** Whether a join failed because the service does not accept the ticket any more: the person must wait again. */
+  handleJoinError(error: unknown): boolean {
+    this.lastErrorCode = getApiErrorCode(error);
+    if (!this.hasInvalidTicket) return false;
+    this.forgetTicket();
+    this.setJoinApproval(JoinApprovalStatus.NeedApprove);
+    return true;
+  }
+
+  @action setTicket(ticket: string) {
+    this.ticket = ticket;
+    setLocalStorageItem(this.localStorageKey, ticket);
+  }
+
+  /** For whoever was put out, or whose call is over. */
+  removeTicket() {
+    this.forgetTicket();
+    this.setHasUsernameToJoinRoom(false);
+  }
+
+  /** The stored ticket, unless it expires so soon that the call would outlast it. */
+  getTicketFromLS(): string | null {
+    const ticket = getLocalStorageItem(this.localStorageKey);
+    if (typeof ticket !== 'string' || !ticket) return null;
+    try {
+      const secondsLeft = Math.floor((jwtDecode(ticket).exp ?? 0) - Date.now() / 1000);
+      return secondsLeft > MIN_TICKET_LIFE_SECONDS ? ticket : null;
+    } catch {
+      return null;
+    }
+  }
+
+  /** Back to the start. The stored ticket stays. */
+  @action reset() {
+    this.ticket = null;
+    this.joinApproval = JoinApprovalStatus.Initial;
+    this.hasUsernameToJoinRoom = false;
+    this.lastErrorCode = null;
+    this.connectionState = RealtimeConnectionState.Disconnected;
+    this._hasInvalidJoinEmail = false;
+    this.stopWatchConnecting();
+    this.resetCentrifuge();
+  }
+
+  watchConnecting() {
+    this.stopWatchConnecting();
+    this.watchConnectingTimerId = setTimeout(() => {
+      if (this.centrifuge.isConnected) return;
+      this.resetCentrifuge();
+      this.setConnectionState(RealtimeConnectionState.Disconnected);
+      this.setIsConnectionError(true);
+    }, CONNECT_TIMEOUT_MS);
+  }
+
+  stopWatchConnecting() {
+    clearTimeout(this.watchConnectingTimerId);
+  }
+
+  resetCentrifuge() {
+    this.centrifuge.disconnect();
+    this.centrifuge = createConnection();
+  }
+
+  @action setJoinApproval(status: JoinApprovalStatus) {
+    logger.info('Waiting room setting join approval status', { ...LOG_SCOPE, status });
+    this.joinApproval = status;
+  }
+  @action setHasUsernameToJoinRoom(value: boolean) {
+    this.hasUsernameToJoinRoom = value;
+  }
+  @action setHasInvalidJoinEmail(value: boolean) {
+    this._hasInvalidJoinEmail = value;
+  }
+  @action setIsConnectionError(value: boolean) {
+    this._isConnectionError = value;
+  }
+  @action setConnectionState(state: RealtimeConnectionState) {
+    this.connectionState = state;
+  }
+
+  private refuseEmail() {
+    this.setHasInvalidJoinEmail(true);
+    this.setHasUsernameToJoinRoom(false);
+    this.setConnectionState(RealtimeConnectionState.Disconnected);
+    this.stopWatchConnecting();
+  }
+
+  @action private forgetTicket() {
+    this.ticket = null;
+    removeLocalStorageItem(this.localStorageKey);
+  }
+}
+
+export const RealtimeConnectionState = {
+  Disconnected: 'disconnected',
+  Connecting: 'connecting',
+  Connected: 'connected',
+} as const;
+export type RealtimeConnectionState = (typeof RealtimeConnectionState)[keyof typeof RealtimeConnectionState];
+
+/** What the service tells somebody who waits. */
+const WaitingRoomChannelEvent = {
+  JoinRoom: 'waitroomJoinRoom',
+  ExitWait: 'waitroomExitWait',
+  UpdateRoomSettings: 'roomUpdated',
+} as const;
+
+interface WaitingRoomMessage {
+  event: string;
+  payload?: { ticket?: string; waitingRoomAudience?: WaitingRoomAudience; callId?: string; waitId?: string };
+}
+
+const LOG_SCOPE = { case: 'waiting-room-participant' };
+const CONNECT_TIMEOUT_MS = 7000;
+const WEBINAR_JOIN_SPREAD_MS = 5750;
+const MIN_TICKET_LIFE_SECONDS = 25 * 60;
+
+function createConnection() {
+  return new CentrifugeConnection(logger, 'waiting-room');
 }

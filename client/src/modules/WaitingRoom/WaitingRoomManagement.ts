@@ -2,7 +2,5 @@ import type { RoomStore } from '../Room/RoomStore.ts';
 
 /** The people who wait to be let in. */
 export class WaitingRoomManagement {
-  constructor(
-    readonly room: RoomStore,
-  ) {}
+  constructor(readonly room: RoomStore) {}
 }

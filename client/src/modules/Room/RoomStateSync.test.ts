@@ -1,0 +1,47 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { eventBus } from '../Bus/eventBus.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { RoomStateSync } from './RoomStateSync.ts';
+
+let sync: RoomStateSync;
+const loads = [vi.fn(), vi.fn(), vi.fn()] as const;
+const room = {
+  room: { id: 'room', spaceId: 'space' },
+  calls: { fetchActiveCallData: loads[0] },
+  recordBroadcast: { loadCurrentBroadcastInfo: loads[1] },
+  setParticipantsInRoom: vi.fn(),
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  vi.spyOn(logger, 'warn').mockImplementation(() => {});
+  vi.spyOn(logger, 'error').mockImplementation(() => {});
+  sync = new RoomStateSync(room as never, { loadCurrentRecord: loads[2] } as never);
+});
+afterEach(() => {
+  sync.dispose();
+  vi.useRealTimers();
+});
+
+test('the state is loaded only when the service does not send it in time, whatever fails', async () => {
+  eventBus.post('roomCentrifugeConnected', {});
+  await vi.advanceTimersByTimeAsync(4900);
+  eventBus.post('currentStateSent', {});
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([sync.isSynced, loads[0].mock.calls.length]).toEqual([true, 0]);
+
+  loads[1].mockRejectedValueOnce(new Error());
+  eventBus.post('roomCentrifugeConnected', {});
+  expect(sync.isSynced).toBe(false);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(loads.map((load) => load.mock.calls.length)).toEqual([1, 1, 1]);
+  expect(sync.isSynced).toBe(true);
+});
+
+test('a count of people that can be none changes nothing', () => {
+  for (const participantsCountInRoom of [-1, 2.5, undefined, '3', 3, 0]) {
+    eventBus.post('updateRoomParticipantsCount', { participantsCountInRoom });
+  }
+  expect(room.setParticipantsInRoom.mock.calls).toEqual([[3], [0]]);
+});

@@ -1,0 +1,24 @@
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { logger } from '../Telemetry/logger.ts';
+import type { RoomStore } from './RoomStore.ts';
+
+/** Ends the call of the room for everybody in it, with what is shown there. Rejects when the call goes on. */
+export async function finishCall({ spaceId, id: roomId, demoBoard, embeddedContent }: RoomStore) {
+  if (!spaceId || !roomId) throw new Error('Insufficient parameters for finishing the call');
+
+  await tryTo(() => demoBoard.stopBoard(), 'DemoBoard: failed to stop board');
+  await tryTo(() => embeddedContent.stopEmbeddedContent(), 'EmbeddedContent: failed to stop on finish call');
+
+  const { error } = await pelQuintApiClient.room.finishCallForEveryone(spaceId, roomId);
+  if (!error) return;
+  logger.error('RoomCall: Failed to finish call for everyone', { error, spaceId, roomId });
+  throw new Error(error);
+}
+
+async function tryTo(stop: () => Promise<unknown>, failureMessage: string) {
+  try {
+    await stop();
+  } catch (error) {
+    logger.error(failureMessage, { case: 'finishCallForEveryone', error });
+  }
+}

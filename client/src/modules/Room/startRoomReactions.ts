@@ -1,0 +1,82 @@
+import { compareShallow, reaction, runInAction } from 'mobx';
+import type { RoomStore } from './RoomStore.ts';
+
+/** Keeps side effects in step with the current call. They run as long as the store, and follow a move. */
+export function startRoomReactions(room: RoomStore) {
+  const { authStore, participantStore, spaceStore } = room.rootStore;
+  const calmly = { delay: 300 };
+
+  return [
+    reaction(
+      () => authStore.accessTokenDecoded.ownerId,
+      (_ownerId, previous) => previous && room.accessLinks.reset(),
+      { name: 'Access links reset' },
+    ),
+    reaction(
+      () => room.allPeers,
+      (peers) =>
+        runInAction(() => {
+          room.debouncedParticipantPeers = peers;
+          room.raisePeak(peers.length);
+        }),
+      { ...calmly, name: 'debouncedParticipantPeers' },
+    ),
+    reaction(
+      () => room.moderatorsPeers,
+      (moderators) => runInAction(() => (room.debouncedModeratorsPeers = moderators)),
+      { ...calmly, name: 'debouncedModeratorsPeers' },
+    ),
+    reaction(
+      () => room.roomScreenVideoTracks.length > 0,
+      () => room.grid.slots.pagination.gotoFirstPage(),
+      { name: 'Room first page navigation' },
+    ),
+    reaction(
+      () => room.myPeer?.appData.isOutOfScreen,
+      (isOutOfScreen) => {
+        if (isOutOfScreen && room.isWebinar && room.myPeer?.isVideoEnabled) void participantStore.disableVideo();
+      },
+      { name: 'Out of screen disable video' },
+    ),
+    reaction(
+      () => room.roomAudioTracksWithMe,
+      (tracks) => room.activeSpeakers.setAudioTracks(tracks),
+      { equals: compareShallow, fireImmediately: true },
+    ),
+    reaction(
+      () => room.isRoomJoined,
+      (isJoined) => void (isJoined ? room.screenLock.acquire() : room.screenLock.release()),
+      { name: 'Screen lock on/off' },
+    ),
+    reaction(
+      () => room.isRoomJoined,
+      (isJoined) => isJoined && void room.roomCall?.startPeersLoading(),
+      { name: 'Peers loading' },
+    ),
+    reaction(
+      () => room.isRoomJoined,
+      (isJoined) => {
+        if (isJoined && room.room && !spaceStore.space) void spaceStore.loadSpaceInfo(room.room.spaceId);
+      },
+      { name: 'Load space info' },
+    ),
+    reaction(
+      () => room.myPeer?.appData.roleInRoom,
+      (role) => {
+        if (!role || !room.type) return;
+        participantStore.setRoleInRoom(role, room.type);
+        room.setRoleInRoom(role);
+      },
+      { name: 'Set role in room' },
+    ),
+    reaction(
+      () => room.myPeer?.hasScreenSharingPermission,
+      (isAllowed, wasAllowed) => {
+        if (!room.myPeer || isAllowed || !wasAllowed) return;
+        if (participantStore.pdfTrackSharing.pdfFile) void participantStore.pdfTrackSharing.disable();
+        if (room.broadcast.isStartedByMe) void room.broadcast.stopBroadcast();
+      },
+      { name: 'Screen sharing permission change' },
+    ),
+  ];
+}

@@ -1,0 +1,128 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import type { RoomStore } from '../Room/RoomStore.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { RoomCall } from './RoomCall.ts';
+import * as notices from './joinNotices.ts';
+
+vi.mock('./joinNotices.ts');
+const credentials = { signalingToken: `x.${btoa('{"sub":"me"}')}.x`, centrifugeToken: 'realtime' };
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  for (const level of ['info', 'error', 'warn'] as const) vi.spyOn(logger, level).mockImplementation(() => {});
+  vi.spyOn(pelQuintApiClient.call, 'createJoinCredentials').mockResolvedValue(credentials);
+});
+
+/** A call in a loaded room. `releaseMedia` lets the media client's join end. */
+function createCall({ username = 'Anna', isRecorder = false, isWebinar = false } = {}) {
+  let releaseMedia = () => {};
+  const client = {
+    peers: [],
+    join: vi.fn(() => new Promise<void>((resolve) => (releaseMedia = resolve))),
+    leave: vi.fn(async () => {}),
+    setMeta: vi.fn(),
+    setPreferRelay: vi.fn(),
+  };
+  const participantInfo = { username, setUsername: vi.fn((name: string) => void (participantInfo.username = name)) };
+  const participant = {
+    client,
+    participantInfo,
+    isRecorder,
+    deviceStore: {},
+    setId: vi.fn(),
+    reset: vi.fn(),
+    setIsDrone: vi.fn(),
+    setIsNoChat: vi.fn(),
+  };
+  const waitingRoom = {
+    ticket: 'ticket',
+    isEnabled: isWebinar,
+    handleJoinError: vi.fn(() => false),
+    setJoinApproval: vi.fn(),
+    setIsConnectionError: vi.fn(),
+    reset: vi.fn(),
+  };
+  const room = {
+    id: 'room',
+    spaceId: 'space',
+    isRoomInfoLoaded: true,
+    isWebinar,
+    accessLinks: {},
+    waitingRoom,
+    setIsPeersLoaded: vi.fn(),
+    roomEventBroker: { start: vi.fn(async () => {}), stop: vi.fn() },
+    peersMedia: { audioPlayback: { resetPublishersQueue: vi.fn() } },
+    rootStore: { networkQualityStore: { reset: vi.fn() } },
+  } satisfies Partial<Record<keyof RoomStore, unknown>>;
+  const call = new RoomCall(room as never, participant as never, {} as never, {} as never, {} as never);
+  const enter = async (joining: Promise<unknown>) => {
+    await vi.waitFor(() => expect(client.join).toHaveBeenCalled());
+    releaseMedia();
+    return joining;
+  };
+  return { call, client, room, participant, waitingRoom, enter };
+}
+
+test('leaving during a join waits for it and ends outside', async () => {
+  const { call, client, enter } = createCall();
+  const joining = call.join();
+  await vi.waitFor(() => expect(client.join).toHaveBeenCalled());
+  const leaving = call.leave();
+  expect(client.leave).not.toHaveBeenCalled();
+
+  await enter(joining);
+  await leaving;
+  expect(client.leave).toHaveBeenCalledTimes(1);
+  expect(call.isJoinedCall).toBe(false);
+  expect(await call.reJoin()).toBe(false);
+  expect(client.join).toHaveBeenCalledTimes(1);
+});
+
+test('everybody who asks for a rejoin shares one, with the relay as it was set for it', async () => {
+  const { call, client, enter } = createCall();
+  await enter(call.join());
+  client.join.mockClear();
+  client.setPreferRelay.mockClear();
+
+  const rejoins = Promise.all([call.reJoin(), call.reJoin()]);
+  expect(await enter(rejoins)).toEqual([true, true]);
+  expect([client.join.mock.calls.length, client.leave.mock.calls.length]).toEqual([1, 1]);
+  expect(client.setPreferRelay).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['a refused ticket shows no failure', 'waitroom_invalid_ticket', [false, 0, 0]],
+  ['any other refusal does', 'forbidden', [true, 1, 1]],
+])('%s', async (_, code, expected) => {
+  const { call, room, waitingRoom } = createCall({ isWebinar: true });
+  const refusal = Object.assign(new Error(), { isAxiosError: true, response: { status: 403, data: { code } } });
+  vi.mocked(pelQuintApiClient.call.createJoinCredentials).mockRejectedValue(refusal);
+  waitingRoom.handleJoinError.mockReturnValue(code === 'waitroom_invalid_ticket');
+
+  expect(await call.join()).toBe(false);
+  const notified = vi.mocked(notices.showJoinFailedToast).mock.calls.length;
+  expect([call.isJoinCallFailed, notified, waitingRoom.setIsConnectionError.mock.calls.length]).toEqual(expected);
+  expect(room.roomEventBroker.stop).toHaveBeenCalled();
+  expect(call.isJoiningCall || call.isJoinCallInProgress).toBe(false);
+});
+
+test('a recorder without a token does not claim to have come back', async () => {
+  const { call, client } = createCall({ isRecorder: true });
+  expect(await call.reJoin()).toBe(false);
+  expect(client.join).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['D-1234', true, 'D-1234'],
+  ['D-123', false, 'D-123'],
+  ['D-12345', false, 'D-12345'],
+  ['', false, 'Participant'],
+])('under the name "%s" a drone joins: %s', async (username, isDrone, joinedAs) => {
+  const { call, participant, enter } = createCall({ username });
+  await enter(call.join());
+  expect(participant.setIsDrone.mock.calls.length === 1).toBe(isDrone);
+  expect(pelQuintApiClient.call.createJoinCredentials).toHaveBeenCalledWith(
+    expect.objectContaining({ participantName: joinedAs, ticket: 'ticket' }),
+  );
+});

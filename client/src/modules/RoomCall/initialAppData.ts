@@ -1,0 +1,41 @@
+import { getAnnouncedFeatures } from '../Peers/PeerFeatures.ts';
+import { describeClient, RemoteControlRole, RemoteDrawingRole, type PeerAppData } from '../Peers/peerAppData.ts';
+import { RoomRole } from '../Roles/roles.ts';
+import { isDesktopApp } from '../Shared/clientInfo.ts';
+import { DEFAULT_AVATAR_PATH } from '../Shared/constants.ts';
+import { isMobileDevice } from '../Shared/deviceDetector.ts';
+import { ClientPlatform } from '../Shared/media.ts';
+import type { RoomCall } from './RoomCall.ts';
+
+/** What the others learn of this participant at the moment of joining. */
+export function getInitialAppData(
+  { room, participant, user }: RoomCall,
+  { spaceId, roomId }: { spaceId: string; roomId: string },
+): PeerAppData {
+  const { participantInfo, deviceStore } = participant;
+  const roleInRoom = participant.roomPermissions?.role;
+  const platform = isDesktopApp()
+    ? ClientPlatform.Desktop
+    : isMobileDevice
+      ? ClientPlatform.Mobile
+      : ClientPlatform.Web;
+
+  return {
+    image: user.image || (participantInfo.isDefaultName ? DEFAULT_AVATAR_PATH : undefined),
+    name: participantInfo.username,
+    userId: user.id,
+    roomId,
+    spaceId,
+    clientUniqueId: participant.clientUniqueId || undefined,
+    transformParams: participant.transformParams,
+    isOutOfScreen: room.isWebinar,
+    isNoMic: !deviceStore.canAccessAudioDevice,
+    isNoCam: !deviceStore.canAccessVideoDevice,
+    roleInRoom: roleInRoom ?? RoomRole.Guest,
+    features: getAnnouncedFeatures(platform, roleInRoom, room.isWebinar),
+    remoteControlRole: RemoteControlRole.None,
+    remoteDrawingRole: RemoteDrawingRole.None,
+    isTemporaryRole: Boolean(room.accessLinks.tempRole),
+    host: describeClient(globalThis.qmr?.version ?? ''),
+  };
+}

@@ -1,0 +1,131 @@
+import { observable, runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { CentrifugeConnection, type ConnectOptions } from '../Realtime/CentrifugeConnection.ts';
+import { RoomRole } from '../Roles/roles.ts';
+import { JoinApprovalStatus } from '../Shared/rooms.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { WaitingRoom } from './WaitingRoom.ts';
+
+const stored = new Map<string, string>();
+vi.stubGlobal('localStorage', {
+  getItem: (key: string) => stored.get(key) ?? null,
+  setItem: (key: string, value: string) => void stored.set(key, value),
+  removeItem: (key: string) => void stored.delete(key),
+});
+
+beforeEach(() => {
+  stored.clear();
+  vi.useFakeTimers({ now: 1_700_000_000_000 });
+  for (const level of ['info', 'error', 'debug', 'warn'] as const) {
+    vi.spyOn(logger, level).mockImplementation(() => {});
+  }
+});
+afterEach(() => void vi.useRealTimers());
+
+/** A guest at the door of a room, and the service's side of the waiting connection. */
+function comeToRoom(settings: object = {}, answer: object = { data: { token: 'waiting' } }) {
+  const room = observable({
+    id: 'room',
+    spaceId: 'space',
+    roomAlias: null as string | null,
+    parentRoomId: null,
+    roleInRoom: RoomRole.Guest,
+    waitingRoomAudience: 'all',
+    isBreakoutRoom: false,
+    isWebinar: false,
+    ...settings,
+  });
+  const joinCall = vi.fn(async () => {});
+  const identity = { username: 'Anna' };
+  const waitingRoom = new WaitingRoom(
+    Object.assign(room, { joinCall }) as never,
+    { participantInfo: identity } as never,
+  );
+  runInAction(() => (room.roomAlias = 'demo'));
+
+  let connection: ConnectOptions | undefined;
+  vi.spyOn(pelQuintApiClient.room, 'getWaitingRoomUserJoinToken').mockResolvedValue(answer as never);
+  vi.spyOn(CentrifugeConnection.prototype, 'connect').mockImplementation(async (options) => {
+    connection = options;
+    options.connectedEventsHandler?.({ client: 'c', transport: 'websocket' });
+    return undefined as never;
+  });
+  const tell = (event: string, payload?: object) =>
+    connection!.publicationEventsHandler!({ data: { event, payload }, channel: 'waiting' });
+  return { waitingRoom, joinCall, identity, tell, lose: () => connection!.disconnectedEventsHandler!({} as never) };
+}
+
+const ticketFor = (seconds: number) => `x.${btoa(JSON.stringify({ exp: Date.now() / 1000 + seconds }))}.x`;
+
+test.each([
+  ['a guest waits', {}, RoomRole.Guest, true],
+  ['nobody waits for "everybody"', { waitingRoomAudience: 'everybody' }, RoomRole.Guest, false],
+  ['a speaker goes in', {}, RoomRole.Speaker, false],
+  ['a breakout room has no door of its own', { isBreakoutRoom: true, parentRoomId: 'main' }, RoomRole.User, false],
+])('%s', (_, settings, role, mustWait) => {
+  const { waitingRoom } = comeToRoom(settings);
+  waitingRoom.setInitialJoinApproval(role);
+  expect(waitingRoom.isJoinApprovalNeeded).toBe(mustWait);
+});
+
+test.each([
+  [1500, true],
+  [1501, false],
+])('with a stored ticket for %i more seconds waiting is %s', (seconds, mustWait) => {
+  stored.set('waiting-room-ticket-room', JSON.stringify(ticketFor(seconds)));
+  const { waitingRoom } = comeToRoom();
+  waitingRoom.setInitialJoinApproval(RoomRole.Guest);
+  expect(waitingRoom.isJoinApprovalNeeded).toBe(mustWait);
+});
+
+test('whoever is let in joins with the ticket, and a refused ticket is forgotten', async () => {
+  const { waitingRoom, joinCall, identity, tell } = comeToRoom();
+  await waitingRoom.requestApproval('Anna');
+  tell('waitroomJoinRoom', {});
+  tell('roomUpdated', { waitingRoomAudience: 'all' });
+  expect(joinCall).not.toHaveBeenCalled();
+
+  const ticket = ticketFor(3600);
+  tell('waitroomJoinRoom', { ticket });
+  expect(joinCall).toHaveBeenCalledExactlyOnceWith(identity);
+  expect([waitingRoom.ticket, waitingRoom.getTicketFromLS()]).toEqual([ticket, ticket]);
+  waitingRoom.setInitialJoinApproval(RoomRole.Guest);
+  expect(waitingRoom.isJoinApprovalNeeded).toBe(false);
+
+  const refusal = Object.assign(new Error(), {
+    isAxiosError: true,
+    response: { data: { code: 'waitroom_invalid_ticket' } },
+  });
+  expect([waitingRoom.handleJoinError(new Error()), waitingRoom.handleJoinError(refusal)]).toEqual([false, true]);
+  expect([waitingRoom.ticket, stored.size, waitingRoom.joinApproval]).toEqual([null, 0, 'NeedApprove']);
+});
+
+test('a refused person sees no connection error', async () => {
+  const { waitingRoom, tell, lose } = comeToRoom();
+  await waitingRoom.requestApproval('Anna');
+  lose();
+  expect(waitingRoom.isConnectionError).toBe(true);
+  tell('waitroomExitWait');
+  expect([waitingRoom.joinApproval, waitingRoom.isConnectionError]).toEqual([JoinApprovalStatus.Denied, false]);
+});
+
+test('who goes back while a webinar lets its audience in stays outside', async () => {
+  const { waitingRoom, joinCall, tell } = comeToRoom({ isWebinar: true });
+  await waitingRoom.requestApproval('Anna');
+  tell('roomUpdated', {});
+  waitingRoom.reset();
+  await vi.advanceTimersByTimeAsync(5750);
+  expect(joinCall).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['an address that the service refuses is asked for again', 400, [false, true, false]],
+  ['any other failure shows after 7 seconds', 500, [true, false, true]],
+])('%s', async (_, status, expected) => {
+  const { waitingRoom } = comeToRoom({}, { error: 'failed', errorDetails: { status } });
+  await waitingRoom.requestApproval('Anna', 'anna@');
+  await vi.advanceTimersByTimeAsync(7000);
+  const { hasUsernameToJoinRoom, hasInvalidJoinEmail, isConnectionError } = waitingRoom;
+  expect([hasUsernameToJoinRoom, hasInvalidJoinEmail, isConnectionError]).toEqual(expected);
+});

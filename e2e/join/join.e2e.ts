@@ -1,0 +1,142 @@
+import { RoomType } from '../../client/src/modules/Shared/rooms.ts';
+import type { PlannedAnswer } from '../../service/steering.ts';
+import { check, expect, idOf, join, namesOn, said, stateOf } from './visitor.ts';
+
+check('a join asks for the room, the credentials, the events and the media, each once', async ({ visit }) => {
+  const steps: string[] = [];
+  const note = (address: string) => {
+    const step = /room-join-data|join-credentials|connection\/websocket|v1\/channel/.exec(new URL(address).pathname);
+    if (step) steps.push(step[0]);
+  };
+  const page = await visit('Anna', {
+    prepare: (page) =>
+      page.on('request', (request) => note(request.url())).on('websocket', (socket) => note(socket.url())),
+  });
+  await expect.poll(() => page.getByRole('heading').textContent()).toBe('Demo');
+  steps.length = 0;
+  await page.evaluate(async () => {
+    const { participantInfo } = room!.rootStore.participantStore;
+    await Promise.all([room!.joinCall(participantInfo), room!.joinCall(participantInfo)]);
+    await room!.joinCall(participantInfo);
+  });
+  expect(await stateOf(page)).toBe('joined');
+  expect(steps).toEqual(['room-join-data', 'join-credentials', 'connection/websocket', 'v1/channel']);
+});
+
+check(
+  'a guest waits until a moderator lets them in, and again when the ticket is refused',
+  async ({ visit, service }) => {
+    const anna = await visit('Anna', { room: 'lobby' });
+    const { id, spaceId } = service.hosted.roomByAlias('lobby')!;
+    const owner = service.hosted.userByEmail(service.owner.email)!;
+    const lobby = () => Object.keys(service.hosted.realtime.presence(`waitroom:${id}`)).length;
+    const letIn = async () => {
+      const { access_token } = service.hosted.tokens.open('user', owner.id);
+      await expect.poll(lobby).toBe(1);
+      const address = `${service.origin}/v1/spaces/${spaceId}/rooms/${id}/waitroom/accept`;
+      await fetch(address, { method: 'PUT', headers: { authorization: `Bearer ${access_token}` } });
+    };
+
+    await join(anna);
+    await expect.poll(() => stateOf(anna)).toBe('outside, waiting');
+    await expect.poll(lobby).toBe(1);
+    expect(await service.requests('POST /v1/calls/join-credentials')).toEqual([]);
+
+    // Whoever closes the page of the room waits no longer.
+    await anna.evaluate(() => room!.stopSync());
+    await expect.poll(lobby).toBe(0);
+    await join(anna);
+
+    const refusal = { status: 403, body: { code: 'waitroom_invalid_ticket' } };
+    await service.answer({ path: '/v1/calls/join-credentials', ...refusal });
+    await letIn();
+    await expect.poll(async () => (await service.requests('POST /v1/calls/join-credentials')).length).toBe(1);
+    await expect.poll(() => stateOf(anna)).toBe('outside, waiting');
+    expect(await anna.evaluate(() => room!.roomCall!.isJoinCallFailed)).toBe(false);
+
+    await letIn();
+    await expect.poll(() => stateOf(anna), { timeout: 5000 }).toBe('joined');
+  },
+);
+
+const refusals: [string, Partial<PlannedAnswer> | null, string][] = [
+  ['an unknown room', null, 'room not found by roomId'],
+  ['a missing session', { status: 401 }, 'auth_error'],
+  ['a closed room', { status: 403, body: { code: 'forbidden' } }, 'no_permission_for_room'],
+  [
+    'a link that takes rights away',
+    { status: 403, body: { code: 'forbidden', subCode: 'not_allowed_to_downgrade_role' } },
+    'not_allowed_to_downgrade_role',
+  ],
+  ['a fault of the service', { status: 400 }, 'something_went_wrong'],
+];
+check.for(refusals)('%s has an error page of its own', async ([, refusal, reason], { visit, service }) => {
+  if (refusal) await service.answer({ path: '/v1/spaces/room-join-data/:alias', times: 20, ...refusal });
+  const page = await visit('Anna', { room: refusal ? 'demo' : 'nowhere' });
+  await expect.poll(() => page.evaluate(() => globalThis.room?.roomAuthenticationFailReason)).toBe(reason);
+  expect(await page.evaluate(() => globalThis.room!.rootStore.uiStore.hasPageError)).toBe(true);
+});
+
+check('a join ends where the room can no longer be loaded', async ({ visit, service }) => {
+  const page = await visit('Anna');
+  await page.getByText('Demo').waitFor();
+  await service.answer({ path: '/v1/spaces/room-join-data/:alias', status: 404 });
+  await join(page);
+  await expect.poll(() => page.evaluate(() => room!.roomAuthenticationFailReason)).toBe('room not found by roomId');
+  expect(await service.requests('POST /v1/calls/join-credentials')).toEqual([]);
+  expect(await page.evaluate(() => room!.roomCall!.isJoinCallFailed)).toBe(true);
+});
+
+check('somebody who leaves while joining is not in the call afterwards', async ({ visit, enter }) => {
+  const boris = await enter('Boris');
+  const anna = await visit('Anna');
+  await anna.getByText('Demo').waitFor();
+  await anna.evaluate(async () => {
+    const joining = room!.joinCall(room!.rootStore.participantStore.participantInfo);
+    while (!room!.isRoomJoining) await new Promise((resolve) => setTimeout(resolve));
+    await room!.leave();
+    await joining;
+  });
+  expect(await stateOf(anna)).toBe('outside');
+  await expect.poll(() => namesOn(boris)).toEqual(['Boris']);
+});
+
+check('people are moved to another room, and stay when it can not be had', async ({ enter, service }) => {
+  const { id: demoId, spaceId } = service.hosted.roomByAlias('demo')!;
+  const { id: sideId } = service.hosted.addRoom({ spaceId, alias: 'side', name: 'Side', type: RoomType.Lesson });
+  const [anna, boris] = [await enter('Anna'), await enter('Boris')];
+  const move = async (page: typeof anna) =>
+    service.hosted.postToRoom(demoId, 'updateParticipant', { participantId: await idOf(page), roomId: sideId });
+  const placeOf = async (page: typeof anna) => [await stateOf(page), await page.getByRole('heading').textContent()];
+
+  await service.answer({ path: `/v1/spaces/:spaceId/rooms/${sideId}`, status: 500, times: 20 });
+  await move(anna);
+  await expect.poll(() => said(anna, 'Failed to join participant to another room'), { timeout: 10_000 }).toBe(1);
+  expect(await placeOf(anna)).toEqual(['joined', 'Demo']);
+  expect(await namesOn(boris)).toEqual(['Anna', 'Boris']);
+
+  await service.control('reset');
+  await Promise.all([move(anna), move(boris)]);
+  for (const page of [anna, boris]) {
+    await expect.poll(() => placeOf(page), { timeout: 10_000 }).toEqual(['joined', 'Side']);
+    await expect.poll(() => namesOn(page), { timeout: 10_000 }).toEqual(['Anna', 'Boris']);
+  }
+  expect(service.hosted.calls.membersOf(demoId)).toEqual([]);
+
+  // One after another, so that the last one counts.
+  await anna.evaluate((ids) => Promise.all(ids.map((id) => room!.moveToRoom(id))), [demoId, sideId, demoId]);
+  expect(await placeOf(anna)).toEqual(['joined', 'Demo']);
+  await expect.poll(() => namesOn(boris)).toEqual(['Boris']);
+});
+
+check('a moderator who can not end the call for all stays in it', async ({ enter, service }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const anna = await enter('Anna');
+  const finish = () => olga.evaluate(() => room!.rootStore.uiStore.kickAllAndLeaveRoom());
+  await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/finish-call', status: 500 });
+  await finish();
+  expect([await stateOf(olga), await stateOf(anna)]).toEqual(['joined', 'joined']);
+
+  await finish();
+  for (const page of [olga, anna]) await expect.poll(() => stateOf(page)).toBe('outside');
+});

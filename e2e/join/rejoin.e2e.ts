@@ -1,0 +1,105 @@
+import type { Page } from 'playwright-core';
+import { check, expect, idOf, namesOn, said, stateOf } from './visitor.ts';
+
+/** Whether pictures of somebody else keep coming. */
+const seesSomebody = (page: Page) =>
+  page.evaluate(async () => {
+    const framesNow = () => document.querySelector('video')?.getVideoPlaybackQuality().totalVideoFrames ?? 0;
+    const before = framesNow();
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    return framesNow() > before;
+  });
+
+check(
+  'a broken connection is made once more through a relay, then a firewall is blamed',
+  async ({ enter, service }) => {
+    const [anna, boris] = [await enter('Anna', { hasDevices: true }), await enter('Boris', { hasDevices: true })];
+    const expectEverybodySeen = async () => {
+      for (const page of [anna, boris]) {
+        await expect.poll(() => seesSomebody(page), { timeout: 10_000 }).toBe(true);
+        expect(await namesOn(page)).toEqual(['Anna', 'Boris']);
+      }
+    };
+    const joins = async () => (await service.requests('POST /v1/calls/join-credentials')).length;
+    const breakConnection = async () =>
+      service.control('timeOutTransport', { participantId: await idOf(anna), reason: 'dtls' });
+
+    await expectEverybodySeen();
+    await breakConnection();
+    await expect.poll(joins, { timeout: 5000 }).toBe(3);
+    await expect.poll(() => stateOf(anna), { timeout: 10_000 }).toBe('joined');
+    await expectEverybodySeen();
+
+    await breakConnection();
+    const isBlamed = () => anna.evaluate(() => room!.rootStore.uiStore.isFireWallBlocksConnectionWarningOpen);
+    await expect.poll(isBlamed).toBe(true);
+    expect(await joins()).toBe(3);
+  },
+  40_000,
+);
+
+check(
+  'after five refused attempts no more follow',
+  async ({ enter, service }) => {
+    const anna = await enter('Anna');
+    const participantId = await idOf(anna);
+    await service.control('refuseMedia', { what: 'join', count: 100 });
+    await service.control('requireRejoin', { participantId });
+    await expect.poll(() => said(anna, 'Rejoin failed after max retries'), { timeout: 20_000 }).toBe(1);
+    expect(said(anna, 'RoomCall: participant rejoin failed')).toBe(5);
+  },
+  40_000,
+);
+
+check('a call goes on when its room can not be fetched again', async ({ enter, service }) => {
+  const [anna] = [await enter('Anna'), await enter('Boris')];
+  await service.control('reset');
+  await service.answer({ path: '/v1/spaces/room-join-data/:alias', status: 403 });
+  await service.control('requireRejoin', { participantId: await idOf(anna) });
+  const refetches = async () => (await service.requests('GET /v1/spaces/room-join-data')).length;
+  await expect.poll(refetches, { timeout: 10_000 }).toBe(1);
+  await expect.poll(() => namesOn(anna), { timeout: 5000 }).toEqual(['Anna', 'Boris']);
+  expect(await stateOf(anna)).toBe('joined');
+});
+
+check('without a WebSocket the events of the room come as server-sent events', async ({ enter, service }) => {
+  const anna = await enter('Anna', {
+    prepare: (page) => page.routeWebSocket(/connection\/websocket/, (socket) => socket.close()),
+  });
+  const { id } = service.hosted.roomByAlias('demo')!;
+  service.hosted.postToRoom(id, 'roomUpdated', { room: { name: 'Renamed' } });
+  await expect.poll(() => anna.getByRole('heading').textContent()).toBe('Renamed');
+  expect((await service.requests('GET /connection/sse')).length).toBe(1);
+
+  await anna.close();
+  const present = () => Object.keys(service.hosted.realtime.presence(`room:${id}`)).length;
+  await expect.poll(present, { timeout: 3000 }).toBe(0);
+});
+
+check('the state of the call is loaded when the service does not send it', async ({ enter, service }) => {
+  service.hosted.realtime.onSubscribed = () => {};
+  const anna = await enter('Anna');
+  const isSynced = () => anna.evaluate(() => room!.roomStateSync.isSynced);
+  expect(await isSynced()).toBe(false);
+  await expect.poll(isSynced, { timeout: 8000 }).toBe(true);
+  expect(
+    (await service.requests('GET /v1/spaces')).filter(({ path }) => path.endsWith('active-call-data')),
+  ).toHaveLength(1);
+  expect(await anna.evaluate(() => Boolean(room!.calls.callId))).toBe(true);
+});
+
+check('a moderator switches a microphone off, and its owner learns why', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const anna = await enter('Anna', { hasDevices: true });
+  const annasId = await idOf(anna);
+  const hears = () => olga.evaluate(() => room!.roomAudioTracks.length);
+  await expect.poll(hears, { timeout: 10_000 }).toBe(1);
+
+  await olga.evaluate((id) => room!.devicesController.turnOffPeersMicrophone([id]), annasId);
+  await expect.poll(hears).toBe(0);
+  const notice = () => anna.evaluate(() => room!.rootStore.uiStore.commonToast);
+  await expect.poll(notice).toMatchObject({ message: 'warnings.adminTurnedOffMicrophone' });
+
+  await anna.evaluate((id) => room!.devicesController.turnOffPeersMicrophone([id]), annasId);
+  expect(await anna.evaluate(() => room!.devicesController.error)).toBe('errors.turnOffDevicesError');
+});
