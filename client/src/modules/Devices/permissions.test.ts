@@ -14,13 +14,17 @@ test('the page hears of every permission that the browser answers for', async ()
   const warn = vi.spyOn(logger, 'warn').mockImplementation(() => {});
   const permissions = new BrowserPermissions();
   const changes: string[] = [];
-  permissions.notifyPermissionsChanged(['camera', 'microphone'], (name, state) => changes.push(`${name} ${state}`));
+  const stop = permissions.notifyPermissionsChanged(['camera', 'microphone'], (name, state) => changes.push(`${name} ${state}`));
   await vi.waitFor(() => expect(warn).toHaveBeenCalledTimes(1));
 
   microphone.state = 'denied';
   microphone.dispatchEvent(new Event('change'));
   expect(changes).toEqual(['microphone denied']);
   expect(await permissions.isPermissionDenied('microphone')).toBe(true);
+
+  stop();
+  microphone.dispatchEvent(new Event('change'));
+  expect(changes).toHaveLength(1);
 });
 
 test('switched off, it answers nothing', async () => {

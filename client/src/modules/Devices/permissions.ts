@@ -26,20 +26,28 @@ export class BrowserPermissions {
     return this.isPermissionGranted('camera');
   }
 
-  /** Tells of every change from now on, for the life of the page. Throws where the browser answers no questions. */
+  /** Tells of every change until the answered function is called. Throws where the browser answers no questions. */
   notifyPermissionsChanged(
     names: readonly DevicePermission[],
     callback: (name: DevicePermission, state: PermissionState) => void,
-  ) {
+  ): () => void {
     this.requireAPI();
-    for (const name of names) void this.watch(name, callback);
+    const end = new AbortController();
+    for (const name of names) void this.watch(name, callback, end.signal);
+    return () => end.abort();
   }
 
-  private async watch(name: DevicePermission, callback: (name: DevicePermission, state: PermissionState) => void) {
+  private async watch(
+    name: DevicePermission,
+    callback: (name: DevicePermission, state: PermissionState) => void,
+    signal: AbortSignal,
+  ) {
     try {
       const status = await this.query(name);
-      status.addEventListener('change', () => callback(name, status.state));
+      if (signal.aborted) return;
+      status.addEventListener('change', () => callback(name, status.state), { signal });
       watched.add(status);
+      signal.addEventListener('abort', () => watched.delete(status));
     } catch (error) {
       logger.warn('Failed to get permission state', { permission: name, error });
     }

@@ -1,8 +1,234 @@
+import { action, reaction, runInAction } from 'mobx';
+import { createMediaClient } from '../../../../media-client/createMediaClient.ts';
+import type { LocalTrack, MediaClient } from '../../../../media-client/types.ts';
+import { settings } from '../../settings.ts';
+import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import { DeviceStore } from '../Devices/DeviceStore.ts';
 import type { RootStore } from '../Root/RootStore.ts';
+import { PdfSharing } from '../Sharing/PdfSharing.ts';
+import { ScreenSharing } from '../Sharing/ScreenSharing.ts';
+import { CallEvent } from '../Shared/busEvents.ts';
+import { isAndroid, isIOS } from '../Shared/clientInfo.ts';
+import { AUDIO_SDK_ID, AUDIO_SDK_VERSION, DEFAULT_AVATAR_PATH, EFFECTS_SDK_VERSION } from '../Shared/constants.ts';
+import { getSignalingApiBaseUrl } from '../Shared/deployment.ts';
+import { getTabId } from '../Shared/identifiers.ts';
+import { TrackStateReason, TrackToggleSource } from '../Shared/media.ts';
+import { RoomLeavingState } from '../Shared/rooms.ts';
+import { debounce } from '../Shared/timing.ts';
+import { NoticeLevel, SidePanelContent } from '../Shared/ui.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { rum, RumMeasurementId } from '../Telemetry/rum.ts';
+import { UserSettings } from '../User/UserSettings.ts';
+import { VideoConfigStore } from '../VideoConfig/VideoConfigStore.ts';
+import { CallRejoin } from './CallRejoin.ts';
+import { listenChannelEvents } from './channelEvents.ts';
+import { OwnMicrophone } from './OwnMicrophone.ts';
+import { discardTrack } from './ownTracks.ts';
 
-/** The local participant: identity, role, camera, microphone and shared sources. */
-export class ParticipantStore {
-  constructor(
-    readonly rootStore: RootStore,
-  ) {}
+/**
+ * The local participant. Here stand the page's one media client and what the participant does in a call; the microphone,
+ * the camera, and who the participant is have their files below.
+ */
+export class ParticipantStore extends OwnMicrophone {
+  readonly client: MediaClient;
+  readonly deviceStore: DeviceStore;
+  readonly videoConfigStore: VideoConfigStore;
+  readonly userSettings: UserSettings;
+  readonly screenTrackSharing: ScreenSharing;
+  readonly pdfTrackSharing: PdfSharing;
+  private readonly rejoin = new CallRejoin(this);
+  /** A move counts from the room where the one before it ended. */
+  private latestMove: Promise<void> = Promise.resolve();
+  private stopKeepingMicrophone = () => {};
+
+  /** Brings camera and microphone to the state that was chosen before the call was joined, or joined again. */
+  readonly applyMediaDevicesState = debounce(() => void this.startDevices(), 100);
+
+  constructor(rootStore: RootStore, client = createPageClient()) {
+    super(rootStore);
+    this.client = client;
+    this.videoConfigStore = new VideoConfigStore(rootStore);
+    this.userSettings = new UserSettings(rootStore);
+    this.deviceStore = new DeviceStore(this);
+
+    const { videoConfigStore } = this;
+    const sharing = { getId: () => this.id, client, getRoomStore: () => rootStore.roomStore, videoConfigStore };
+    this.screenTrackSharing = new ScreenSharing(sharing);
+    this.pdfTrackSharing = new PdfSharing(sharing);
+
+    listenChannelEvents(this);
+    eventBus.register(this);
+    // The room store comes after this one, in the same turn.
+    if (isIOS) queueMicrotask(() => this.keepMicrophoneAfterJoin());
+  }
+
+  /** The quality of what the participant sends, track by track. */
+  get connectionScores() {
+    const { microphoneTrack, cameraTrack, screenTrackSharing: screen, pdfTrackSharing: pdf } = this;
+    return {
+      devices: { audio: soundOf(microphoneTrack), video: pictureOf(cameraTrack) },
+      ...(screen.videoTrack && {
+        screenShare: { audio: soundOf(screen.audioTrack), video: pictureOf(screen.videoTrack) },
+      }),
+      ...(pdf.videoTrack && { pdf: { video: pictureOf(pdf.videoTrack) } }),
+    };
+  }
+
+  handleRejoinRequired(reason: string): Promise<void> {
+    return this.rejoin.handleRejoinRequired(reason);
+  }
+  changeIceTransportPolicy(policy: RTCIceTransportPolicy) {
+    return this.client.changeIceTransportPolicy(policy);
+  }
+  restartIce() {
+    return this.client.restartIce();
+  }
+
+  /** Opens a chat with one other participant. */
+  async startDirectChat(secondParticipantId: string) {
+    const { roomStore, uiStore, pelQuintApiClient } = this.rootStore;
+    const { id: roomId, spaceId, chat } = roomStore;
+    const context = { roomId, spaceId, secondParticipantId, tabId: getTabId() };
+    if (!secondParticipantId || !roomId || !spaceId) {
+      logger.error('Chat: Failed to start direct chat', context);
+      return;
+    }
+    // While the sharing panel is open, the chat has no other place than a window of its own.
+    if (uiStore.isDesktopAppSharingActive && !(await chat.openInPopupWindowAndWaitReady())) {
+      logger.error('Chat: direct chat popup did not become ready', context);
+      uiStore.setCommonToast({ message: 'chat.displayChatFail', type: NoticeLevel.Error });
+      return;
+    }
+    const { error } = await pelQuintApiClient.room.startDirectChat({ ...context, roomId, spaceId });
+    if (!error && !uiStore.isDesktopAppSharingActive) uiStore.setSidePanelContent(SidePanelContent.CHAT);
+  }
+
+  /** The call is over. The media client ends the captures when it leaves, which follows at once. */
+  @action reset() {
+    this.applyMediaDevicesState.cancel();
+    this.cameraOperations.leaveCall();
+    this.microphoneOperations.leaveCall();
+    this.setCameraTrack(undefined);
+    this.isVideoDisabled = true;
+    this.setIsAudioDisabled(true, TrackStateReason.StoreReset);
+    this.setMicrophoneTrack(undefined);
+    this.screenTrackSharing.reset();
+    this.pdfTrackSharing.reset();
+    this.releaseKeptMicrophone();
+  }
+
+  dispose() {
+    this.stopKeepingMicrophone();
+    eventBus.unregister(this);
+  }
+
+  /** The service moved a participant to another room, or threw them out. */
+  @subscribe('updateParticipant')
+  handleUpdateParticipant({ payload }: BusEvent<{ participantId: string; roomId?: string | null }>) {
+    const { participantId, roomId } = payload;
+    // Between two rooms there is no own peer.
+    const myId = this.peer?.peerId ?? this.id;
+    if (participantId !== myId || roomId === undefined) return;
+
+    const { roomStore, uiStore } = this.rootStore;
+    if (!roomId) {
+      roomStore.waitingRoom.removeTicket();
+      void uiStore.leaveRoom(RoomLeavingState.LeftDueCallKickedOut);
+      return;
+    }
+    this.latestMove = this.latestMove.then(() => {
+      if (roomId !== roomStore.id && !uiStore.roomLeavingState) return roomStore.moveToRoom(roomId);
+    });
+  }
+
+  @subscribe(CallEvent.PeerNameChanged)
+  handlePeerNameChanged({ payload }: BusEvent<{ name?: string; isMe: boolean }>) {
+    if (!payload.isMe) return;
+    this.participantInfo.setUsername(payload.name ?? '', false);
+    if (this.peer?.appData.image === DEFAULT_AVATAR_PATH) void this.peer.setImage(null);
+  }
+
+  @subscribe(CallEvent.AdminTurnedOffMiroBoard)
+  handleAdminTurnedOffMiroBoard() {
+    this.warn('warnings.adminTurnedOffMiroBoard');
+  }
+  @subscribe(CallEvent.AdminTurnedOffEmbeddedContent)
+  handleAdminTurnedOffEmbeddedContent() {
+    this.warn('warnings.adminTurnedOffEmbeddedContent');
+  }
+
+  private warn(message: string) {
+    this.rootStore.uiStore.setCommonToast({ message, type: NoticeLevel.Warn });
+  }
+
+  private async startDevices() {
+    const { deviceStore, clientUniqueId } = this;
+    const { isWebinar } = this.rootStore.roomStore;
+    if (isWebinar && !this.isWebinarHost) return;
+
+    const source = TrackToggleSource.JoinAuto;
+    if (deviceStore.shouldEnableMicrophoneAfterJoin) {
+      const metadata = { clientUniqueId, shouldEnableMicrophoneAfterJoin: true, source };
+      if (this.isAudioDisabled) rum.startMeasurement(RumMeasurementId.MicrophoneEnable, metadata);
+      await this.enableAudio(source);
+    } else {
+      await this.disableAudio(source);
+      // Opened now, an Android microphone is ready the moment the person wants to speak.
+      if (isAndroid && this.peer) await this.tryToCreateMicrophoneAudioTrack();
+    }
+
+    if (!deviceStore.shouldEnableCameraAfterJoin) {
+      await this.disableVideo();
+      return;
+    }
+    const metadata = { clientUniqueId, shouldEnableCameraAfterJoin: true };
+    if (this.isVideoDisabled) rum.startMeasurement(RumMeasurementId.CameraEnable, metadata);
+    await this.enableVideo();
+  }
+
+  /** Nobody but this store ends the capture that an iPhone kept for the call. */
+  private releaseKeptMicrophone() {
+    const track = this.deviceStore.iosMicTrackForPromotion;
+    if (!track) return;
+    this.deviceStore.iosMicTrackForPromotion = undefined;
+    void discardTrack(this.client, track, 'Microphone: Failed to destroy microphone track', { case: 'reset' });
+  }
+
+  private keepMicrophoneAfterJoin() {
+    this.stopKeepingMicrophone = reaction(
+      () => this.rootStore.roomStore.isRoomJoined,
+      (isJoined) => {
+        if (isJoined) runInAction(() => this.deviceStore.preserveMicAudioTrackForPromotion());
+      },
+    );
+  }
+}
+
+const soundOf = (track?: LocalTrack) => ({
+  Qa: track?.connectionScores.Qa,
+  bitrate: track?.audioWebRTCStats?.bitrate,
+});
+const pictureOf = (track?: LocalTrack) => ({
+  Qv: track?.connectionScores.Qv,
+  bitrate: track?.videoWebRTCStats?.bitrate,
+});
+
+function createPageClient(): MediaClient {
+  const { origin } = globalThis.location ?? { origin: '' };
+  const kit = (version: string, localDir: string) => ({
+    version,
+    localDir,
+    sdk_url: `${origin}${localDir}/${version}/`,
+  });
+  return createMediaClient({
+    staticFilesPath: null,
+    denoiser: AUDIO_SDK_ID,
+    asdk: kit(AUDIO_SDK_VERSION, '/asdk'),
+    effectsSDKParams: kit(EFFECTS_SDK_VERSION, '/esdk'),
+    signalingServerUrl: getSignalingApiBaseUrl(),
+    logLevel: 6,
+    getStatsInterval: 1500,
+    sendAnalytics: true,
+    analyticsApiUrl: `${settings.analyticsOrigin}/media`,
+  });
 }

@@ -1,0 +1,305 @@
+import { action, observable, observableRef, runInAction } from 'mobx';
+import type { LocalTrack, PublishOptions } from '../../../../media-client/types.ts';
+import { getErrorText, isVideoFrameGcError } from '../Api/apiErrors.ts';
+import { isMobileDevice } from '../Shared/deviceDetector.ts';
+import { setLocalStorageItem } from '../Shared/storage.ts';
+import { throttle } from '../Shared/timing.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { DeviceChangeReason, rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
+import { CameraPreview } from './CameraPreview.ts';
+import { checkExpectedTrackState, setContentHint, watchForEnd } from './ownTracks.ts';
+
+/**
+ * The own camera. Turned off, it stays published but its capture ends, so that its light goes off; turned on again, it is
+ * the same publication.
+ */
+export abstract class OwnCamera extends CameraPreview {
+  @observable accessor isVideoDisabled = true;
+  /** Set once it is published. */
+  @observableRef accessor cameraTrack: LocalTrack | undefined;
+
+  /** Of quick clicks the first and the last count. The callback hears whether its click did what it should. */
+  readonly toggleCamera = throttle(async (callback?: (isDone: boolean) => void) => {
+    const isDone = await this.toggleCameraWithoutThrottle();
+    callback?.(isDone);
+  }, 500);
+
+  /** Whether the camera was turned on by this. */
+  async enableVideo(): Promise<boolean> {
+    if (!this.peer?.hasCameraPermission) return false;
+    return this.switchCamera(true, (hasLeft) => this.turnCameraOn(hasLeft));
+  }
+
+  /** Waits for whatever is being done with the camera; afterwards the camera is off, also when false is answered. */
+  disableVideo(): Promise<boolean> {
+    return this.switchCamera(false, () => this.turnCameraOff());
+  }
+
+  async toggleCameraWithoutThrottle(): Promise<boolean> {
+    const isOn = this.cameraOperations.willBeOn(!this.isVideoDisabled);
+    if (isOn) {
+      logger.info('Toggle video in room', { on: isOn });
+      return this.disableVideo();
+    }
+    if (!this.peer?.hasCameraPermission) return false;
+    if (!this.deviceStore.canAccessVideoDevice) {
+      const message = 'Skip toggling video because has no access to video devices';
+      logger.info(message, { participantId: this.id });
+      return false;
+    }
+    logger.info('Toggle video in room', { on: isOn });
+    const { availableVideoDevicesLocal, currentVideoDeviceId } = this.deviceStore;
+    const camera = availableVideoDevicesLocal.find(({ deviceId }) => deviceId === currentVideoDeviceId);
+    rum.startMeasurement(RumMeasurementId.CameraEnable, {
+      clientUniqueId: this.clientUniqueId,
+      deviceLabel: camera?.label ?? 'unknown',
+    });
+    return this.enableVideo();
+  }
+
+  async disableCameraWithLock(): Promise<boolean> {
+    return this.cameraOperations.willBeOn(!this.isVideoDisabled) ? this.disableVideo() : true;
+  }
+
+  /** For a camera that may not be used any more. */
+  deleteCameraTrack(): Promise<void> {
+    return this.cameraOperations.run(() => this.dropCamera('deleteCameraTrack'));
+  }
+
+  /** The next time the camera goes on it is captured and published anew. */
+  unPublishCameraTrack(): Promise<void> {
+    return this.cameraOperations.run(() => this.unpublishCamera());
+  }
+
+  /** Captures and publishes the camera anew, as the video configuration is now. A camera that is off stays off. */
+  republishCameraTrack(): Promise<void> {
+    return this.cameraOperations.run(async (hasLeft) => {
+      const wasOn = !this.isVideoDisabled;
+      try {
+        await this.unpublishCamera();
+        if (wasOn) await this.publishNewCameraTrack(hasLeft);
+      } catch (error) {
+        const context = { peerId: this.client.id, case: 'republishCameraTrack', error };
+        logger.error('Camera: Failed to republish camera track', context);
+      }
+    });
+  }
+
+  /** Goes on with another camera. One that was turned off meanwhile takes the new device when it goes on again. */
+  replaceCameraTrack(deviceId: string): Promise<void> {
+    return this.cameraOperations.run(async () => {
+      const track = this.cameraTrack;
+      if (!track) return;
+      if (this.isVideoDisabled) return this.unpublishCamera();
+      try {
+        if (track.isEffectsProcessing) await track.disableEffects();
+        await track.changeDevice(deviceId, this.cameraTrackDefaultConstrains);
+        await this.reApplyActiveEffects(track);
+        this.deviceStore.resetCameraError();
+      } catch (error) {
+        const context = { error, deviceId, peerId: this.client.id, case: 'replaceCameraTrack' };
+        logger.error('Camera: Failed to replace camera track', context);
+        this.deviceStore.setCameraError(getErrorText(error));
+      }
+    });
+  }
+
+  /** Turns the effects off for good. */
+  async disableVideoEffects() {
+    try {
+      await this.disableCameraEffects();
+      this.userSettings.setEffects({});
+    } catch (error) {
+      logger.error('Camera: Failed to disable video effects', { error });
+    }
+  }
+
+  @action setIsVideoDisabled(value: boolean) {
+    this.isVideoDisabled = value;
+    setLocalStorageItem('videoDisabled', value);
+  }
+  @action setCameraTrack(track: LocalTrack | undefined) {
+    this.cameraTrack = track;
+  }
+  protected getVideoTrackPublishParams(): PublishOptions {
+    return this.rootStore.roomStore.isWebinar ? { keyFrameRequestDelay: 3000 } : {};
+  }
+
+  /** A call that is joined again starts with what was asked last, also when it was asked in the middle of the rejoin. */
+  private async switchCamera(isOn: boolean, operation: (hasLeft: () => boolean) => Promise<boolean>) {
+    const { deviceStore, cameraOperations } = this;
+    deviceStore.setShouldEnableCameraAfterJoin(isOn);
+    let hasLeftCall = false;
+    const isDone = await cameraOperations.switch(isOn, async (hasLeft) => {
+      const isSwitched = await operation(hasLeft);
+      hasLeftCall = hasLeft();
+      return isSwitched;
+    });
+    if (!hasLeftCall && !cameraOperations.isBusy) deviceStore.setShouldEnableCameraAfterJoin(!this.isVideoDisabled);
+    return isDone;
+  }
+
+  private async turnCameraOn(hasLeft: () => boolean): Promise<boolean> {
+    if (!this.peer?.hasCameraPermission || !this.isVideoDisabled || hasLeft()) return false;
+    try {
+      if (!this.cameraTrack?.isPublished) return await this.publishNewCameraTrack(hasLeft);
+      const isResumed = await this.resumeVideo();
+      if (isResumed) await this.enableCameraEffectsOnResume();
+      return isResumed;
+    } catch (error) {
+      logger.error('Camera: Failed to enable video', { error, peerId: this.client.id, case: 'enableVideo' });
+      rum.cancelMeasurement(RumMeasurementId.CameraEnable, { reason: RumReason.EnableFailed });
+      this.deviceStore.setCameraError(getErrorText(error));
+      this.setIsVideoDisabled(true);
+      return false;
+    }
+  }
+
+  private async turnCameraOff(): Promise<boolean> {
+    try {
+      if (this.cameraTrack?.isPublished) await this.pauseVideo(this.cameraTrack);
+      else await this.unpublishCamera();
+      return true;
+    } catch (error) {
+      logger.error('Camera: Failed to disable video', { error, peerId: this.client.id, case: 'disableVideo' });
+      await this.dropCamera('disableVideo');
+      return false;
+    }
+  }
+
+  private async pauseVideo(track: LocalTrack) {
+    await this.suppressCameraEffects('pauseVideo');
+    await track.pause();
+    this.markCamera(false);
+    void checkExpectedTrackState(track, 'disabled', this.peer);
+  }
+
+  private async resumeVideo(): Promise<boolean> {
+    const track = this.cameraTrack;
+    if (!track) return false;
+    try {
+      await track.resume();
+      rum.updateMeasurementMetadata(RumMeasurementId.CameraEnable, { action: DeviceChangeReason.Resume });
+      this.markCamera(true);
+      void checkExpectedTrackState(track, 'enabled', this.peer);
+      return true;
+    } catch (error) {
+      logger.error('Camera: Failed to resume camera track', { error, peerId: this.client.id, case: 'resumeVideo' });
+      rum.cancelMeasurement(RumMeasurementId.CameraEnable, { reason: RumReason.ResumeFailed });
+      // The capture may have begun before the failure.
+      await track.pause().catch(() => this.dropCamera('resumeVideo'));
+      return false;
+    }
+  }
+
+  /** False when the call was left meanwhile. */
+  private async publishNewCameraTrack(hasLeft: () => boolean): Promise<boolean> {
+    let track: LocalTrack | undefined;
+    try {
+      track = await this.createCameraTrack();
+      if (!hasLeft()) await track.publish(this.getVideoTrackPublishParams());
+      if (hasLeft()) throw new Error('The call was left');
+    } catch (error) {
+      if (track) await this.discardCamera(track, 'enableVideo');
+      this.setCameraTrack(undefined);
+      rum.cancelMeasurement(RumMeasurementId.CameraEnable, { reason: RumReason.PublishFailed });
+      if (hasLeft()) return false;
+
+      logger.error('Camera: Failed to publish camera track', { error, peerId: this.client.id, case: 'enableVideo' });
+      this.deviceStore.setCameraError(getErrorText(error));
+      throw error;
+    }
+    rum.updateMeasurementMetadata(RumMeasurementId.CameraEnable, { action: DeviceChangeReason.Publish });
+    this.setCameraTrack(track);
+    this.markCamera(true);
+    void checkExpectedTrackState(track, 'enabled', this.peer);
+    return true;
+  }
+
+  private async createCameraTrack(): Promise<LocalTrack> {
+    if (this.cameraTrack) return this.cameraTrack;
+    const track = await this.captureCamera(this.cameraTrackDefaultConstrains, false);
+    setContentHint(track, 'motion');
+    watchForEnd(track, () => void this.handleCameraTrackEnded(track));
+    this.deviceStore.resetCameraError();
+    try {
+      await this.reApplyActiveEffects(track);
+    } catch (error) {
+      await this.discardCamera(track, 'createCameraTrack');
+      throw error;
+    }
+    return track;
+  }
+
+  /** The camera was unplugged or taken away: it does not come back by itself, on no other device either. */
+  private async handleCameraTrackEnded(track: LocalTrack) {
+    if (this.cameraTrack && this.cameraTrack !== track) return;
+    this.markCamera(false);
+    this.deviceStore.setShouldEnableCameraAfterJoin(false);
+    await this.cameraOperations.run(async () => {
+      if (this.cameraTrack === track) await this.dropCamera('handleCameraTrackEnded');
+    });
+  }
+
+  private async unpublishCamera() {
+    const track = this.cameraTrack;
+    if (!track) return;
+    await this.suppressCameraEffects('unPublishCameraTrack');
+    try {
+      await track.unpublish();
+    } catch (error) {
+      const context = { error, peerId: this.client.id, case: 'unPublishCameraTrack' };
+      logger.error('Camera: Failed to unPublish camera track', context);
+    }
+    track.mediaStreamTrack.stop();
+    runInAction(() => {
+      this.setCameraTrack(undefined);
+      this.markCamera(false);
+    });
+  }
+
+  private async dropCamera(caseName: string) {
+    const track = this.cameraTrack;
+    runInAction(() => {
+      this.setCameraTrack(undefined);
+      this.markCamera(false);
+    });
+    if (track) await this.discardCamera(track, caseName);
+  }
+
+  private markCamera(isOn: boolean) {
+    this.setIsVideoDisabled(!isOn);
+    this.rootStore.metrics.trackCameraInUse(isOn);
+  }
+
+  private async reApplyActiveEffects(track: LocalTrack) {
+    const { effects } = this.userSettings;
+    if (effects && Object.values(effects).some(Boolean)) await track.applyEffects(effects);
+  }
+
+  private async enableCameraEffectsOnResume() {
+    const { cameraTrack, userSettings } = this;
+    if (isMobileDevice || !cameraTrack || cameraTrack.isPaused || !userSettings.hasEffects) return;
+    try {
+      await cameraTrack.applyEffects(userSettings.effects!);
+    } catch (error) {
+      const context = { error, peerId: this.client.id, case: 'enableVideo' };
+      logger.warn('Failed to enable effects on resume', context);
+    }
+  }
+
+  private async disableCameraEffects() {
+    if (this.cameraTrack && !this.cameraTrack.isPaused) await this.cameraTrack.disableEffects();
+  }
+
+  /** Effects that fail must not keep the camera on. */
+  private async suppressCameraEffects(caseName: string) {
+    try {
+      await this.disableCameraEffects();
+    } catch (error) {
+      if (!isVideoFrameGcError(getErrorText(error))) {
+        logger.debug(`${caseName}: suppress disableCameraEffects error`, { error });
+      }
+    }
+  }
+}

@@ -1,0 +1,396 @@
+import { action, observable, observableRef, runInAction } from 'mobx';
+import type { EncoderConfig, LocalTrack } from '../../../../media-client/types.ts';
+import { getErrorText } from '../Api/apiErrors.ts';
+import { isPermissionError } from '../Shared/browserSupport.ts';
+import { isChromeUserAgent, isIOS, isMobileSafari, isSafari } from '../Shared/clientInfo.ts';
+import { AUDIO_CODEC } from '../Shared/constants.ts';
+import { TrackLabel, TrackStateReason, TrackToggleSource } from '../Shared/media.ts';
+import { setLocalStorageItem } from '../Shared/storage.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
+import { DeviceOperations } from './DeviceOperations.ts';
+import { OwnCamera } from './OwnCamera.ts';
+import {
+  checkExpectedTrackState,
+  describePlatformTrack,
+  discardTrack,
+  setContentHint,
+  watchForEnd,
+} from './ownTracks.ts';
+
+/** The own microphone. Turned off, it stays published and silent, so that it is heard again at once. */
+export abstract class OwnMicrophone extends OwnCamera {
+  @observable accessor isAudioDisabled = true;
+  /** May exist before it is published. */
+  @observableRef accessor microphoneTrack: LocalTrack | undefined;
+  protected readonly microphoneOperations = new DeviceOperations();
+
+  get isEnableAudioLock() {
+    return this.microphoneOperations.isBusy;
+  }
+  get isNoiseSuppressionAvailable() {
+    const hasFeature = this.rootStore.paymentStore.currentPlan?.features.noiseSuppression;
+    return Boolean((isChromeUserAgent() || isSafari()) && hasFeature && this.client.canUseNoiseSuppression);
+  }
+  get isNoiseSuppressionEnabled() {
+    return this.isNoiseSuppressionAvailable && this.rootStore.roomStore.effectsSDK.isDenosierEnabled;
+  }
+
+  /** Whether the microphone was turned on by this. */
+  enableAudio(source: TrackToggleSource): Promise<boolean> {
+    return this.switchMicrophone(true, source, (hasLeft) => this.turnMicrophoneOn(source, hasLeft));
+  }
+
+  /** Waits for whatever is being done with the microphone; afterwards it is off, also when false is answered. */
+  disableAudio(source: TrackToggleSource): Promise<boolean> {
+    return this.switchMicrophone(false, source, () => this.turnMicrophoneOff(source));
+  }
+
+  async toggleMicrophone(source: TrackToggleSource): Promise<boolean> {
+    if (this.microphoneOperations.willBeOn(!this.isAudioDisabled)) return this.disableAudio(source);
+
+    const context = { source, case: 'toggleMicrophone' };
+    if (this.peer && !this.peer.hasAudioStreamingPermission) {
+      logger.info('Microphone: toggleMicrophone skipped', { ...context, reason: 'noAudioStreamingPermission' });
+      return false;
+    }
+    if (!this.deviceStore.canAccessAudioDevice) {
+      const message = 'Skip toggling audio because has no access to audio devices';
+      logger.info(message, { ...context, participantId: this.id });
+      return false;
+    }
+    const { clientUniqueId } = this;
+    rum.startMeasurement(RumMeasurementId.MicrophoneEnable, { clientUniqueId, source });
+    return this.enableAudio(source);
+  }
+
+  /** Null, with the reason in the device store, when there is none to be had. */
+  tryToCreateMicrophoneAudioTrack(): Promise<LocalTrack | null> {
+    return this.microphoneOperations.run(async (hasLeft) => {
+      const { deviceStore } = this;
+      const context = { ...this.describeMicrophone(), case: 'createMicrophoneAudioTrack' };
+      if (!deviceStore.canAccessAudioDevice) {
+        const [error, micError] = ['No access to audio devices', deviceStore.microphoneError];
+        logger.warn('Failed to create audio track', { ...context, error, micError });
+        return null;
+      }
+      try {
+        const track = await this.captureMicrophone();
+        if (!hasLeft()) return track;
+        await this.dropMicrophone(TrackStateReason.Deleted);
+        return null;
+      } catch (error) {
+        const { deviceId: selectedDeviceId, devices: availableAudioDevices } = context;
+        logger.debug('Selected audio device:', { selectedDeviceId, availableAudioDevices });
+        const message = getErrorText(error);
+        if (isPermissionError(message)) {
+          logger.warn('Microphone: Access denied while creating audio track', { ...context, error });
+        } else logger.error('Microphone: Failed to create audio track', { ...context, error });
+        deviceStore.setMicrophoneError(message);
+        return null;
+      }
+    });
+  }
+
+  /** Rejects when there is none to be had. */
+  createMicrophoneAudioTrack(): Promise<LocalTrack> {
+    return this.microphoneOperations.run(() => this.captureMicrophone());
+  }
+
+  deleteMicrophoneTrack(): Promise<void> {
+    return this.microphoneOperations.run(() => this.dropMicrophone(TrackStateReason.Deleted));
+  }
+
+  /** Goes on with another microphone. One that was turned off meanwhile takes the new device when it goes on again. */
+  replaceMicrophoneTrack(deviceId: string): Promise<void> {
+    return this.microphoneOperations.run(async () => {
+      const track = this.microphoneTrack;
+      if (!track) return;
+      if (this.isAudioDisabled) return this.dropMicrophone(TrackStateReason.Deleted);
+      try {
+        await track.changeDevice(deviceId, microphoneConstraints);
+        this.deviceStore.resetMicrophoneError();
+      } catch (error) {
+        const context = { error, deviceId, peerId: this.client.id, case: 'replaceMicrophoneTrack' };
+        logger.error('Microphone: Failed to replace microphone track', context);
+        this.deviceStore.setMicrophoneError(getErrorText(error));
+      }
+    });
+  }
+
+  // These two reject when the track refuses.
+  async enableMicNoiseSuppression() {
+    const track = this.microphoneTrack;
+    if (track && !track.isPaused) await track.enableNoiseSuppression();
+  }
+  async disableMicNoiseSuppression() {
+    const track = this.microphoneTrack;
+    if (track && !track.isPaused) await track.disableNoiseSuppression();
+  }
+
+  @action setIsAudioDisabled(value: boolean, reason: TrackStateReason) {
+    const { isAudioDisabled, microphoneTrack, isEnableAudioLock } = this;
+    if (value !== isAudioDisabled) {
+      logger.info('Microphone: isAudioDisabled changed', {
+        from: isAudioDisabled,
+        to: value,
+        reason,
+        ...this.describeTrack(),
+        isPublished: microphoneTrack?.isPublished,
+        isEnableAudioLock,
+        ...describePlatformTrack(microphoneTrack),
+        case: 'setIsAudioDisabled',
+      });
+    }
+    this.isAudioDisabled = value;
+    setLocalStorageItem('audioDisabled', value);
+  }
+  @action setMicrophoneTrack(track: LocalTrack | undefined) {
+    this.microphoneTrack = track;
+  }
+
+  /** A call that is joined again starts with what the person asked last, also when that was in the middle of the rejoin. */
+  private async switchMicrophone(
+    isOn: boolean,
+    source: TrackToggleSource,
+    operation: (hasLeft: () => boolean) => Promise<boolean>,
+  ) {
+    const { deviceStore, microphoneOperations } = this;
+    const isWish = personSources.has(source) && (!isOn || this.peer !== null);
+    if (isWish) deviceStore.setShouldEnableMicrophoneAfterJoin(isOn);
+    let hasLeftCall = false;
+    const isDone = await microphoneOperations.switch(isOn, async (hasLeft) => {
+      const isSwitched = await operation(hasLeft);
+      hasLeftCall = hasLeft();
+      return isSwitched;
+    });
+    if (isWish && !hasLeftCall && !microphoneOperations.isBusy) {
+      deviceStore.setShouldEnableMicrophoneAfterJoin(!this.isAudioDisabled);
+    }
+    return isDone;
+  }
+
+  private async turnMicrophoneOn(source: TrackToggleSource, hasLeft: () => boolean): Promise<boolean> {
+    const { peer, microphoneTrack, isAudioDisabled, isEnableAudioLock } = this;
+    const hasMicrophonePermission = Boolean(peer?.hasMicrophonePermission) && !hasLeft();
+    if (!hasMicrophonePermission || !isAudioDisabled) {
+      const reasons = [!hasMicrophonePermission && 'noPermission', !isAudioDisabled && 'alreadyEnabled'];
+      logger.info('Microphone: enableAudio skipped', {
+        source,
+        reasons: reasons.filter(Boolean),
+        hasMicrophonePermission,
+        isAudioDisabled,
+        ...this.describeTrack(),
+        isPublished: microphoneTrack?.isPublished,
+        isEnableAudioLock,
+        case: 'enableAudio',
+      });
+      return false;
+    }
+
+    const dest = microphoneTrack?.isPublished ? 'resume' : 'publish';
+    const context = { source, dest, case: 'enableAudio' };
+    logger.info('Microphone: enableAudio', { ...context, ...this.describeTrack() });
+    try {
+      if (dest === 'publish') {
+        const isPublished = await this.publishNewMicrophoneTrack(hasLeft);
+        if (isPublished) void peer!.setIsNoMic(false);
+        return isPublished;
+      }
+      const isResumed = await this.resumeAudio();
+      if (isResumed && this.isNoiseSuppressionEnabled) await this.enableNoiseSuppressionOnResume(source);
+      return isResumed;
+    } catch (error) {
+      logger.error('Microphone: Failed to enable audio', { ...context, error, peerId: this.client.id });
+      this.deviceStore.setMicrophoneError(getErrorText(error));
+      this.setIsAudioDisabled(true, TrackStateReason.EnableFailed);
+      return false;
+    }
+  }
+
+  private async turnMicrophoneOff(source: TrackToggleSource): Promise<boolean> {
+    const track = this.microphoneTrack;
+    const dest = track?.isPublished ? 'pause' : 'delete';
+    const context = { source, dest, case: 'disableAudio' };
+    logger.info('Microphone: disableAudio', { ...context, ...this.describeTrack() });
+    try {
+      if (dest === 'pause') await this.pauseAudio(track!, source);
+      else await this.dropMicrophone(TrackStateReason.Deleted);
+      return true;
+    } catch (error) {
+      logger.error('Microphone: Failed to disable audio', { ...context, error, peerId: this.client.id });
+      await this.dropMicrophone(TrackStateReason.DisableFailed);
+      return false;
+    }
+  }
+
+  private async pauseAudio(track: LocalTrack, source: TrackToggleSource) {
+    // Silence first: what the noise suppression needs to stop must not be heard.
+    const isSuppressing = this.isNoiseSuppressionEnabled && !track.isPaused;
+    track.mediaStreamTrack.enabled = false;
+    if (isSuppressing) {
+      try {
+        await this.disableMicNoiseSuppression();
+      } catch (error) {
+        const context = { error, source, peerId: this.client.id, case: 'disableAudio' };
+        logger.warn('Failed to disable noise suppression on pause', context);
+      }
+    }
+    await track.pause();
+    this.setIsAudioDisabled(true, TrackStateReason.Pause);
+    void checkExpectedTrackState(track, 'disabled', this.peer);
+  }
+
+  private async resumeAudio(): Promise<boolean> {
+    const track = this.microphoneTrack!;
+    try {
+      await track.resume();
+      rum.stopMeasurement(RumMeasurementId.MicrophoneEnable, { reason: RumReason.Resume });
+      this.setIsAudioDisabled(false, TrackStateReason.Resume);
+      void checkExpectedTrackState(track, 'enabled', this.peer);
+      return true;
+    } catch (error) {
+      const context = { error, peerId: this.client.id, case: 'resumeAudio' };
+      logger.error('Microphone: Failed to resume microphone track', context);
+      rum.cancelMeasurement(RumMeasurementId.MicrophoneEnable, { reason: RumReason.ResumeFailed });
+      // It may be heard already, although the service refused.
+      await track.pause().catch(() => this.dropMicrophone(TrackStateReason.EnableFailed));
+      return false;
+    }
+  }
+
+  private async enableNoiseSuppressionOnResume(source: TrackToggleSource) {
+    try {
+      await this.enableMicNoiseSuppression();
+    } catch (error) {
+      const context = { error, source, peerId: this.client.id, case: 'enableAudio' };
+      logger.warn('Failed to enable noise suppression on resume', context);
+    }
+  }
+
+  /** False when the call was left meanwhile. */
+  private async publishNewMicrophoneTrack(hasLeft: () => boolean): Promise<boolean> {
+    let track: LocalTrack | undefined;
+    try {
+      track = await this.captureMicrophone();
+      if (!hasLeft()) await track.publish();
+      if (hasLeft()) throw new Error('The call was left');
+    } catch (error) {
+      this.setMicrophoneTrack(undefined);
+      const context = { case: 'enableAudio' };
+      if (!hasLeft()) logger.error('Microphone: Failed to publish microphone track', { error, ...context });
+      const complaint = 'Microphone: Failed to cleanup unpublished microphone track';
+      if (track) await discardTrack(this.client, track, complaint, context);
+      rum.cancelMeasurement(RumMeasurementId.MicrophoneEnable, { reason: RumReason.PublishFailed });
+      if (hasLeft()) return false;
+      throw error;
+    }
+    this.setIsAudioDisabled(false, TrackStateReason.Publish);
+    void checkExpectedTrackState(track, 'enabled', this.peer);
+    this.peer?.checkMicrophoneProducers('publishNewMicrophoneTrack', track.producerId);
+    rum.stopMeasurement(RumMeasurementId.MicrophoneEnable, { reason: RumReason.Publish });
+    return true;
+  }
+
+  private async captureMicrophone(): Promise<LocalTrack> {
+    if (this.microphoneTrack) return this.microphoneTrack;
+    this.deviceStore.resetMicrophoneError();
+    const track = this.takeOverMicrophone() ?? (await this.openMicrophone());
+    setContentHint(track, 'speech');
+    watchForEnd(track, () => void this.handleMicrophoneTrackEnded(track));
+    this.setMicrophoneTrack(track);
+    return track;
+  }
+
+  private async openMicrophone(): Promise<LocalTrack> {
+    const track = await this.client.createMicrophoneAudioTrack({
+      audio: { ...microphoneConstraints, deviceId: { exact: this.deviceStore.currentAudioDeviceId } },
+      encoderConfig: getAudioEncodings(),
+      noiseSuppression: this.isNoiseSuppressionEnabled,
+    });
+    const { mediaStreamTrack } = track;
+    logger.info('Microphone track settings', {
+      settings: mediaStreamTrack.getSettings(),
+      capabilities: mediaStreamTrack.getCapabilities?.(),
+    });
+    return track;
+  }
+
+  /** An iPhone ends a running capture when the page opens another, so the level meter's becomes the call's. */
+  private takeOverMicrophone(): LocalTrack | undefined {
+    if (!isIOS) return undefined;
+    const { deviceStore } = this;
+    const kept = [deviceStore.iosMicTrackForPromotion, deviceStore.micAudioTrack];
+    const track = kept.find((candidate) => candidate?.mediaStreamTrack.readyState === 'live');
+    if (!track) return undefined;
+
+    deviceStore.iosMicTrackForPromotion = undefined;
+    deviceStore.setMicAudioTrack(undefined);
+    track.setLabel(TrackLabel.Microphone);
+    logger.info('Microphone: iOS — promoted indicator track to main track, skipping getUserMedia');
+    return track;
+  }
+
+  /** The microphone was unplugged or taken away: the next one is not heard before the person turns it on. */
+  private async handleMicrophoneTrackEnded(track: LocalTrack) {
+    if (this.microphoneTrack !== track) return;
+    this.setIsAudioDisabled(true, TrackStateReason.MediaStreamTrackEnded);
+    this.deviceStore.setShouldEnableMicrophoneAfterJoin(false);
+    await this.microphoneOperations.run(async () => {
+      if (this.microphoneTrack !== track) return;
+      if (!track.isPublished) return this.dropMicrophone(TrackStateReason.MediaStreamTrackEnded);
+      try {
+        await track.pause();
+        // An operation that was under way may have turned it on.
+        this.setIsAudioDisabled(true, TrackStateReason.MediaStreamTrackEnded);
+      } catch {
+        await this.dropMicrophone(TrackStateReason.MediaStreamTrackEnded);
+      }
+    });
+  }
+
+  private async dropMicrophone(reason: TrackStateReason) {
+    const track = this.microphoneTrack;
+    runInAction(() => {
+      this.setIsAudioDisabled(true, track ? reason : TrackStateReason.DeleteNoTrack);
+      this.setMicrophoneTrack(undefined);
+    });
+    if (!track) return;
+    const complaint = 'Microphone: Failed to destroy microphone track';
+    await discardTrack(this.client, track, complaint, { peerId: this.client.id, case: 'unPublishMicrophoneTrack' });
+  }
+
+  private describeTrack() {
+    return { hasTrack: Boolean(this.microphoneTrack), isPaused: this.microphoneTrack?.isPaused };
+  }
+
+  private describeMicrophone() {
+    const { availableAudioDevicesLocal, currentAudioDeviceId: deviceId } = this.deviceStore;
+    const devices = availableAudioDevicesLocal.map(({ deviceId: id, label }) => ({ id, label }));
+    return { devices, deviceId, peerId: this.client.id };
+  }
+}
+
+/** What these ask is what the person wants, in the next call too. */
+const personSources: ReadonlySet<TrackToggleSource> = new Set([
+  TrackToggleSource.Button,
+  TrackToggleSource.Hotkey,
+  TrackToggleSource.Pip,
+  TrackToggleSource.IframeApi,
+]);
+
+const microphoneConstraints: MediaTrackConstraints = {
+  echoCancellation: { ideal: true },
+  noiseSuppression: { ideal: true },
+  autoGainControl: { ideal: true },
+  channelCount: { ideal: 1 },
+};
+
+function getAudioEncodings(): EncoderConfig {
+  return {
+    encodings: isMobileSafari() ? [] : [{ maxBitrate: 40_000, dtx: true }],
+    preferredCodec: AUDIO_CODEC,
+    enableFec: true,
+    enableDtx: true,
+  };
+}

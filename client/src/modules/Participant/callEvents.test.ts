@@ -1,0 +1,155 @@
+import { runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { eventBus } from '../Bus/eventBus.ts';
+import { RoomRole } from '../Roles/roles.ts';
+import { RoomType } from '../Shared/rooms.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { createParticipant } from './testStores.ts';
+
+let stores: ReturnType<typeof createParticipant>;
+const wait = (milliseconds = 0) => vi.advanceTimersByTimeAsync(milliseconds);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.restoreAllMocks();
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(logger, level).mockImplementation(() => {});
+  stores = createParticipant();
+});
+afterEach(() => {
+  stores.participant.dispose();
+  vi.useRealTimers();
+});
+
+function failToRejoin() {
+  const reJoin = vi.fn(async () => false);
+  runInAction(() => (stores.roomStore.roomCall = stores.createCall(reJoin)));
+  return reJoin;
+}
+
+test.each([
+  ['a participant', false, 5],
+  ['the recorder', true, 20],
+])('%s tries to come back, with pauses, and then gives up', async (_, isRecorder, attempts) => {
+  const reJoin = failToRejoin();
+  stores.participant.setIsRecorder(isRecorder);
+  stores.client.observer.emit('channel-rejoin-required');
+  stores.client.observer.emit('channel-rejoin-required');
+  await wait(2000 * attempts - 1);
+  expect(reJoin).toHaveBeenCalledTimes(attempts);
+  expect(logger.error).not.toHaveBeenCalled();
+  await wait(1);
+  expect(logger.error).toHaveBeenCalledTimes(1);
+  stores.client.observer.emit('channel-rejoin-required');
+  expect(reJoin).toHaveBeenCalledTimes(attempts + 1);
+});
+
+test.each([
+  ['moved on', () => (stores.roomStore.roomCall = stores.createCall(async () => true))],
+  ['left', () => Object.assign(stores.roomStore.roomCall, { hasLeft: true })],
+])('somebody who has %s is not brought back, and the next call is looked after at once', async (_, change) => {
+  const reJoin = failToRejoin();
+  const isOver = stores.participant.handleRejoinRequired('test');
+  await wait(500);
+  runInAction(change);
+  await isOver;
+  await wait(20_000);
+  expect(reJoin).toHaveBeenCalledTimes(1);
+  expect(stores.roomStore.prepareToJoinCall).not.toHaveBeenCalled();
+  expect(logger.error).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['dtls', false, { relay: true, rejoins: 1, firewall: 0, antivirus: 0 }],
+  ['dtls', true, { relay: true, rejoins: 0, firewall: 1, antivirus: 0 }],
+  ['ice', true, { relay: false, rejoins: 1, firewall: 0, antivirus: 0 }],
+  ['ice', false, { relay: false, rejoins: 0, firewall: 0, antivirus: 1 }],
+] as const)('a connection that fails by %s with relay %s', async (reason, relay, expected) => {
+  const { client, uiStore, roomStore } = stores;
+  client.isRelayPreferred = relay;
+  client.observer.emit('transport-connection-timeout', { reason });
+  await wait();
+  expect({
+    relay: client.isRelayPreferred,
+    rejoins: roomStore.prepareToJoinCall.mock.calls.length,
+    firewall: uiStore.setIsFirewallBlocksConnectionWarningOpen.mock.calls.length,
+    antivirus: uiStore.setIsAntivirusBlocksConnectionWarningOpen.mock.calls.length,
+  }).toEqual(expected);
+});
+
+test('after a rejoin the devices are as the person last had them', async () => {
+  const { participant, client } = stores;
+  await participant.toggleMicrophone('button');
+  await participant.toggleMicrophone('button');
+  await participant.enableVideo();
+  const leaveAndJoin = async () => {
+    participant.reset();
+    for (const track of client.tracks) track.mediaStreamTrack.stop();
+    client.observer.emit('channel-state-synced');
+    await wait(50);
+    client.observer.emit('channel-state-synced');
+    await wait(400);
+  };
+  await leaveAndJoin();
+  expect(client.live).toEqual(['camera']);
+
+  await participant.disableVideo();
+  // Asked by the person; the one after it is what the screen does while it knows of no own peer.
+  await participant.enableAudio('iframeApi');
+  await participant.disableAudio('permissionLost');
+  await leaveAndJoin();
+  expect(client.live).toEqual(['microphone']);
+});
+
+test('who only watches a webinar starts no device', async () => {
+  const { participant, client, deviceStore, roomStore } = stores;
+  deviceStore.setShouldEnableMicrophoneAfterJoin(true);
+  roomStore.isWebinar = true;
+  participant.setRoleInRoom(RoomRole.Guest, RoomType.Webinar);
+  client.observer.emit('channel-state-synced');
+  await wait(500);
+  expect(client.tracks).toEqual([]);
+  participant.setRoleInRoom(RoomRole.Speaker, RoomType.Webinar);
+  client.observer.emit('channel-state-synced');
+  await wait(500);
+  expect(client.live).toEqual(['microphone']);
+});
+
+test('a moderator turns the microphone off: it stays off after a rejoin, and the person is told why', async () => {
+  const { participant, client, deviceStore, uiStore } = stores;
+  await participant.enableAudio('button');
+  client.observer.emit('track-force-closed', { label: 'microphone' });
+  expect([participant.isAudioDisabled, participant.microphoneTrack]).toEqual([true, undefined]);
+  expect(deviceStore.shouldEnableMicrophoneAfterJoin).toBe(false);
+  expect(uiStore.setCommonToast).toHaveBeenCalledWith({ message: 'warnings.adminTurnedOffMicrophone', type: 'Warn' });
+
+  uiStore.setCommonToast.mockClear();
+  runInAction(() => (deviceStore.isSwitchingAudioDevice = true));
+  client.observer.emit('track-force-closed', { label: 'microphone' });
+  expect(uiStore.setCommonToast).not.toHaveBeenCalled();
+});
+
+const update = (payload: object) => eventBus.post('updateParticipant', payload);
+
+test('the service moves this participant, one move after another, or throws them out', async () => {
+  const { roomStore, uiStore } = stores;
+  roomStore.moveToRoom.mockImplementation(async (roomId: string) => {
+    runInAction(() => (roomStore.myPeer = null));
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    runInAction(() => (roomStore.id = roomId));
+  });
+  stores.participant.setId('me');
+  update({ participantId: 'somebody', roomId: 'other' });
+  update({ participantId: 'me' });
+  update({ participantId: 'me', roomId: 'room' });
+  await wait();
+  expect(roomStore.moveToRoom).not.toHaveBeenCalled();
+
+  update({ participantId: 'me', roomId: 'breakout' });
+  await wait(500);
+  update({ participantId: 'me', roomId: 'room' });
+  await wait(2000);
+  expect(roomStore.moveToRoom.mock.calls).toEqual([['breakout'], ['room']]);
+
+  update({ participantId: 'me', roomId: null });
+  expect(uiStore.leaveRoom).toHaveBeenCalledWith('LeftDueCallKickedOut');
+});

@@ -1,0 +1,166 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { logger } from '../Telemetry/logger.ts';
+import { createParticipant } from './testStores.ts';
+
+let stores: ReturnType<typeof createParticipant>;
+const wait = (milliseconds = 0) => vi.advanceTimersByTimeAsync(milliseconds);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(logger, level).mockImplementation(() => {});
+  stores = createParticipant();
+});
+afterEach(() => {
+  stores.participant.dispose();
+  vi.useRealTimers();
+});
+
+/** The microphone and the camera keep the same promises. */
+const devices = [
+  {
+    label: 'microphone',
+    isOff: () => stores.participant.isAudioDisabled,
+    willStart: () => stores.deviceStore.shouldEnableMicrophoneAfterJoin,
+    on: () => stores.participant.enableAudio('button'),
+    off: () => stores.participant.disableAudio('button'),
+    toggle: () => stores.participant.toggleMicrophone('button'),
+    error: () => stores.deviceStore.microphoneError,
+  },
+  {
+    label: 'camera',
+    isOff: () => stores.participant.isVideoDisabled,
+    willStart: () => stores.deviceStore.shouldEnableCameraAfterJoin,
+    on: () => stores.participant.enableVideo(),
+    off: () => stores.participant.disableVideo(),
+    toggle: () => stores.participant.toggleCameraWithoutThrottle(),
+    error: () => stores.deviceStore.cameraError,
+  },
+] as const;
+
+describe.each(devices)('the $label', ({ label, isOff, willStart, on, off, toggle, error }) => {
+  test('is published once however often it goes off and on', async () => {
+    expect(await on()).toBe(true);
+    expect(await off()).toBe(true);
+    expect(stores.client.live).toEqual([]);
+    expect(stores.client.published).toHaveLength(1);
+    expect(await on()).toBe(true);
+    expect(stores.client.live).toEqual([label]);
+    expect(stores.client.tracks).toHaveLength(1);
+  });
+
+  test.each([
+    ['twice on', () => [on(), on()], [true, false]],
+    ['on and off', () => [on(), off()], [true, true]],
+    ['on, off and on', () => [on(), off(), on()], [true, true, true]],
+    ['one click', () => [toggle()], [true]],
+    ['two clicks', () => [toggle(), toggle()], [true, true]],
+    ['three clicks', () => [toggle(), toggle(), toggle()], [true, true, true]],
+  ] as const)('with a slow capture, %s ends as last asked, with one track', async (name, ask, answers) => {
+    stores.client.delayMs = 2000;
+    const results = Promise.all(ask());
+    await wait(10_000);
+    expect(await results).toEqual(answers);
+    const isOnAtTheEnd = !['on and off', 'two clicks'].includes(name);
+    expect(stores.client.live).toEqual(isOnAtTheEnd ? [label] : []);
+    expect([isOff(), willStart()]).toEqual([!isOnAtTheEnd, isOnAtTheEnd]);
+    expect(stores.client.published).toHaveLength(1);
+  });
+
+  test('that may not be used answers false and keeps the reason; nothing else is harmed', async () => {
+    stores.client.captureError = new Error('Permission denied');
+    expect(await on()).toBe(false);
+    expect([isOff(), willStart(), error()]).toEqual([true, false, 'Permission denied']);
+    expect(await toggle()).toBe(false);
+  });
+
+  test.each(['publish', 'pause', 'resume'])('is silent when the service refuses to %s', async (operation) => {
+    stores.client.delayMs = 10;
+    const first = on();
+    await wait(15);
+    const [track] = stores.client.tracks;
+    track!.refused = operation;
+    await wait(100);
+    await first;
+    const last = (async () => [await off(), operation === 'resume' && (await on())])();
+    await wait(200);
+    await last;
+    expect(isOff()).toBe(true);
+    expect(stores.client.live).toEqual([]);
+    expect(willStart()).toBe(false);
+  });
+
+  test('can be turned off after its device reported an error', async () => {
+    await on();
+    stores.deviceStore.setMicrophoneError('The level meter failed');
+    stores.deviceStore.setCameraError('The preview failed');
+    expect(await toggle()).toBe(true);
+    expect(stores.client.live).toEqual([]);
+  });
+
+  test('that is opened slowly does not go on in a call that was left meanwhile', async () => {
+    stores.client.delayMs = 2000;
+    const result = on();
+    await wait(1000);
+    stores.participant.reset();
+    await wait(10_000);
+    expect(await result).toBe(false);
+    expect([isOff(), stores.client.capturing]).toEqual([true, []]);
+    // It was asked for: a rejoin brings it.
+    expect([willStart(), error()]).toEqual([true, null]);
+  });
+});
+
+test('an unplugged microphone stays off when another takes its place, until the person wants it', async () => {
+  const { participant, deviceStore, client } = stores;
+  await deviceStore.setCurrentAudioDevice('headset');
+  await participant.enableAudio('button');
+  client.tracks[0]!.unplug();
+  expect(participant.isAudioDisabled).toBe(true);
+  await wait();
+  await deviceStore.setCurrentAudioDevice('built-in');
+  expect([client.live, client.capturing, deviceStore.shouldEnableMicrophoneAfterJoin]).toEqual([[], [], false]);
+
+  expect(await participant.toggleMicrophone('button')).toBe(true);
+  expect(client.published.map(({ deviceId }) => deviceId)).toEqual(['built-in']);
+});
+
+test('a microphone that is muted while it moves to another device stays muted', async () => {
+  const { participant, client } = stores;
+  await participant.enableAudio('button');
+  client.delayMs = 500;
+  const changes = [participant.replaceMicrophoneTrack('built-in'), participant.toggleMicrophone('hotkey')];
+  await wait(2000);
+  await Promise.all(changes);
+  expect([participant.isAudioDisabled, client.live]).toEqual([true, []]);
+});
+
+test('an unplugged camera is gone, also when it was just being published', async () => {
+  const { participant, client, deviceStore } = stores;
+  client.delayMs = 100;
+  const result = participant.enableVideo();
+  await wait(150);
+  client.tracks[0]!.unplug();
+  await wait(1000);
+  await result;
+  expect([participant.isVideoDisabled, participant.cameraTrack, client.published]).toEqual([true, undefined, []]);
+  expect(deviceStore.shouldEnableCameraAfterJoin).toBe(false);
+});
+
+test('a preview that is closed while it opens does not stay open', async () => {
+  const { participant, client } = stores;
+  client.delayMs = 100;
+  const results = [participant.createCameraPreviewTrack(), participant.deleteCameraPreviewTrack()];
+  await wait(1000);
+  await Promise.all(results);
+  expect([participant.cameraPreviewTrack, client.capturing]).toEqual([undefined, []]);
+});
+
+test('of quick clicks on the camera the first and the last are answered', async () => {
+  const answers: string[] = [];
+  const click = (name: string) => stores.participant.toggleCamera((isDone) => answers.push(`${name} ${isDone}`));
+  for (const name of ['first', 'second', 'third']) click(name);
+  await wait(499);
+  expect([answers, stores.participant.isVideoDisabled]).toEqual([['first true'], false]);
+  await wait(1);
+  expect([answers, stores.participant.isVideoDisabled]).toEqual([['first true', 'third true'], true]);
+});
