@@ -1,13 +1,20 @@
+import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 
 const repository = fileURLToPath(new URL('.', import.meta.url));
+const { version } = JSON.parse(readFileSync(`${repository}package.json`, 'utf8')) as { version: string };
 
 export default defineConfig(({ mode }) => ({
   root: 'client',
   envDir: repository,
   plugins: [react()],
+  // For the first script of the page, which says what build this is.
+  define: {
+    'import.meta.env.VERSION': JSON.stringify(version),
+    'import.meta.env.BUILD_DATE': JSON.stringify(new Date().toISOString()),
+  },
   build: {
     outDir: `${repository}dist/client`,
     emptyOutDir: true,

@@ -18,8 +18,8 @@ export default async function provideClient(project: TestProject) {
   return remove;
 }
 
-/** Builds the client with the bench page into a directory of its own. */
-export async function buildClient() {
+/** Builds the client into a directory of its own; with the bench page, unless it is to be as people get it. */
+export async function buildClient(mode: 'test' | 'production' = 'test') {
   const directory = await mkdtemp(join(tmpdir(), 'vortaxel-client-'));
   // A process of its own: the test runner's environment would make it a development build. Vite refuses a second build
   // of a project in case both write to one directory; this one has its own, so runs may go on side by side.
@@ -29,7 +29,7 @@ export async function buildClient() {
       'node_modules/vite/bin/vite.js',
       'build',
       '--mode',
-      'test',
+      mode,
       '--logLevel',
       'warn',
       '--outDir',

@@ -1,24 +1,49 @@
-import { observer } from 'mobx-react-lite';
+import { getDebugName, onReactionError } from 'mobx';
 import { createRoot } from 'react-dom/client';
+import { BrowserRouter } from 'react-router';
+import { App } from './components/App/App.tsx';
+import { DesktopBoardWrapper } from './components/DesktopBoardWrapper/DesktopBoardWrapper.tsx';
+import { ErrorBoundary } from './components/ErrorBoundary/ErrorBoundary.tsx';
 import { ThemeProvider } from './components/ThemeProvider/ThemeProvider.tsx';
-import { rootStore } from './modules/Root/RootStore.ts';
-import { useStores } from './modules/Root/StoresContext.ts';
+import { isDesktopApp, isIframe } from './modules/Shared/clientInfo.ts';
+import { AppRoute } from './modules/Shared/routes.ts';
+import { ErrorTracker } from './modules/Telemetry/ErrorTracker.ts';
+import { featureFlags } from './modules/Telemetry/featureFlags.ts';
+import { logger } from './modules/Telemetry/logger.ts';
+import { TelemetryCollector } from './modules/Telemetry/TelemetryCollector.ts';
+import { ConfirmDialogProvider } from './ui-kit/components/ConfirmDialog.tsx';
 import { ThemeId } from './ui-kit/constants.ts';
 
-const SessionPage = observer(function SessionPage() {
-  const { authStore } = useStores();
-  const { aud, ownerId } = authStore.accessTokenDecoded;
-  return (
-    <main style={{ display: 'grid', placeContent: 'center', minHeight: '100dvh', padding: 24, textAlign: 'center' }}>
-      <h1>Vortaxel</h1>
-      <output>{authStore.isTokenFetched ? `Session: ${aud ?? 'none'} ${ownerId ?? ''}` : 'Connecting …'}</output>
-    </main>
-  );
+onReactionError((error, reaction) => {
+  logger.error(`DebugInfo: Reaction error in '${getDebugName(reaction)}'`, { error });
 });
+ErrorTracker.init();
+TelemetryCollector.init(featureFlags.getFlagValue('ignoreErrorsFaro'));
 
+const isBoardFrame = isIframe() && isDesktopApp() && location.pathname === AppRoute.IframeWrapper;
 createRoot(document.getElementById('root')!).render(
-  <ThemeProvider current={ThemeId.auto}>
-    <SessionPage />
-  </ThemeProvider>,
+  isBoardFrame ? (
+    <DesktopBoardWrapper />
+  ) : (
+    <ThemeProvider current={ThemeId.auto}>
+      <ErrorBoundary>
+        <ConfirmDialogProvider>
+          <BrowserRouter>
+            <App />
+          </BrowserRouter>
+        </ConfirmDialogProvider>
+      </ErrorBoundary>
+    </ThemeProvider>
+  ),
 );
-void rootStore.authStore.init();
+
+void unregisterServiceWorker();
+
+/** An older client left one behind in some browsers. */
+async function unregisterServiceWorker() {
+  try {
+    await (await navigator.serviceWorker?.ready)?.unregister();
+  } catch (error) {
+    console.error((error as Error).message);
+  }
+}

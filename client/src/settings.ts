@@ -28,6 +28,8 @@ const defaults = {
   },
 
   /** Store pages of the mobile applications. */
+  /** The number of the iOS application there: Safari offers it on the page of a room. */
+  appStoreId: '1490000001',
   appStoreLink: 'https://apps.vortaxel.example/ios',
   googlePlayLink: 'https://apps.vortaxel.example/android',
   /** Where the payment form of the default provider stands. */
@@ -48,9 +50,16 @@ const defaults = {
   flagsOrigin: 'https://flags.vortaxel.example',
   flagsKey: 'sdk-8Kq3Zt6Wm1Xv9Rb',
 
+  /** The script and the number of the Yandex Metrica counter. Without them nobody counts. */
+  webCounterScript: '',
+  webCounterId: 0,
   /** The service's own page on which browsers sign in. It comes back with a one-time code. */
   signInPage: 'https://auth.vortaxel.example/sign-in',
   helpSite: 'https://help.vortaxel.example',
+  /** The number of its article on access to camera and microphone. */
+  devicesHelpArticle: '1014',
+  /** The number of its article on networks and programs that block calls. */
+  blockedConnectionHelpArticle: '1021',
   /** Where the statistics of meetings stand, outside this client. */
   analyticsSite: 'https://statistics.vortaxel.example',
   /** On this host the service offers its mobile applications and nothing else. */
@@ -59,6 +68,13 @@ const defaults = {
   inMobileAppHost: 'mobile.vortaxel.example',
   /** Boards from these hosts, or from hosts under them, may fill a frame. */
   boardHosts: ['miro.com', 'boards.vortaxel.example'],
+
+  /** Ids of the spaces whose quality events are marked as their organisation's. */
+  organisationSpaces: [] as string[],
+  /** The domain of the e-mail addresses that the service gives to accounts without a person behind them. */
+  anonymousAccountDomain: 'anonymous.vortaxel.example',
+  /** Privacy policies that hold besides ours in the spaces of some client firms, by the id of their account. */
+  clientPrivacyPolicies: {} as Record<string, string>,
 
   clientId: String(import.meta.env.VITE_CLIENT_ID),
   clientSecret: String(import.meta.env.VITE_CLIENT_SECRET),

@@ -1,0 +1,75 @@
+import { observer } from 'mobx-react-lite';
+import { useFeatureFlagAttributes } from '../../hooks/useFeatureFlagAttributes.ts';
+import { useLocalFeatureToggle } from '../../hooks/useLocalFeatureToggle.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { LocalFeatureToggles, ToastContainer } from '../../modules/Shared/ui.ts';
+import { CommonSnackbar } from '../../ui-kit/components/Snackbar/CommonSnackbar.tsx';
+import { ToastNotice } from '../../ui-kit/components/Snackbar/ToastNotice.tsx';
+import { TopCenterSnackbar } from '../../ui-kit/components/Snackbar/TopCenterSnackbar.tsx';
+import { Auth } from '../Auth/Auth.tsx';
+import { ErrorPage } from '../ErrorPage/ErrorPage.tsx';
+import { PageTitle } from '../PageTitle/PageTitle.tsx';
+import { Routes } from '../Routes/Routes.tsx';
+import { ToastHelp } from '../ToastHelp/ToastHelp.tsx';
+import { UnsupportedOS } from '../UnsupportedOS/UnsupportedOS.tsx';
+import { HiddenFromRecorder, NotWhiteLabelIFrame } from '../Visibility/Visibility.tsx';
+import { useAddressSwitches } from './useAddressSwitches.ts';
+import { useDesktopHost } from './useDesktopHost.ts';
+import { useLanguageSync } from './useLanguageSync.ts';
+import { useLocalVideoConfig } from './useLocalVideoConfig.ts';
+import { useServiceSwitches } from './useServiceSwitches.ts';
+import { useTelemetryPerson } from './useTelemetryPerson.ts';
+import { useWindowState } from './useWindowState.ts';
+
+/** The root of the application: what lies around and over every page. */
+export const App = () => (
+  <>
+    <LifeOfThePage />
+    <NotWhiteLabelIFrame>
+      <PageTitle />
+    </NotWhiteLabelIFrame>
+    <ErrorPage>
+      <div className="App">
+        <Auth>
+          <Routes />
+        </Auth>
+        <HiddenFromRecorder>
+          <Notices />
+          <div id="poll-container" />
+          <UnsupportedOS />
+        </HiddenFromRecorder>
+      </div>
+    </ErrorPage>
+  </>
+);
+
+/** What runs as long as the page does. It draws nothing, so that its changes draw nothing anew. */
+const LifeOfThePage = observer(() => {
+  useFeatureFlagAttributes();
+  useTelemetryPerson();
+  useLanguageSync();
+  useLocalVideoConfig();
+  useLocalFeatureToggle(LocalFeatureToggles.HidePeersWoVideo);
+  useWindowState();
+  useDesktopHost();
+  useAddressSwitches();
+  useServiceSwitches();
+  return null;
+});
+
+/** They keep clear of a room's bars. */
+const Notices = observer(() => {
+  const { roomStore, uiStore } = useStores();
+  const { isCompact, isSidePanelVisible, currentSidePanelWidth, gap } = uiStore;
+  const areBarsShown = !roomStore.isSlotFullScreenOpened || uiStore.isRoomFullScreenControlsVisible;
+  const isPanelsShown = Boolean(roomStore.id) && !uiStore.isRoomLeft && areBarsShown;
+  return (
+    <>
+      <ToastNotice isPanelsShown={isPanelsShown} isCompact={isCompact} />
+      <CommonSnackbar {...{ isPanelsShown, isSidePanelVisible, currentSidePanelWidth, gap }} />
+      <TopCenterSnackbar isPanelsShown={isPanelsShown} isHidden={uiStore.isDesktopAppSharingActive} />
+      <ToastHelp isPanelsShown={isPanelsShown} />
+      <ToastNotice containerId={ToastContainer.Feedback} isPanelsShown={isPanelsShown} isCompact={isCompact} />
+    </>
+  );
+});

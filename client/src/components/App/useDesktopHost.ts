@@ -1,0 +1,14 @@
+import { runInAction } from 'mobx';
+import { useEffect } from 'react';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { logger } from '../../modules/Telemetry/logger.ts';
+
+/** In the desktop application: takes over the host's log lines and hears when its window fills the screen. */
+export function useDesktopHost() {
+  const { uiStore } = useStores();
+  useEffect(() => {
+    const host = globalThis.desktopApi;
+    host?.init({ onLog: (level, message, meta) => logger.log(level, message, meta) });
+    host?.onFullScreenChanged((isFullScreen) => runInAction(() => (uiStore.isPageFullScreen = isFullScreen)));
+  }, [uiStore]);
+}

@@ -1,0 +1,18 @@
+import { useEffect } from 'react';
+import i18n from '../../locales/i18n.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { getCurrentLanguage } from '../../modules/Shared/language.ts';
+
+/** Whatever speaks to the person follows the language of the texts: the stores, the desktop host, the document. */
+export function useLanguageSync() {
+  const { userStore } = useStores();
+  useEffect(() => {
+    const follow = () => {
+      document.documentElement.lang = getCurrentLanguage();
+      userStore.setCurrentLanguage();
+    };
+    follow();
+    i18n.on('languageChanged', follow);
+    return () => i18n.off('languageChanged', follow);
+  }, [userStore]);
+}

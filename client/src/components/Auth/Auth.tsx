@@ -1,0 +1,38 @@
+import { autorun } from 'mobx';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { useRedirectToPlansPage } from '../../hooks/useRedirectToPlansPage.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { redirectTo } from '../../modules/Shared/address.ts';
+import { hasQueryParam, urlQueryService } from '../../modules/Shared/urlQueryService.ts';
+import { getBrowserAuthSuccessPath } from './getBrowserAuthSuccessPath.ts';
+import { startSession } from './startSession.ts';
+
+/** Around all pages: begins the session, and leads on those who came to sign in for an application or to see prices. */
+export const Auth = ({ children }: { children: ReactNode }) => {
+  const { authStore, spaceStore } = useStores();
+  const { redirectToPlansPage } = useRedirectToPlansPage();
+
+  useEffect(() => void startSession(authStore), [authStore]);
+
+  useEffect(
+    () =>
+      autorun(() => {
+        const successPath = authStore.isUser && getBrowserAuthSuccessPath();
+        if (!successPath) return;
+        urlQueryService.removeParamsFromUrl('redirect_uri');
+        redirectTo(successPath);
+      }),
+    [authStore],
+  );
+
+  const showPrice = useEffectEvent(() => redirectToPlansPage());
+  useEffect(
+    () =>
+      autorun(() => {
+        if (spaceStore.isSpaceOwner && hasQueryParam('showPrice')) showPrice();
+      }),
+    [spaceStore],
+  );
+
+  return children;
+};

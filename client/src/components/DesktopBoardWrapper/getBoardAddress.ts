@@ -1,0 +1,10 @@
+import { settings } from '../../settings.ts';
+import { parseUrl } from '../../modules/Shared/urlQueryService.ts';
+
+/** The address if it is that of a board. Anything else could run in our page or pass for it. */
+export function getBoardAddress(accessLink: string | null): string | undefined {
+  const url = accessLink ? parseUrl(accessLink) : null;
+  if (url?.protocol !== 'https:') return undefined;
+  const isBoard = settings.boardHosts.some((host) => url.hostname === host || url.hostname.endsWith(`.${host}`));
+  return isBoard ? url.href : undefined;
+}

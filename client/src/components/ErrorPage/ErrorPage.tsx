@@ -1,0 +1,42 @@
+import House from 'lucide-react/icons/house';
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { useTranslation } from '../../locales/useTranslation.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { isRecordPage } from '../../modules/Shared/address.ts';
+import { withUtmParams } from '../../modules/Shared/campaign.ts';
+import { Icon } from '../../ui-kit/components/Icon.tsx';
+import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { ErrorPageLayout } from './ErrorPageLayout.tsx';
+import { RequestStorageAccess } from './RequestStorageAccess.tsx';
+
+/** Takes the place of the application while the UI store holds an error of the whole page. */
+export const ErrorPage = observer(({ children }: { children: ReactNode }) => {
+  const { t } = useTranslation();
+  const { uiStore, roomStore } = useStores();
+  if (!uiStore.hasPageError) return children;
+
+  const { error, hint } = uiStore.errorPageData;
+  return (
+    <RequestStorageAccess>
+      <ErrorPageLayout
+        title={error}
+        hint={hint}
+        areButtonsShown={!isRecordPage()}
+        secondaryButton={
+          !roomStore.isIframe && (
+            <IconButton
+              as="a"
+              id="go-home-err-page-btn"
+              href={withUtmParams('/')}
+              title={t('common.openHomePage')}
+              icon={<Icon of={House} />}
+              text={t('common.openHomePage')}
+              style={{ flexGrow: 1 }}
+            />
+          )
+        }
+      />
+    </RequestStorageAccess>
+  );
+});

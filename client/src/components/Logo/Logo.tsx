@@ -1,0 +1,39 @@
+import { observer } from 'mobx-react-lite';
+import type { HTMLAttributes } from 'react';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { withUtmParams } from '../../modules/Shared/campaign.ts';
+import { useTheme } from '../../ui-kit/AppliedTheme.tsx';
+import { isWhiteLabelIframe } from '../Visibility/Visibility.tsx';
+import styles from './Logo.module.css';
+
+interface LogoProps extends HTMLAttributes<HTMLElement> {
+  /** A click opens `to` as a new page. */
+  isClickable?: boolean;
+  to?: string;
+  /** For a space without a logo of its own. */
+  image?: string | null;
+}
+
+/** The space's own logo where its plan allows one, else the brand's. */
+export const Logo = observer(({ isClickable = false, to = '/', image, className = '', ...props }: LogoProps) => {
+  const { LogoMax } = useTheme();
+  const { spaceStore, paymentStore } = useStores();
+  const picture = paymentStore.currentPlan?.features.customSpaceLogo ? spaceStore.space?.logo || image : undefined;
+  if (!picture && isWhiteLabelIframe()) return null;
+
+  const name = isClickable ? 'Vortaxel' : '';
+  const drawn = typeof picture === 'string' ? <img src={picture} alt={name} /> : <LogoMax alt={name} />;
+  const classes = `${styles.logo} ${className}`;
+  if (!isClickable) {
+    return (
+      <div {...props} className={classes}>
+        {drawn}
+      </div>
+    );
+  }
+  return (
+    <a {...props} href={withUtmParams(to)} className={classes}>
+      {drawn}
+    </a>
+  );
+});

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage/PlaceholderPage.tsx';
+
+export default function MobileAppPage() {
+  return <PlaceholderPage name="Mobile applications" />;
+}

@@ -1,0 +1,48 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useState } from 'react';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
+import { hasQueryParam } from '../../modules/Shared/urlQueryService.ts';
+import { Loader } from '../../ui-kit/components/Loader.tsx';
+import { BasicHeader } from '../Header/BasicHeader.tsx';
+import { NotWhiteLabelIFrame } from '../Visibility/Visibility.tsx';
+import { Background } from './Background.tsx';
+import styles from './PageLayout.module.css';
+
+interface PageLayoutProps {
+  children: ReactNode;
+  /** The space that the page belongs to: it is loaded first. */
+  spaceId?: string;
+  /** Of the container around the children. */
+  className?: string;
+  noHeader?: boolean;
+  /** Takes the place of the usual header. */
+  customHeader?: ReactNode;
+  withBackground?: boolean;
+}
+
+/** The frame of every page outside a call. */
+export const PageLayout = observer((props: PageLayoutProps) => {
+  const { children, spaceId, className = '', customHeader, withBackground = false } = props;
+  const { spaceStore } = useStores();
+  const [isHeaderUnwanted] = useState(() => hasQueryParam('noheader'));
+  const noHeader = props.noHeader || isHeaderUnwanted;
+
+  return (
+    <div className={styles.page}>
+      {withBackground && !deviceDetector.isMobileDevice && (
+        <NotWhiteLabelIFrame>
+          <Background />
+        </NotWhiteLabelIFrame>
+      )}
+      {customHeader ?? <BasicHeader outerSpaceId={spaceId} noHeader={noHeader} />}
+      {!spaceId || spaceStore.space?.id ? (
+        <main className={`${styles.content} ${noHeader ? '' : styles.underHeader} ${className}`}>{children}</main>
+      ) : (
+        <div className={styles.waiting}>
+          <Loader size={60} />
+        </div>
+      )}
+    </div>
+  );
+});

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage/PlaceholderPage.tsx';
+
+export default function PlansPageWrapper() {
+  return <PlaceholderPage name="Pricing plans" />;
+}

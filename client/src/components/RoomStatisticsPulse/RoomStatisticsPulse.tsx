@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage/PlaceholderPage.tsx';
+
+export default function RoomStatisticsPulse() {
+  return <PlaceholderPage name="Room statistics: pulse" />;
+}

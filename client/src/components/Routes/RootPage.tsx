@@ -1,0 +1,37 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { useFeatureFlag } from '../../hooks/useFeatureFlag.ts';
+import { lazyWithRetry } from '../../modules/Chunks/lazyWithRetry.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { getSessionStorageItem } from '../../modules/Shared/storage.ts';
+import { featureFlags } from '../../modules/Telemetry/featureFlags.ts';
+import { FullPageLoader } from '../../ui-kit/components/FullPageLoader.tsx';
+
+const LastSpaceRedirect = lazyWithRetry(() => import('../LastSpaceRedirect/LastSpaceRedirect.tsx'));
+const UserJourneyPage = lazyWithRetry(() => import('../UserJourneyPage/UserJourneyPage.tsx'));
+
+/** Session storage: the person has put the way to the first call off for this tab. */
+const JOURNEY_DELAY_KEY = 'user_journey_session_delay';
+
+/** "/": the person's spaces, or the way to their first call. */
+export const RootPage = observer(() => {
+  const { userStore } = useStores();
+  const areFlagsReady = useFlagsReady();
+  const hasJourney = useFeatureFlag('vqFirstVisitNewPath');
+  const { meta, isUserInfoFetched } = userStore;
+
+  // After a failed request for the profile there is no `meta`, and none will come.
+  if (!areFlagsReady || !(meta || isUserInfoFetched)) return <FullPageLoader />;
+  const isFirstCallAhead = meta?.hasAnyCall === false && !getSessionStorageItem(JOURNEY_DELAY_KEY);
+  return hasJourney && isFirstCallAhead ? <UserJourneyPage /> : <LastSpaceRedirect />;
+});
+
+/** Whether the flag service has answered or failed. */
+function useFlagsReady(): boolean {
+  const [areReady, setReady] = useState(false);
+  useEffect(() => {
+    const finish = () => setReady(true);
+    featureFlags.waitForInit().then(finish, finish);
+  }, []);
+  return areReady;
+}

@@ -1,0 +1,59 @@
+import type { SyntheticEvent } from 'react';
+import { useTranslation } from '../../../locales/useTranslation.ts';
+import type { Peer } from '../../../modules/Peers/Peer.ts';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { TrackLabel } from '../../../modules/Shared/media.ts';
+import { showErrorToast } from '../../../ui-kit/toasts.tsx';
+import { getCameraTooltipContent } from './CameraButton/getTooltipContent.tsx';
+import { cameraIcons } from './DeviceGlyph.tsx';
+import { type DeviceButtonColors, hasActiveCamera } from './deviceToggle.ts';
+import { useDeviceButton } from './useDeviceButton.ts';
+
+/** The camera of a participant as a button: its looks, and what a press does. For components that observe. */
+export function useCameraButtonBag(peer: Peer, colors?: DeviceButtonColors) {
+  const { t } = useTranslation();
+  const { roomStore, participantStore } = useStores();
+  const { deviceStore } = participantStore;
+  const { isMe, hasCameraPermission: hasPermission } = peer;
+  const isModerator = roomStore.myPeer?.isModerator ?? false;
+
+  const isActive = hasActiveCamera(peer);
+  const isOutOfReach = isMe ? !deviceStore.canAccessVideoDevice : isModerator && Boolean(peer.appData.isNoCam);
+  const hasDeviceProblem = hasPermission && isOutOfReach;
+  const facts = { isMe, isModerator, hasPermission, hasActiveTrack: isActive, hasDeviceProblem };
+  const { look, run } = useDeviceButton(facts, cameraIcons, colors);
+
+  const toggleMine = async () => {
+    await deviceStore.detectDevices({ deviceKind: 'camera' });
+    if (deviceStore.hasNoDevicesError) return void showErrorToast(t('errors.noAvailableDevice'));
+    if (!deviceStore.hasAvailableVideoDevice) return void showErrorToast(t('errors.videoDevicesPermissionError'));
+
+    const wasOff = participantStore.isVideoDisabled;
+    const isDone = await participantStore.toggleCameraWithoutThrottle();
+    if (!isDone && wasOff && !deviceStore.hasVideoPermissionError) showErrorToast(t('errors.failedToEnableCamera'));
+  };
+
+  const moderate = async () => {
+    if (!isModerator) return;
+    if (isActive) await roomStore.devicesController.turnOffPeersCamera([peer.peerId]);
+    else if (hasPermission) await peer.removePermission(TrackLabel.Camera);
+    else await peer.addPermission(TrackLabel.Camera);
+  };
+
+  return {
+    ...look,
+    hasActiveTrack: isMe ? !participantStore.isVideoDisabled : isActive,
+    isAttentionIconVisible:
+      isMe && hasPermission && (Boolean(peer.appData.isNoCam) || !deviceStore.canAccessVideoDevice),
+    tooltip: getCameraTooltipContent({
+      t,
+      peer,
+      viewerIsModerator: isModerator,
+      hasDeviceProblem,
+      peerHasActiveTrack: isActive,
+      peerHasPermission: hasPermission,
+      disabled: look.isDisabled,
+    }),
+    onCameraToggle: (event?: SyntheticEvent) => void run(() => (isMe ? toggleMine() : moderate()), event),
+  };
+}

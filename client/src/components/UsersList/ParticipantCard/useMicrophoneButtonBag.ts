@@ -1,0 +1,60 @@
+import type { SyntheticEvent } from 'react';
+import { useTranslation } from '../../../locales/useTranslation.ts';
+import type { Peer } from '../../../modules/Peers/Peer.ts';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { TrackLabel, TrackToggleSource } from '../../../modules/Shared/media.ts';
+import { showErrorToast } from '../../../ui-kit/toasts.tsx';
+import { microphoneIcons } from './DeviceGlyph.tsx';
+import type { DeviceButtonColors } from './deviceToggle.ts';
+import { getMicrophoneTooltipContent } from './MicrophoneButton/getTooltipContent.tsx';
+import { useDeviceButton } from './useDeviceButton.ts';
+
+/** The microphone of a participant as a button: its looks, and what a press does. For components that observe. */
+export function useMicrophoneButtonBag(peer: Peer, colors?: DeviceButtonColors) {
+  const { t } = useTranslation();
+  const { roomStore, participantStore } = useStores();
+  const { deviceStore } = participantStore;
+  const { isMe, hasMicrophonePermission: hasPermission } = peer;
+  const isModerator = roomStore.myPeer?.isModerator ?? false;
+
+  const hasActiveTrack = isMe ? !participantStore.isAudioDisabled : peer.hasActiveMicTrack;
+  const isOutOfReach = isMe ? !deviceStore.canAccessAudioDevice : isModerator && Boolean(peer.appData.isNoMic);
+  const hasDeviceProblem = hasPermission && isOutOfReach;
+  const facts = { isMe, isModerator, hasPermission, hasActiveTrack, hasDeviceProblem };
+  const { look, run } = useDeviceButton(facts, microphoneIcons, colors);
+
+  const toggleMine = async (source: TrackToggleSource) => {
+    await deviceStore.detectDevices({ deviceKind: 'microphone' });
+    if (deviceStore.hasNoDevicesError) return void showErrorToast(t('errors.noAvailableDevice'));
+    if (!deviceStore.hasAvailableAudioDevice) return void showErrorToast(t('errors.audioDevicesPermissionError'));
+
+    const wasOff = participantStore.isAudioDisabled;
+    const isDone = await participantStore.toggleMicrophone(source);
+    if (!isDone && wasOff && !deviceStore.hasAudioPermissionError) {
+      showErrorToast(t('errors.failedToEnableMicrophone'));
+    }
+  };
+
+  const moderate = async () => {
+    if (!isModerator) return;
+    if (peer.hasActiveMicTrack) await roomStore.devicesController.turnOffPeersMicrophone([peer.peerId]);
+    else if (hasPermission) await peer.removePermission(TrackLabel.Microphone);
+    else await peer.addPermission(TrackLabel.Microphone);
+  };
+
+  return {
+    ...look,
+    hasActiveTrack,
+    tooltip: getMicrophoneTooltipContent({
+      t,
+      peer,
+      viewerIsModerator: isModerator,
+      hasDeviceProblem,
+      peerHasActiveTrack: hasActiveTrack,
+      peerHasPermission: hasPermission,
+      disabled: look.isDisabled,
+    }),
+    onMicrophoneToggle: (event?: SyntheticEvent, source: TrackToggleSource = TrackToggleSource.Button) =>
+      void run(() => (isMe ? toggleMine(source) : moderate()), event),
+  };
+}

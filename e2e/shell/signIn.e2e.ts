@@ -1,0 +1,60 @@
+import { check, expect } from '../check.ts';
+import { becomeOwner } from './person.ts';
+
+const wayBack = '/space/42/playbacks?theme=dark';
+
+check('a guest signs in on the service page and comes back to where they wanted to go', async ({ open, service }) => {
+  const page = await open(wayBack);
+  await page.waitForURL(`/auth/signin?to=${encodeURIComponent(wayBack)}`);
+  await page.getByTestId('sign-in').click();
+  await page.getByLabel('E-mail').fill(service.owner.email);
+  await page.getByLabel('Password').fill('wrong');
+  await page.getByRole('button').click();
+  await page.getByRole('alert').waitFor();
+  await page.getByLabel('Password').fill(service.owner.password);
+  await page.getByRole('button').click();
+
+  await page.waitForURL(wayBack);
+  const exchanges = (await service.requests('POST /v1/auth/token')).filter(
+    ({ body }) => (body as { grant_type: string }).grant_type === 'authorization_code',
+  );
+  expect(exchanges).toHaveLength(1);
+  const { code } = exchanges[0]!.body as { code: string };
+  expect(page.log.filter((line) => line.includes(code))).toEqual([]);
+  // Logging out forgets them.
+  await page.goto('/auth/logout?to=/plans');
+  await page.waitForURL('/auth/signin?to=%2Fplans');
+  await page.getByTestId('sign-in').waitFor();
+});
+
+check('whoever is signed in goes on from the sign-in page, to our own sites only', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  for (const [address, end] of [
+    ['/auth/signin?to=/space/1&x=2', '/space/1?x=2'],
+    ['/auth/signin?to=https://elsewhere.example/page&x=2', '/?x=2'],
+    ['/auth/signin?to=//elsewhere.example', '/'],
+    ['/auth/signin?to=javascript:alert(1)', '/'],
+  ] as const) {
+    await page.goto(address);
+    await page.waitForURL(end);
+  }
+});
+
+check('an application that asks for a sign-in gets it once, without going in circles', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  let loads = 0;
+  page.on('load', () => (loads += 1));
+  await page.goto('/auth/signin?redirect_uri=vortaxel://auth/signin');
+  await page.waitForURL('/auth/browser-success?redirect_uri=vortaxel%3A%2F%2Fauth%2Fsignin');
+  await page.waitForTimeout(1000);
+  expect(loads).toBeLessThanOrEqual(2);
+});
+
+check('codes go to clients on this machine only', async ({ service }) => {
+  const ask = (address: string) => fetch(`${service.origin}/sign-in?return=${encodeURIComponent(address)}`);
+  expect((await ask('https://elsewhere.example/auth/signin')).status).toBe(400);
+  const page = await (await ask(`${service.origin}/auth/signin?to="><script>alert(1)</script>`)).text();
+  expect(page).not.toContain('<script>');
+});
