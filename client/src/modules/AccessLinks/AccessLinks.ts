@@ -1,2 +1,143 @@
+import { action, observable, observableRef, runInAction } from 'mobx';
+import type { ApiErrorDetails } from '../Api/apiErrors.ts';
+import type { ApiFailure, ApiResult } from '../Api/catchApiErrors.ts';
+import type { AccessLink } from '../Api/families/AccessLinkApi.ts';
+import { lock } from '../Api/lock.ts';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import type { RoomInfo } from '../Api/records.ts';
+import type { RoomRole } from '../Roles/roles.ts';
+import { CURRENT_ORIGIN } from '../Shared/constants.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { AccessLinkType } from './AccessLinkType.ts';
+
 /** The access links of one room, as the invites dialog lists them. */
-export class AccessLinks {}
+export class AccessLinks {
+  @observable accessor isBusy = false;
+  /** Of the last request that failed. */
+  @observableRef accessor error: AccessLinksError | null = null;
+  @observableRef accessor accessLinks: readonly AccessLink[] | null = null;
+  @observable accessor _nameFilter: string | null = null;
+  @observable accessor _isDialogOpen = false;
+  /** The room whose links these are. */
+  @observableRef accessor _roomInfo: RoomInfo | null = null;
+
+  get all() {
+    return this.accessLinks;
+  }
+  get nameFilter() {
+    return this._nameFilter;
+  }
+  get isDialogOpen() {
+    return this._isDialogOpen;
+  }
+  get roomInfo() {
+    return this._roomInfo;
+  }
+
+  @lock()
+  async fetchAccessLinks(name = this._nameFilter): Promise<void> {
+    const request = (room: RoomId) => api.getAccessLinks({ ...room, name: name || undefined });
+    const { data } = await this.callApi(request, 'usersRoles.failedToLoadLinks', 'fetchAccessLinks');
+    if (data) runInAction(() => (this.accessLinks = data));
+  }
+
+  @lock()
+  async getAccessLink(linkId: string): Promise<AccessLink | null> {
+    const request = (room: RoomId) => api.getAccessLinkById({ ...room, linkId });
+    const { data } = await this.callApi(request, 'usersRoles.failedToLoad', 'getAccessLink');
+    return data ?? null;
+  }
+
+  @lock()
+  async deleteAccessLink(linkId: string): Promise<void> {
+    const request = (room: RoomId) => api.deleteAccessLink({ ...room, linkId });
+    await this.callApi(request, 'usersRoles.failedToDelete', 'deleteAccessLink');
+  }
+
+  @lock()
+  async createCallAccessLink(link: { name: string; role: RoomRole }): Promise<AccessLink | null> {
+    const request = (room: RoomId) => api.createAccessLink({ ...room, ...link, type: AccessLinkType.Permanent });
+    const { data } = await this.callApi(request, 'usersRoles.failedToSave', 'createAccessLink');
+    return data ?? null;
+  }
+
+  @lock()
+  async updateAccessLink(change: { linkId: string; name?: string; role?: RoomRole }): Promise<AccessLink | null> {
+    const request = (room: RoomId) => api.updateAccessLink({ ...room, ...change });
+    const { data } = await this.callApi(request, 'usersRoles.failedToSave', 'updateAccessLink');
+    return data ?? null;
+  }
+
+  async copyLinkToClipboard(linkId: string): Promise<void> {
+    if (!this._roomInfo) throw new Error('Missing room to edit');
+    await navigator.clipboard.writeText(`${CURRENT_ORIGIN}/room/${this._roomInfo.alias}?accessLink=${linkId}`);
+  }
+
+  @action openDialog(room: RoomInfo) {
+    this._roomInfo = room;
+    this._isDialogOpen = true;
+  }
+  @action closeDialog() {
+    this._roomInfo = null;
+    this._isDialogOpen = false;
+  }
+  @action setNameFilter(name: string | null) {
+    this._nameFilter = name;
+  }
+  @action setRoomInfo(room: RoomInfo) {
+    this._roomInfo = room;
+  }
+  @action resetRoomInfo() {
+    this._roomInfo = null;
+  }
+  @action resetError() {
+    this.error = null;
+  }
+
+  @action reset() {
+    this.accessLinks = null;
+    this.error = null;
+    this._nameFilter = null;
+    this.closeDialog();
+  }
+  dispose() {
+    this.reset();
+  }
+
+  /** Rejects when no room was chosen. A refusal of the service is answered and kept as `error`, for the person to see. */
+  protected async callApi<Answer extends object>(
+    request: (room: RoomId) => Promise<ApiResult<Answer>>,
+    errorTextKey: AccessLinksError['errorTextKey'],
+    errorCase: string,
+  ): Promise<ApiResult<Answer>> {
+    if (!this._roomInfo) throw new Error('AccessLinks: Missing room to edit');
+    const { spaceId, id: roomId } = this._roomInfo;
+    if (!roomId || !spaceId) {
+      const error = 'AccessLinks: roomId and spaceId are required';
+      logger.error(error, { case: errorCase });
+      return { error } as ApiFailure & { [Field in Exclude<keyof Answer, keyof ApiFailure>]?: undefined };
+    }
+    const answer = await request({ spaceId, roomId });
+    if (answer.error !== undefined) {
+      const { errorDetails } = answer;
+      const { errorCode, errorSubCode, errorMessage } = errorDetails ?? {};
+      logger.error('AccessLinks: Request error', { errorCase, errorCode, errorSubCode, errorMessage });
+      runInAction(() => (this.error = { errorTextKey, errorCase, errorDetails: errorDetails ?? {} }));
+    }
+    return answer;
+  }
+}
+
+export interface AccessLinksError {
+  errorTextKey: `usersRoles.failedTo${'LoadLinks' | 'Load' | 'Delete' | 'Save' | 'Activate'}`;
+  errorCase: string;
+  /** Empty when the failure did not come from the service. */
+  errorDetails: Partial<ApiErrorDetails>;
+}
+
+interface RoomId {
+  spaceId: string;
+  roomId: string;
+}
+
+const api = pelQuintApiClient.accessLink;

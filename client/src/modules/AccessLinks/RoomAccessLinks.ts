@@ -1,8 +1,167 @@
+import { action, observable, observableRef, runInAction } from 'mobx';
+import type { AccessLink } from '../Api/families/AccessLinkApi.ts';
+import { lock } from '../Api/lock.ts';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import type { RoomRole } from '../Roles/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
+import { getQueryParam, hasQueryParam } from '../Shared/urlQueryService.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { AccessLinks } from './AccessLinks.ts';
+import {
+  getStoredAccessLinkIdByAlias,
+  getStoredAccessLinkIdByRoomId,
+  removeStoredAccessLinkId,
+  storeAccessLinkId,
+} from './accessLinkStorage.ts';
+import { showRoomRoleToast } from './showRoomRoleToast.ts';
 
-/** The access links of the current room and the one that this person came with. */
-export class RoomAccessLinks {
-  constructor(
-    readonly room: RoomStore,
-  ) {}
+/** The access links of the current room, and the one with which this person entered it: it gives them a name and a role. */
+export class RoomAccessLinks extends AccessLinks {
+  @observableRef accessor _roomAccessLink: AccessLink | null | undefined = undefined;
+  @observable accessor _originalRole: RoomRole | null = null;
+  @observable accessor _tempRole: RoomRole | null = null;
+  @observable accessor _activated = false;
+
+  constructor(readonly room: RoomStore) {
+    super();
+    eventBus.register(this);
+  }
+
+  /** Undefined until it was looked for, null when there is none. */
+  get roomAccessLink() {
+    return this._roomAccessLink;
+  }
+  /** The role before the link gave another. */
+  get originalRole() {
+    return this._originalRole;
+  }
+  get tempRole() {
+    return this._tempRole;
+  }
+  get activated() {
+    return this._activated;
+  }
+  get accessLinkId() {
+    return this.getAccessLinkId();
+  }
+  /** An empty one counts too. */
+  get isUrlContainsRoomAccessLinkParam() {
+    return hasQueryParam('accessLink');
+  }
+
+  /** Of the current room, unless told otherwise. */
+  getAccessLinkId(room: { roomId?: string | null; roomAlias?: string | null } = {}): string | null {
+    const { roomId = this.room.id, roomAlias = this.room.roomAlias } = room;
+    return (
+      getQueryParam('accessLink') ||
+      this._roomAccessLink?.id ||
+      getStoredAccessLinkIdByRoomId(roomId) ||
+      getStoredAccessLinkIdByAlias(roomAlias)
+    );
+  }
+
+  @lock()
+  async fetchRoomAccessLink(linkId: string | null): Promise<void> {
+    const link = linkId ? await this.getAccessLink(linkId) : null;
+    runInAction(() => (this._roomAccessLink = link));
+  }
+
+  /** Answers whether the person has the link's role now. */
+  @lock()
+  async activateRoomAccessLink(): Promise<boolean> {
+    if (this._roomAccessLink && !this.isUrlContainsRoomAccessLinkParam) return true;
+    const { room } = this.room;
+    if (!room) return false;
+    runInAction(() => {
+      this._roomInfo = room;
+      this._originalRole = room.roleInRoom;
+    });
+
+    await this.fetchRoomAccessLink(this.getAccessLinkId());
+    const link = this._roomAccessLink;
+    const { name: linkName = '-', role: linkRole = '-', type: linkType = '-' } = link ?? {};
+    logger.info('Fetched room access link data from API', { linkName, linkRole, linkType });
+    if (!link) {
+      if (this.isUrlContainsRoomAccessLinkParam) await this.refuseOwnTemporaryRole();
+      return false;
+    }
+
+    const { error } = await this.callApi(
+      (ids) => pelQuintApiClient.accessLink.activateAccessLink({ ...ids, linkId: link.id }),
+      'usersRoles.failedToActivate',
+      'activateRoomAccessLink',
+    );
+    runInAction(() => (this._activated = error === undefined));
+    if (this._activated) this.saveStorageData(link.id);
+    return this._activated;
+  }
+
+  async refuseOwnTemporaryRole(): Promise<void> {
+    const { id: roomId, spaceId } = this.room;
+    if (roomId && spaceId) await pelQuintApiClient.accessLink.refuseOwnTemporaryRole({ spaceId, roomId });
+  }
+
+  /** For a reload of the page, which has lost the address's parameter. */
+  saveStorageData(accessLinkId: string) {
+    storeAccessLinkId({ roomId: this.room.id, roomAlias: this.room.roomAlias, accessLinkId });
+  }
+  clearStorageData() {
+    removeStoredAccessLinkId({ roomId: this.room.id, roomAlias: this.room.roomAlias });
+  }
+
+  @action setTempRole(role: RoomRole) {
+    this._tempRole = role;
+  }
+
+  @action override reset() {
+    super.reset();
+    this.clearStorageData();
+    this._roomAccessLink = undefined;
+    this._originalRole = null;
+    this._activated = false;
+  }
+  override dispose() {
+    super.dispose();
+    eventBus.unregister(this);
+  }
+
+  /** A moderator gives this participant a role for the call: it is taken by a link. */
+  @subscribe(RoomEvent.ParticipantTemporaryRoleAssignmentIntent)
+  handleParticipantTemporaryRoleAssignmentIntent({ payload }: BusEvent<{ roomId: string; accessLinkId: string }>) {
+    const { room } = this.room;
+    if (!room || room.id !== payload.roomId) return;
+    void pelQuintApiClient.accessLink.activateAccessLink({
+      spaceId: room.spaceId,
+      roomId: room.id,
+      linkId: payload.accessLinkId,
+      participantId: this.room.rootStore.participantStore.id,
+    });
+  }
+
+  @subscribe(RoomEvent.UpdateTemporaryRoleForParticipant)
+  handleUpdateTemporaryRoleForParticipant({ payload }: BusEvent<TemporaryRoleChange>) {
+    const { role, originalRoomRole, participantId: eventParticipantId } = payload;
+    const { id: roomParticipantId } = this.room.rootStore.participantStore;
+    const context = { role, originalRoomRole, roomParticipantId, eventParticipantId };
+    logger.info('Access link: role changed', context);
+    if (eventParticipantId !== roomParticipantId) return;
+
+    if (role) {
+      this.setTempRole(role);
+      showRoomRoleToast(role, false);
+    } else if (this._tempRole) {
+      showRoomRoleToast(this._tempRole, true);
+      // Or the next join would still tell the others of it.
+      runInAction(() => (this._tempRole = null));
+    }
+  }
+}
+
+interface TemporaryRoleChange {
+  /** None when it was taken back. */
+  role?: RoomRole | null;
+  originalRoomRole?: RoomRole;
+  participantId: string;
 }

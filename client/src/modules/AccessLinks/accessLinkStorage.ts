@@ -1,0 +1,35 @@
+import { getSessionStorageItem, removeSessionStorageItem, setSessionStorageItem } from '../Shared/storage.ts';
+
+// The access link with which a person entered a room, remembered by their tab: under the room's id and under its alias.
+
+const idKey = (roomId: string) => `zk_roomAccessLinkRole:${roomId}`;
+const aliasKey = (roomAlias: string) => `zk_roomAccessLinkAlias:${roomAlias}`;
+
+interface RoomKeys {
+  roomId?: string | null;
+  roomAlias?: string | null;
+}
+
+export const getStoredAccessLinkIdByRoomId = (roomId: RoomKeys['roomId']) => (roomId ? read(idKey(roomId)) : null);
+export const getStoredAccessLinkIdByAlias = (alias: RoomKeys['roomAlias']) => (alias ? read(aliasKey(alias)) : null);
+
+export function storeAccessLinkId({ accessLinkId, ...room }: RoomKeys & { accessLinkId?: string | null }) {
+  if (!accessLinkId) return;
+  for (const key of keysOf(room)) setSessionStorageItem(key, { accessLinkId });
+}
+
+export function removeStoredAccessLinkId(room: RoomKeys) {
+  for (const key of keysOf(room)) removeSessionStorageItem(key);
+}
+
+function keysOf({ roomId, roomAlias }: RoomKeys): string[] {
+  return [...(roomId ? [idKey(roomId)] : []), ...(roomAlias ? [aliasKey(roomAlias)] : [])];
+}
+
+/** What is there but names no link is thrown away. */
+function read(key: string): string | null {
+  const stored = getSessionStorageItem<{ accessLinkId?: string }>(key);
+  if (stored?.accessLinkId) return stored.accessLinkId;
+  if (stored !== null) removeSessionStorageItem(key);
+  return null;
+}

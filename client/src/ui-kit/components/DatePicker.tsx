@@ -1,0 +1,222 @@
+import dayjs, { type ConfigType, type Dayjs } from 'dayjs';
+import customParseFormat from 'dayjs/plugin/customParseFormat.js';
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
+import { getDatePickerFormat } from '../datePickerFormat.ts';
+import { colors } from '../palettes.ts';
+import { Calendar } from './Calendar.tsx';
+import styles from './DatePicker.module.css';
+import { FigmaTypography, type FigmaTypographyProps } from './FigmaTypography.tsx';
+import { Popup } from './Popup.tsx';
+import { TimeColumns } from './TimeColumns.tsx';
+
+dayjs.extend(customParseFormat);
+
+interface CommonProps {
+  /** The input gets this id with "-date-picker" behind it, its label with "-label". */
+  id?: string;
+  label?: ReactNode;
+  currentLocale?: 'en' | 'ru';
+  /** Of the shown and typed text; with "A" in it a time has two halves of the day. */
+  format?: string;
+  placeholder?: string;
+  disabled?: boolean;
+  /** Only a time is chosen. */
+  disableDayPicker?: boolean;
+  className?: string;
+  containerClassName?: string;
+  inputClass?: string;
+  'aria-describedby'?: string;
+  'aria-invalid'?: boolean;
+}
+
+interface OneDate extends CommonProps {
+  range?: false;
+  value?: ConfigType;
+  /** An invalid day when the text is no date, null when it is empty. */
+  onChange?(day: Dayjs | null): void;
+}
+
+interface DateRange extends CommonProps {
+  range: true;
+  value?: readonly ConfigType[] | null;
+  /** One day after the first click in the calendar, two after the second. */
+  onChange?(days: Dayjs[]): void;
+  /** Shows the range that a click would complete. */
+  rangeHover?: boolean;
+  dateSeparator?: string;
+}
+
+type DatePickerProps = OneDate | DateRange;
+
+const REPORT_DELAY = 500;
+
+/** A field for a date, a range of dates or a time, typed or chosen. It reports half a second after the last change. */
+export const DatePicker = (props: DatePickerProps) => {
+  const {
+    id = '',
+    label,
+    currentLocale = 'en',
+    format = getDatePickerFormat(currentLocale),
+    placeholder,
+    disabled = false,
+    disableDayPicker = false,
+    className = '',
+    containerClassName = '',
+    inputClass = '',
+  } = props;
+  const separator = (props.range && props.dateSeparator) || ' ~ ';
+
+  const given = readValue(props.value);
+  const givenKey = keyOf(given);
+  /** What the person chose or typed; `text` only while it is being typed. */
+  const [draft, setDraft] = useState({ givenKey, days: given, text: null as string | null });
+  if (draft.givenKey !== givenKey) {
+    // The owner's answer to a report leaves the text alone.
+    const isEcho = givenKey === keyOf(draft.days);
+    setDraft(isEcho ? { ...draft, givenKey } : { givenKey, days: given, text: null });
+  }
+
+  const reportLater = useReport(props);
+  const change = (days: Dayjs[], text: string | null = null) => {
+    setDraft({ givenKey, days: days.filter((day) => day.isValid()), text });
+    reportLater(days);
+  };
+
+  const frame = useRef<HTMLDivElement>(null);
+  const [popup, setPopup] = useState<HTMLElement | null>(null);
+  const input = useRef<HTMLInputElement>(null);
+  const [isOpen, setOpen] = useState(false);
+
+  const leave = ({ relatedTarget }: FocusEvent) => {
+    if (frame.current!.contains(relatedTarget) || popup?.contains(relatedTarget)) return;
+    setOpen(false);
+    if (draft.days.length) setDraft({ ...draft, text: null });
+  };
+  const pressKey = (event: KeyboardEvent) => {
+    if (event.key === 'Escape' && isOpen) {
+      event.stopPropagation();
+      input.current!.focus();
+      setOpen(false);
+    } else if (event.key === 'ArrowDown' && event.target === input.current) {
+      event.preventDefault();
+      setOpen(true);
+      popup?.querySelector<HTMLElement>('[tabindex="0"], [aria-pressed=true]')?.focus();
+    }
+  };
+
+  const text = draft.text ?? draft.days.map((day) => day.format(format)).join(separator);
+  return (
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- hears the field and its popup together
+    <div className={`${styles.layout} ${className}`} onBlur={leave} onKeyDown={pressKey}>
+      {label && (
+        <Label id={`${id}-label`} htmlFor={`${id}-date-picker`}>
+          {label}
+        </Label>
+      )}
+      <div ref={frame} className={`${styles.frame} ${containerClassName}`}>
+        <input
+          ref={input}
+          id={`${id}-date-picker`}
+          type="text"
+          autoComplete="off"
+          // A phone's keyboard would cover the calendar.
+          inputMode={disableDayPicker ? undefined : 'none'}
+          aria-haspopup="dialog"
+          aria-describedby={props['aria-describedby']}
+          aria-invalid={props['aria-invalid']}
+          placeholder={placeholder}
+          disabled={disabled}
+          readOnly={props.range}
+          value={text}
+          className={`${styles.input} ${inputClass}`}
+          onFocus={() => setOpen(true)}
+          onClick={() => setOpen(true)}
+          onChange={(event) => change(parse(event.target.value, format, draft.days[0]), event.target.value)}
+        />
+      </div>
+      <Popup
+        isVisible={isOpen && !disabled}
+        anchor={frame}
+        alignment="left-bottom"
+        withBackdrop={false}
+        className={styles.popup}
+        setPortalDivRef={setPopup}
+        onClick={(event) => event.stopPropagation()}
+        // The field keeps the focus.
+        onMouseDown={(event) => event.preventDefault()}
+      >
+        {disableDayPicker ? (
+          <TimeColumns
+            time={draft.days[0] ?? dayjs().startOf('day')}
+            hasHalves={format.includes('A')}
+            onSelect={(time) => change([time])}
+          />
+        ) : (
+          <Calendar
+            locale={currentLocale}
+            range={props.range}
+            rangeHover={props.range && props.rangeHover}
+            selected={draft.days}
+            onSelect={(days) => {
+              change(days);
+              if (!props.range || days.length === 2) setOpen(false);
+            }}
+          />
+        )}
+      </Popup>
+    </div>
+  );
+};
+
+/** Also for captions beside a date picker. */
+export const Label = ({ className = '', ...props }: Omit<FigmaTypographyProps<'label'>, 'as' | 'size'>) => (
+  <FigmaTypography
+    as="label"
+    size="label-text-bold"
+    color={colors.secondaryBase}
+    {...props}
+    className={`${styles.label} ${className}`}
+  />
+);
+
+/** Of several changes only the last is reported, to whoever listens then; none once the picker is gone. */
+function useReport(props: DatePickerProps) {
+  const [pending, setPending] = useState<Dayjs[] | null>(null);
+  const report = useEffectEvent((days: Dayjs[]) => {
+    if (props.range) props.onChange?.(days);
+    else props.onChange?.(days[0] ?? null);
+  });
+  useEffect(() => {
+    if (!pending) return;
+    const timer = setTimeout(() => report(pending), REPORT_DELAY);
+    return () => clearTimeout(timer);
+  }, [pending]);
+  return setPending;
+}
+
+function readValue(value: DatePickerProps['value']): Dayjs[] {
+  const values = (Array.isArray(value) ? value : [value]) as ConfigType[];
+  return values
+    .filter((each) => each !== null && each !== undefined && each !== '')
+    .map((each) => dayjs(each))
+    .filter((day) => day.isValid());
+}
+
+const keyOf = (days: readonly Dayjs[]) => days.map((day) => day.valueOf()).join();
+
+/** Leading zeros may be left out. A typed time belongs to the day that was there. */
+function parse(text: string, format: string, previous?: Dayjs): Dayjs[] {
+  if (!text.trim()) return [];
+  const short = format.replace(/DD|MM|HH|hh/g, (part) => part[0]!);
+  const parsed = dayjs(text.trim(), [format, short], true);
+  if (!parsed.isValid() || !previous || format.includes('YY')) return [parsed];
+  return [previous.hour(parsed.hour()).minute(parsed.minute())];
+}

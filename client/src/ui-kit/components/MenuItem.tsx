@@ -1,0 +1,105 @@
+import Check from 'lucide-react/icons/check';
+import ChevronRight from 'lucide-react/icons/chevron-right';
+import { type ComponentPropsWithRef, type CSSProperties, type ReactElement, type ReactNode, useState } from 'react';
+import { DropDownButton, type DropDownButtonProps, type MenuElementProps } from './DropDownButton.tsx';
+import { Icon } from './Icon.tsx';
+import styles from './MenuItem.module.css';
+import { NarrowTooltipButton } from './NarrowTooltipButton.tsx';
+
+export interface MenuItemProps extends ComponentPropsWithRef<'li'> {
+  icon?: ReactNode;
+  /** Marks a selected row that has no icon. */
+  checkMark?: boolean;
+  isSelected?: boolean;
+  /** Of text and icon. */
+  color?: string;
+  noWrap?: boolean;
+  /** A menu that the row opens. */
+  menu?: ReactElement<MenuElementProps>;
+  dropDownButtonProps?: Partial<DropDownButtonProps>;
+  /** Explains the row, behind a button at its end. */
+  toolTipText?: ReactNode;
+  /** Drawn after the row. */
+  endElement?: ReactNode;
+  /** For what destroys or ends something. */
+  variant?: 'red';
+  disabled?: boolean;
+  [data: `data-${string}`]: unknown;
+}
+
+export const MenuItem = ({
+  id,
+  children,
+  icon,
+  checkMark = false,
+  isSelected = false,
+  color,
+  noWrap = true,
+  menu,
+  dropDownButtonProps,
+  toolTipText,
+  endElement,
+  variant,
+  disabled = false,
+  className = '',
+  style,
+  ...rowProps
+}: MenuItemProps) => {
+  const [isMenuOpen, setMenuOpen] = useState(false);
+
+  const shownIcon = icon ?? (isSelected && checkMark && <Icon of={Check} />);
+  const iconAndText = (
+    <>
+      {shownIcon && <span className={styles.icon}>{shownIcon}</span>}
+      <span className={`child ${styles.text} ${noWrap ? styles.noWrap : ''}`}>{children}</span>
+    </>
+  );
+  const ownProps = {
+    'data-selected': isSelected || isMenuOpen ? 1 : 0,
+    'aria-disabled': disabled || undefined,
+    className: [styles.row, variant && styles[variant], menu && styles.withMenu, disabled && styles.disabled, className]
+      .filter(Boolean)
+      .join(' '),
+    style: { ...(color && !disabled && { color, '--icon': color }), ...style } as CSSProperties,
+  };
+
+  if (menu) {
+    return (
+      <li {...rowProps} {...ownProps}>
+        <DropDownButton
+          id={id}
+          subVariant="menuItem"
+          size="small"
+          menu={menu}
+          disabled={disabled}
+          {...dropDownButtonProps}
+          style={{ padding: '0 8px', ...dropDownButtonProps?.style }}
+          isVisibleCallback={(isVisible) => {
+            setMenuOpen(isVisible);
+            dropDownButtonProps?.isVisibleCallback?.(isVisible);
+          }}
+        >
+          {shownIcon && <span className={styles.icon}>{shownIcon}</span>}
+          <span className={styles.opener}>
+            <span className={`child ${styles.text} ${noWrap ? styles.noWrap : ''}`}>{children}</span>
+            <Icon of={ChevronRight} size={16} className={styles.arrow} />
+          </span>
+        </DropDownButton>
+      </li>
+    );
+  }
+
+  const row = (
+    <li id={id} data-testid={id && `${id}-menu-item`} {...rowProps} {...ownProps}>
+      {iconAndText}
+    </li>
+  );
+  if (!toolTipText && !endElement) return row;
+  return (
+    <div className={styles.line}>
+      {row}
+      <NarrowTooltipButton id={id} tooltip={toolTipText} />
+      {endElement}
+    </div>
+  );
+};

@@ -1,0 +1,25 @@
+export interface MenuChoice {
+  value: string;
+  text: string;
+}
+
+/** The one chosen row of a menu. The choice stands in the rows themselves, as `data-selected`. */
+export class MenuSelection {
+  constructor(private readonly menu: Element) {}
+
+  /** Chooses the row that holds the element; outside any row nothing changes. */
+  select(element: Element) {
+    const row = element.closest('li');
+    if (!row || !this.menu.contains(row)) return;
+    for (const chosen of this.chosenRows) chosen.removeAttribute('data-selected');
+    row.dataset.selected = '1';
+  }
+
+  getSelected(): MenuChoice[] {
+    return this.chosenRows.map((row) => ({ value: row.dataset.value ?? row.id, text: row.textContent ?? '' }));
+  }
+
+  private get chosenRows() {
+    return [...this.menu.querySelectorAll<HTMLElement>('li[data-selected="1"]')];
+  }
+}

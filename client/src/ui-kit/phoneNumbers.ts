@@ -1,0 +1,62 @@
+import * as flags from 'country-flag-icons/string/3x2';
+import {
+  AsYouType,
+  type CountryCode,
+  getCountries,
+  getCountryCallingCode,
+  isSupportedCountry,
+  isValidPhoneNumber,
+} from 'libphonenumber-js/min';
+
+// Numbering plans and flags of the whole world are large: import this file only where a phone field is shown, and late.
+
+/** "+7" */
+export const getCallingPrefix = (country: string) => `+${getCountryCallingCode(country as CountryCode)}`;
+
+export const isValidPhone = (value: string) => isValidPhoneNumber(value);
+
+/** "+79991234567" as people write it: "+7 999 123 45 67". */
+export const formatPhone = (value: string) => new AsYouType().input(value);
+
+/** What was typed as "+" and digits. A number without a calling code belongs to the country. */
+export function readPhone(text: string, country: string): string {
+  const digits = text.replace(/\D/g, '');
+  if (text.trimStart().startsWith('+')) return `+${digits}`;
+  if (!digits) return '';
+
+  const national = new AsYouType(country as CountryCode);
+  national.input(digits);
+  return national.getNumberValue() ?? getCallingPrefix(country) + digits;
+}
+
+/** The country that a number belongs to; while several share its calling code, the one that was selected stays. */
+export function findCountry(value: string, selected: string): string {
+  const number = new AsYouType();
+  number.input(value);
+  const isOfSelected = isSupportedCountry(selected) && value.startsWith(getCallingPrefix(selected));
+  return number.getCountry() ?? (isOfSelected ? selected : getMainCountry(number.getCallingCode())) ?? selected;
+}
+
+function getMainCountry(callingCode: string | undefined) {
+  return callingCode && getCountries().find((country) => getCountryCallingCode(country) === callingCode);
+}
+
+/** The same number in another country, or that country's calling code alone. */
+export function moveToCountry(value: string, from: string, to: string): string {
+  const prefix = isSupportedCountry(from) ? getCallingPrefix(from) : '+';
+  return getCallingPrefix(to) + (value.startsWith(prefix) ? value.slice(prefix.length) : '');
+}
+
+/** All countries by name, the first one ahead of them. */
+export function listCountries(language: 'en' | 'ru', first: string) {
+  const names = new Intl.DisplayNames([language], { type: 'region' });
+  const countries = getCountries().map((code) => ({ code, name: names.of(code) ?? code }));
+  const { compare } = new Intl.Collator(language);
+  return countries.toSorted((a, b) => Number(b.code === first) - Number(a.code === first) || compare(a.name, b.name));
+}
+
+/** Address of a country's flag. */
+export function getFlag(country: string): string | undefined {
+  const picture = (flags as Record<string, string>)[country];
+  return picture && `data:image/svg+xml,${encodeURIComponent(picture)}`;
+}
