@@ -1,0 +1,96 @@
+import { when } from 'mobx';
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { ParticipantStore } from '../../modules/Participant/ParticipantStore.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { isIOS } from '../../modules/Shared/clientInfo.ts';
+
+interface CameraPreviewOptions {
+  /** Read when the screen opens. */
+  stopCameraPreviewOnUnmount?: boolean;
+  /** Starts the camera as soon as one is chosen, instead of waiting for a button. */
+  hasInitialCameraPreview?: boolean;
+  dontDetectDevicesOnMount?: boolean;
+}
+
+/** Shows the own camera in the video element that is handed to the answered function. For components that observe. */
+export function useCameraPreview({
+  stopCameraPreviewOnUnmount = true,
+  hasInitialCameraPreview = false,
+  dontDetectDevicesOnMount = false,
+}: CameraPreviewOptions = {}) {
+  const { participantStore } = useStores();
+  const { deviceStore, cameraPreviewTrack } = participantStore;
+  const { currentVideoDeviceId, availableVideoDevices, isDevicesLoaded, cameraError } = deviceStore;
+  const [video, setVideoElement] = useState<HTMLVideoElement | null>(null);
+
+  const detect = useEffectEvent(() => {
+    if (!dontDetectDevicesOnMount) void deviceStore.detectDevices();
+  });
+  useEffect(() => detect(), []);
+
+  // An iPhone in a call has no second capture for a preview.
+  const shown = cameraPreviewTrack ?? (isIOS ? participantStore.cameraTrack : undefined);
+  useEffect(() => {
+    if (!video || !shown) return;
+    const onChange = ({ track }: { track: MediaStreamTrack }) => showIn(video, track);
+    showIn(video, shown.mediaStreamTrack);
+    shown.observer.on('track-changed', onChange);
+    return () => {
+      shown.observer.off('track-changed', onChange);
+      showIn(video, null);
+    };
+  }, [video, shown]);
+
+  const start = useEffectEvent(() => {
+    if (hasInitialCameraPreview && !participantStore.cameraPreviewTrack) void deviceStore.createCameraPreview();
+  });
+  useEffect(() => {
+    if (currentVideoDeviceId && isDevicesLoaded && !cameraError) start();
+  }, [currentVideoDeviceId, isDevicesLoaded, cameraError]);
+
+  const isUnplugged =
+    isDevicesLoaded && !availableVideoDevices.some(({ deviceId }) => deviceId === currentVideoDeviceId);
+  useEffect(() => {
+    if (isUnplugged) void deletePreview(participantStore);
+  }, [isUnplugged, participantStore]);
+
+  const [mustStop] = useState(stopCameraPreviewOnUnmount);
+  useEffect(() => {
+    const isInherited = dueStop !== null;
+    dueStop = null;
+    return () => {
+      if (mustStop || isInherited) void stopPreview(participantStore);
+    };
+  }, [mustStop, participantStore]);
+
+  return setVideoElement;
+}
+
+function showIn(video: HTMLVideoElement, capture: MediaStreamTrack | null) {
+  video.srcObject = capture && new MediaStream([capture]);
+}
+
+/** A stop that waits for a camera which is just being opened. A screen that opens meanwhile takes the duty over. */
+let dueStop: object | null = null;
+
+async function stopPreview(participantStore: ParticipantStore) {
+  if (!participantStore.isEnableVideoLock) return deletePreview(participantStore);
+  const stop = {};
+  dueStop = stop;
+  await untilCameraIsSettled(participantStore);
+  if (dueStop !== stop) return;
+  dueStop = null;
+  await deletePreview(participantStore);
+}
+
+async function deletePreview(participantStore: ParticipantStore) {
+  if (participantStore.cameraPreviewTrack) await participantStore.deleteCameraPreviewTrack();
+}
+
+/** Another camera takes several operations, with a moment between them. */
+export async function untilCameraIsSettled(participantStore: ParticipantStore) {
+  do {
+    await when(() => !participantStore.isEnableVideoLock);
+    await new Promise((resolve) => setTimeout(resolve));
+  } while (participantStore.isEnableVideoLock);
+}

@@ -1,0 +1,4 @@
+import { settings } from '../../../settings.ts';
+
+/** The article on how to let a page use camera and microphone. */
+export const devicesHelpUrl = `${settings.helpSite}/article/${settings.devicesHelpArticle}`;

@@ -1,0 +1,76 @@
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { buildClient } from '../../e2e/buildClient.ts';
+import { startService } from '../../service/main.ts';
+import type { Figure } from '../bench.ts';
+import { findChromium } from '../chromium.mjs';
+
+/** In a real browser: how soon the next page of tiles shows its pictures, and whether turning leaves anything behind. */
+export async function measure(): Promise<Figure[]> {
+  const client = await buildClient();
+  const service = await startService({ port: 0, clientDirectory: client.directory, isSteered: true });
+  const browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: ['--no-sandbox', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+  });
+  try {
+    for (const name of ['anna', 'boris', 'clara']) await enter(browser, `${service.origin}`, name, '&devices');
+    const guest = await enter(browser, service.origin, 'guest');
+    await waitForPictures(guest);
+
+    const times: number[] = [];
+    const elements: number[] = [];
+    for (let turn = 0; turn < 10; turn += 1) {
+      const start = Date.now();
+      await guest.evaluate(() => slots!.pagination.gotoNextPage());
+      await waitForPictures(guest);
+      times.push(Date.now() - start);
+      elements.push(await guest.evaluate(() => countedVideos));
+    }
+    return [
+      { what: 'from turning the page to its pictures (wanted: under 1000)', value: `${median(times)} ms` },
+      { what: `video elements after ten turns (wanted: ${elements[1]}, as after two)`, value: String(elements.at(-1)) },
+    ];
+  } finally {
+    await browser.close();
+    await service.close();
+    await client.remove();
+  }
+}
+
+async function enter(browser: Browser, origin: string, name: string, query = ''): Promise<Page> {
+  // So low a window holds two tiles.
+  const context = await browser.newContext({ viewport: { width: 570, height: 300 } });
+  await context.addInitScript(countVideos);
+  const page = await context.newPage();
+  await page.goto(`${origin}/bench/Grid?room=demo&participantName=${name}${query}`);
+  await page.locator('[data-slot-id]').first().waitFor();
+  return page;
+}
+
+/** Until every camera on the page is seen. */
+async function waitForPictures(page: Page) {
+  await page.waitForFunction(() => {
+    const cameras = slots!.pagination.page.allSlots.filter(
+      (slot) => slot.isPeerSlot() && !slot.peer.isMe && slot.peer.hasActiveCameraPublishers,
+    );
+    const videos = [...document.querySelectorAll<HTMLVideoElement>('[data-slot-id] video')];
+    const isWaiting = document.querySelector('[data-qa=video-loader]') !== null;
+    return cameras.length > 0 && videos.length === cameras.length && !isWaiting;
+  });
+}
+
+/** Runs in the page. */
+function countVideos() {
+  const create = document.createElement.bind(document);
+  globalThis.countedVideos = 0;
+  document.createElement = ((name: string) => {
+    if (name === 'video') globalThis.countedVideos += 1;
+    return create(name);
+  }) as typeof document.createElement;
+}
+
+const median = (times: number[]) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)]!;
+
+declare global {
+  var countedVideos: number;
+}
