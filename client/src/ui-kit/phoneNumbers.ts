@@ -34,12 +34,11 @@ export function findCountry(value: string, selected: string): string {
   const number = new AsYouType();
   number.input(value);
   const isOfSelected = isSupportedCountry(selected) && value.startsWith(getCallingPrefix(selected));
-  return number.getCountry() ?? (isOfSelected ? selected : getMainCountry(number.getCallingCode())) ?? selected;
+  return number.getCountry() ?? (isOfSelected ? selected : mainCountries[number.getCallingCode() ?? '']) ?? selected;
 }
 
-function getMainCountry(callingCode: string | undefined) {
-  return callingCode && getCountries().find((country) => getCountryCallingCode(country) === callingCode);
-}
+/** Of the larger calling codes that several countries share. */
+const mainCountries: Record<string, string> = { 1: 'US', 7: 'RU', 39: 'IT', 44: 'GB', 47: 'NO', 61: 'AU', 358: 'FI' };
 
 /** The same number in another country, or that country's calling code alone. */
 export function moveToCountry(value: string, from: string, to: string): string {

@@ -27,13 +27,16 @@ export const showTopCenterError = createToast('error', topCenterToastDefaults);
 
 export const showGridToast = createToast('info', { ...common, containerId: ToastContainer.Grid });
 
-/** Asks for something: it stays until it is closed on purpose. */
-export const showActionToast = createToast('info', {
+const action: ToastOptions = {
   containerId: ToastContainer.Action,
   autoClose: false,
   closeOnClick: false,
   className: 'toast-info',
-});
+};
+
+/** Asks for something: it stays until it is closed on purpose. */
+export const showActionToast = createToast('info', action);
+export const showActionErrorToast = createToast('error', action);
 
 export function createToast(type: TypeOptions, defaults: ToastOptions) {
   return (content: ReactNode, { style, withWidth, buttonProps, ...options }: ShowToastOptions = {}) => {

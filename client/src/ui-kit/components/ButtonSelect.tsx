@@ -86,7 +86,7 @@ export function ButtonSelect<Option extends ButtonSelectOption>({
             data-stats={option.dataStats}
             data-stats-value={option.dataStatsValue}
             disabled={disabled || option.disabled}
-            size={size}
+            size={size ?? 'large'}
             icon={option.icon}
             tooltip={option.tooltip}
             tooltipProps={{ ...option.tooltipProps, className: styles.tooltip }}

@@ -100,11 +100,15 @@ export const DatePicker = (props: DatePickerProps) => {
     setOpen(false);
     if (draft.days.length) setDraft({ ...draft, text: null });
   };
+  const close = () => {
+    // The focus opens it again, so it comes first.
+    input.current!.focus();
+    setOpen(false);
+  };
   const pressKey = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && isOpen) {
       event.stopPropagation();
-      input.current!.focus();
-      setOpen(false);
+      close();
     } else if (event.key === 'ArrowDown' && event.target === input.current) {
       event.preventDefault();
       setOpen(true);
@@ -167,7 +171,7 @@ export const DatePicker = (props: DatePickerProps) => {
             selected={draft.days}
             onSelect={(days) => {
               change(days);
-              if (!props.range || days.length === 2) setOpen(false);
+              if (!props.range || days.length === 2) close();
             }}
           />
         )}

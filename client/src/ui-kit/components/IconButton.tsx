@@ -51,8 +51,8 @@ interface ButtonProps {
   disabledColor?: string;
   backgroundColorDisabled?: string;
   outerBorderOnHover?: boolean;
-  /** Number in a badge at the corner; none for 0. */
-  counterValue?: number;
+  /** Number in a badge at the corner, or a text such as "99+"; none for 0. */
+  counterValue?: number | string;
   /** A pulsing dot at the corner. */
   indicator?: boolean;
   /** A button without a size and shape of its own is small while the query matches. */
@@ -172,8 +172,8 @@ export function IconButton<Element extends ElementType = 'button'>(props: IconBu
   if (!tooltip) return button;
   return (
     <Tooltip
-      {...tooltipProps}
       id={id && `${id}-button-tooltip`}
+      {...tooltipProps}
       title={tooltip}
       disabled={tooltipDisabled}
       onOpen={onTooltipOpen}

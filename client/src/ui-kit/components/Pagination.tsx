@@ -76,6 +76,7 @@ export const Pagination = ({
                 id={`pagination-indicator-${page}`}
                 type="button"
                 title={String(page + 1)}
+                aria-label={String(page + 1)}
                 aria-current={page === activePage ? 'page' : undefined}
                 className={styles.dot}
                 onClick={() => onPageIndicatorClick?.(page)}

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { findCountry, formatPhone, listCountries, moveToCountry, readPhone } from './phoneNumbers.ts';
+
+test.each([
+  ['international', '+49 151 2345', 'RU', '+491512345'],
+  ['national, with the prefix that is dialled at home', '8 (916) 123-45-67', 'RU', '+79161234567'],
+  ['national, without it', '9161234567', 'RU', '+79161234567'],
+  ['the beginning of an international one', '+', 'RU', '+'],
+  ['no number at all', 'abc', 'RU', ''],
+])('a typed number is read: %s', (_, typed, country, expected) => expect(readPhone(typed, country)).toBe(expected));
+
+test.each([
+  ['a whole number tells its country', '+77011234567', 'RU', 'KZ'],
+  ['of countries with one calling code the selected one stays', '+7', 'KZ', 'KZ'],
+  ['another calling code has its main country', '+1', 'RU', 'US'],
+  ['an unknown one changes nothing', '+999', 'RU', 'RU'],
+])('%s', (_, value, selected, expected) => expect(findCountry(value, selected)).toBe(expected));
+
+test('another country takes the number along', () => {
+  expect(moveToCountry('+79161234567', 'RU', 'DE')).toBe('+499161234567');
+  expect(moveToCountry('', 'RU', 'DE')).toBe('+49');
+  expect(formatPhone('+79161234567')).toBe('+7 916 123 45 67');
+});
+
+test('countries have names in both languages, and the default one leads them', () => {
+  const russian = listCountries('ru', 'KZ');
+  expect(russian[0]).toEqual({ code: 'KZ', name: 'Казахстан' });
+  expect(russian.find(({ code }) => code === 'BY')?.name).toBe('Беларусь');
+  expect(listCountries('en', 'RU').find(({ code }) => code === 'BY')?.name).toBe('Belarus');
+});
