@@ -1,3 +1,4 @@
+import type { Check } from './checks.ts';
 import type { LoggerComponent } from './LoggerComponent.ts';
 import type { Runtime, Sender } from './runtime/runtime.ts';
 
@@ -9,14 +10,22 @@ export class PageRequests {
     private readonly logger: LoggerComponent,
   ) {}
 
-  /** What the answer returns, or rejects with, is the page's reply. Returns a function that ends the answering. */
-  answer<Values extends unknown[]>(channel: string, answer: (...values: Values) => unknown) {
+  /**
+   * What the answer returns, or rejects with, is the page's reply. Each value that it takes needs its check. Returns a
+   * function that ends the answering.
+   */
+  answer<Values extends unknown[] = []>(
+    channel: string,
+    answer: (...values: Values) => unknown,
+    ...checks: { [Index in keyof Values]: Check<Values[Index]> }
+  ) {
     return this.runtime.handle(channel, (sender, ...values) => {
       if (!this.isExpected(sender)) {
         this.logger.warn('Request of an unexpected page refused', { case: channel, origin: sender.origin });
         throw new Error('This page may not ask the application');
       }
-      return answer(...(values as Values));
+      const checked = (checks as Check<unknown>[]).map((check, index) => check(values[index], 'the value'));
+      return answer(...(checked as Values));
     });
   }
 }

@@ -1,6 +1,8 @@
 import { join } from 'node:path';
 import { AppService } from './AppService.ts';
 import { AuthService } from './AuthService.ts';
+import { AutoUpdaterComponent } from './AutoUpdaterComponent.ts';
+import { DisplayService } from './DisplayService.ts';
 import { IpcMainService } from './IpcMainService.ts';
 import { LogFile, LoggerComponent } from './LoggerComponent.ts';
 import { MainWindowComponent } from './MainWindowComponent.ts';
@@ -69,14 +71,28 @@ export class Container {
     );
   }
 
+  get AutoUpdaterComponent() {
+    const { LoggerComponent: logger, WindowComponent: windows, runtime, settings } = this;
+    return this.shared('AutoUpdaterComponent', () => new AutoUpdaterComponent(logger, windows, runtime, settings));
+  }
+
+  get DisplayService() {
+    return this.shared('DisplayService', () => new DisplayService(this.LoggerComponent, this.runtime));
+  }
+
   get IpcMainService() {
-    const {
-      WindowComponent: windows,
-      AuthService: auth,
-      LoggerComponent: logger,
-      SpaLoggerComponent: spaLogger,
-    } = this;
-    return this.shared('IpcMainService', () => new IpcMainService(windows, auth, logger, spaLogger, this.runtime));
+    return this.shared(
+      'IpcMainService',
+      () =>
+        new IpcMainService(
+          this.WindowComponent,
+          this.AuthService,
+          this.LoggerComponent,
+          this.SpaLoggerComponent,
+          this.runtime,
+          this.settings,
+        ),
+    );
   }
 
   private shared<Service>(name: string, make: () => Service): Service {

@@ -17,6 +17,11 @@ const defaults = {
   /** The domain of the frame that the support widget puts into the page. */
   supportWidgetDomain: 'support-widget.example',
 
+  /** New versions of the application are published here, in the folder `vortaxel-desktop`. */
+  updateOrigin: 'https://updates.vortaxel.example',
+  /** Pictures that the page shows come from here. */
+  staticFilesOrigin: 'https://static.vortaxel.example',
+
   /** The web client's built files. Without them the window shows the client as the service hosts it. */
   clientFolder: null as string | null,
   /** Settings for the page, where they differ from the client's own defaults. */

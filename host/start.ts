@@ -45,6 +45,7 @@ export async function startHost(runtime: Runtime) {
   runtime.enableDeveloperTools();
 
   const { AppService: appService, IpcMainService: ipcMainService } = container;
+  const { AutoUpdaterComponent: autoUpdater, DisplayService: displayService } = container;
   logger.debug('appService.run()', context);
   appService.run();
 
@@ -53,6 +54,9 @@ export async function startHost(runtime: Runtime) {
     logger.info('App ready', context);
     logger.debug('ipcMainService.initIpcHandlers()', context);
     ipcMainService.initIpcHandlers();
+    ipcMainService.initDisplayMediaRequestHandler();
+    autoUpdater.initAutoUpdates();
+    displayService.start();
 
     checkCookies(runtime)
       .then((result) => ipcMainService.setCookiesCheckResult(result))

@@ -55,7 +55,7 @@ export interface DesktopApi {
   /** Answers when the download has ended or failed, at once when no window of the application has the focus. */
   downloadFileByUrl(address: string): Promise<void>;
   /** Once. */
-  onDownloadComplete(listener: (file: { path: string; filename: string }) => void): void;
+  onDownloadComplete(listener: (file: DownloadResult) => void): void;
 
   setUserLanguage(language: string, texts: TextTable): Promise<void>;
   /** Answers when the box has closed. */
@@ -104,6 +104,12 @@ export interface CaptureSource {
 export interface ScreenSelection {
   selectedSourceId: string;
   selectedKind: ScreensharingKind;
+}
+
+export interface DownloadResult {
+  /** The whole path of the saved file. */
+  path: string;
+  filename: string;
 }
 
 /** Fractions of the display's width and height. */

@@ -3,14 +3,20 @@ import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type {
+  BoxParent,
+  CaptureAnswer,
+  CaptureRequest,
   Display,
   MessageBox,
   NewWindowRequest,
+  ProcessReport,
   Rectangle,
   Runtime,
+  RuntimeCaptureSource,
   RuntimeEvents,
   RuntimeWindow,
   Sender,
+  UpdaterEvents,
   WindowEvents,
 } from './runtime.ts';
 
@@ -27,8 +33,11 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
   readonly openWindows: FakeWindow[] = [];
   readonly openedOutside: string[] = [];
   readonly boxes: MessageBox[] = [];
-  /** The button that answers every box. */
-  pressedButton = 0;
+  /** The button that answers every box. Without one, boxes stay open until they are dismissed. */
+  pressedButton: number | undefined = 0;
+  sources: RuntimeCaptureSource[] = [];
+  readonly updater = new FakeUpdater();
+  private answerCapture?: (request: CaptureRequest) => Promise<CaptureAnswer | undefined>;
   private readonly handlers = new Map<string, (sender: Sender, ...values: unknown[]) => unknown>();
 
   readonly session = {
@@ -38,6 +47,8 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
     grantMediaTo() {},
     runInFrames() {},
     cookies: async () => [],
+    answerCaptureRequests: (answer: typeof this.answerCapture) => void (this.answerCapture = answer),
+    fetch: (address: string, signal: AbortSignal) => fetch(address, { signal }),
   };
 
   display: Display = {
@@ -47,10 +58,18 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
     workArea: { x: 0, y: 0, width: 1920, height: 1040 },
     scaleFactor: 1,
   };
+  otherDisplays: Display[] = [];
   readonly displays = {
-    all: () => [this.display],
+    all: () => [this.display, ...this.otherDisplays],
     primary: () => this.display,
     matching: () => this.display,
+  };
+
+  readonly machine = {
+    osVersion: '1',
+    memory: () => ({ total: 0, free: 0 }),
+    gpu: async () => ({ info: {}, features: {} }),
+    processes: async (): Promise<ProcessReport[]> => [],
   };
 
   setName() {}
@@ -84,6 +103,18 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
     return [...this.openWindows];
   }
 
+  focusedWindow = async () => this.openWindows.at(-1);
+
+  createBoxParent(): BoxParent {
+    return new FakeWindow('');
+  }
+
+  captureSources = async ({ types }: { types: string[] }) =>
+    this.sources.filter(({ id }) => types.includes(id.split(':')[0]!));
+
+  /** A page's request for a picture of the screen. */
+  capture = async (sender: Sender, isAudioWanted = false) => this.answerCapture?.({ sender, isAudioWanted });
+
   handle(channel: string, answer: (sender: Sender, ...values: unknown[]) => unknown) {
     this.handlers.set(channel, answer);
     return () => void this.handlers.delete(channel);
@@ -96,13 +127,31 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
 
   async showMessageBox(box: MessageBox) {
     this.boxes.push(box);
-    return this.pressedButton;
+    if (this.pressedButton !== undefined) return this.pressedButton;
+    return new Promise<number>((resolve) => box.signal?.addEventListener('abort', () => resolve(box.cancelButton)));
   }
+
+  showSaveBox = async (): Promise<string | undefined> => undefined;
 
   async showErrorBox() {}
 
   async openExternal(address: string) {
     this.openedOutside.push(address);
+  }
+}
+
+class FakeUpdater extends EventEmitter<UpdaterEvents> {
+  installs = 0;
+  checks = 0;
+
+  start() {}
+
+  async check() {
+    this.checks += 1;
+  }
+
+  quitAndInstall() {
+    this.installs += 1;
   }
 }
 
@@ -174,6 +223,7 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements RuntimeWin
 
   show() {}
   setContentSize() {}
+  removeSizeLimits() {}
   setPosition() {}
   center() {}
   setMinimizable() {}

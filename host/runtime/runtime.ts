@@ -1,3 +1,5 @@
+import type { CaptureSourceType } from '../bridge/types.ts';
+
 /**
  * What the desktop host needs of the shell that it runs on. Implementations hold calls, no rules: what the host decides
  * stands in the host's services, so that it holds on every shell.
@@ -35,14 +37,25 @@ export interface Runtime extends Events<RuntimeEvents> {
   createWindow(options: WindowOptions): Promise<RuntimeWindow>;
   /** Every open window of the application, also those that pages opened. */
   windows(): RuntimeWindow[];
+  /** The one of them that has the keyboard's focus. */
+  focusedWindow(): Promise<RuntimeWindow | undefined>;
+  /** An invisible window above all others, to which a message box can belong. */
+  createBoxParent(title?: string): BoxParent;
 
   /** Answers a page's request or message on this channel, until the returned function is called. */
   handle(channel: string, answer: (sender: Sender, ...values: unknown[]) => unknown): () => void;
 
   readonly session: RuntimeSession;
   readonly displays: RuntimeDisplays;
+  readonly updater: RuntimeUpdater;
+  readonly machine: RuntimeMachine;
+
+  /** What can be captured now: whole screens and other programs' windows. */
+  captureSources(wanted: CaptureQuery): Promise<RuntimeCaptureSource[]>;
 
   showMessageBox(box: MessageBox): Promise<number>;
+  /** Asks where to save a file. Answers its whole path, or nothing when the person has changed their mind. */
+  showSaveBox(box: { fileName: string; parent: RuntimeWindow }): Promise<string | undefined>;
   showErrorBox(title: string, text: string): Promise<void>;
   /** Hands an address to the system. The caller has judged it. */
   openExternal(address: string): Promise<void>;
@@ -77,6 +90,7 @@ export interface RuntimeEvents {
   secondInstance: [commandLine: string[]];
   windowCreated: [window: RuntimeWindow];
   windowAllClosed: [];
+  displaysChanged: [reason: 'display-added' | 'display-removed' | 'display-metrics-changed'];
   /** Something was asked for that this shell can't do. Told once for each thing. */
   notSupported: [what: string];
 }
@@ -118,6 +132,7 @@ export interface RuntimeWindow extends Events<WindowEvents> {
   unmaximize(): void;
   setFullScreen(isFullScreen: boolean): void;
 
+  removeSizeLimits(): void;
   setResizable(isResizable: boolean): void;
   setMinimizable(isMinimizable: boolean): void;
   setMaximizable(isMaximizable: boolean): void;
@@ -143,12 +158,20 @@ export interface WindowEvents {
   blur: [];
   /** The page has finished a load. */
   loaded: [];
+  /** Another link than before, or none, is under the pointer or has the focus. */
+  linkPointed: [];
   /** A move or a resize has come to its end. */
   settled: [];
   maximize: [];
   unmaximize: [];
   enterFullScreen: [];
   leaveFullScreen: [];
+}
+
+/** As much of a window as a message box needs. */
+export interface BoxParent extends Events<Pick<WindowEvents, 'closed'>> {
+  readonly isClosed: boolean;
+  destroy(): void;
 }
 
 export type WindowLevel = 'status' | 'pop-up-menu' | 'screen-saver';
@@ -181,11 +204,15 @@ export interface RuntimeSession {
   serveFiles(host: string, answer: (path: string) => Promise<ServedFile>): void;
   /** Sets the one set of rules for the session's traffic. */
   filterTraffic(rules: TrafficRules): void;
-  /** Camera and microphone for pages of these origins, for no other page. */
+  /** Camera, microphone and the way to ask for the screen: for pages of these origins, for no other page. */
   grantMediaTo(origins: readonly string[]): void;
+  /** Decides what a page gets that asks for a picture of the screen. Without an answer it gets none. */
+  answerCaptureRequests(answer: (request: CaptureRequest) => Promise<CaptureAnswer | undefined>): void;
   /** Runs a script in each frame that the rule names, before or as soon as its page is there. */
   runInFrames(isMeant: (frame: { address: string; parentAddress: string }) => boolean, script: string): void;
   cookies(): Promise<Cookie[]>;
+  /** Fetches as the application's pages do, with their cookies. */
+  fetch(address: string, signal: AbortSignal): Promise<Response>;
 }
 
 export interface ServedFile {
@@ -249,10 +276,74 @@ export interface MessageBox {
   /** The answer when the box is closed without a button. */
   cancelButton: number;
   /** The box is modal to this window. */
-  parent?: RuntimeWindow;
+  parent?: BoxParent;
   /** Closes the box, which then answers as if cancelled. */
   signal?: AbortSignal;
 }
 
 export type MediaKind = 'camera' | 'microphone' | 'screen';
 export type MediaAccess = 'granted' | 'denied' | 'restricted' | 'not-determined' | 'unknown';
+
+export interface CaptureQuery {
+  types: CaptureSourceType[];
+  thumbnailSize: { width: number; height: number };
+}
+
+export interface RuntimeCaptureSource {
+  id: string;
+  name: string;
+  /** Of the display that a screen is shown on; may be empty. */
+  displayId: string;
+  /** A PNG data address. */
+  thumbnailUrl?: string;
+}
+
+export interface CaptureRequest {
+  sender: Sender;
+  isAudioWanted: boolean;
+}
+
+export interface CaptureAnswer {
+  video: { id: string; name: string };
+  /** What the system plays, and whether it is still heard here. */
+  audio: 'loopback' | 'loopbackWithMute';
+  enableLocalEcho: boolean;
+}
+
+/** Keeps an installed application up to date from a feed. Checks what it downloads before it offers it. */
+export interface RuntimeUpdater extends Events<UpdaterEvents> {
+  /** Once, before the first check. */
+  start(feedAddress: string, logger: UpdaterLogger): void;
+  /** A newer version is downloaded without a further request. Answers what the feed offers. */
+  check(): Promise<unknown>;
+  quitAndInstall(): void;
+}
+
+export interface UpdaterEvents {
+  available: [version: unknown];
+  notAvailable: [version: unknown];
+  progress: [progress: { percent: number }];
+  downloaded: [];
+  failed: [error: Error];
+}
+
+export type UpdaterLogger = Record<'error' | 'warn' | 'info' | 'debug', (message: string) => void>;
+
+export interface RuntimeMachine {
+  readonly osVersion: string;
+  /** In kilobytes. */
+  memory(): Record<string, number>;
+  gpu(): Promise<{ info: Record<string, unknown>; features: unknown }>;
+  processes(): Promise<ProcessReport[]>;
+}
+
+/** Sizes are in kilobytes. */
+export interface ProcessReport {
+  type: string;
+  name?: string;
+  serviceName?: string;
+  cpu: { percentCPUUsage: number; idleWakeupsPerSecond: number };
+  memory: { workingSetSize: number; peakWorkingSetSize: number; privateBytes?: number };
+  /** Milliseconds since 1970. */
+  creationTime: number;
+}

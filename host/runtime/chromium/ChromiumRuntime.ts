@@ -3,23 +3,32 @@ import { EventEmitter } from 'node:events';
 import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { delimiter, join } from 'node:path';
+import { FeedUpdater } from '../FeedUpdater.ts';
 import type {
-  Display,
+  CaptureQuery,
   MessageBox,
-  Rectangle,
   Runtime,
   RuntimeEvents,
   RuntimeWindow,
   Sender,
   WindowOptions,
 } from '../runtime.ts';
+import { BoxParent } from './BoxParent.ts';
+import { ChromiumDisplays } from './ChromiumDisplays.ts';
+import { ChromiumMachine } from './ChromiumMachine.ts';
 import { ChromiumSession } from './ChromiumSession.ts';
 import { ChromiumWindow, type WindowOwner } from './ChromiumWindow.ts';
 import { DevTools, DevToolsSession } from './DevTools.ts';
+import { DownloadingUpdater } from './DownloadingUpdater.ts';
 import { InstanceLock } from './instanceLock.ts';
-import { boxAddress, runMessageBox } from './messageBox.ts';
+import { askForPath, messagePage, runBox } from './messageBox.ts';
+import { captureChannel, withoutCapture } from './screenCapture.ts';
 
 const lookIntervalMs = 150;
+const screensIntervalMs = 2000;
+
+/** As the browser's own picker calls it. Of several screens, the person picks there. */
+const screenName = 'Entire screen';
 
 /** By which a page knows that it runs in the desktop application, whatever the shell. */
 const shellToken = 'Electron/45.0.0';
@@ -32,13 +41,24 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
   readonly launchArguments = process.argv.slice(2);
   readonly session = new ChromiumSession(() => ({ send: (method, params) => this.send(method, params) }));
 
+  readonly displays = new ChromiumDisplays((reason) => this.emit('displaysChanged', reason));
+  readonly machine = new ChromiumMachine((method) => this.send(method));
+  readonly updater = new FeedUpdater(
+    () =>
+      new DownloadingUpdater({
+        name: this.name,
+        version: this.version,
+        dataFolder: this.userDataFolder,
+        cannotInstall: () => this.notSupported('installing an update'),
+      }),
+  );
+
   private name = '';
   private devTools?: DevTools;
   private userAgent = '';
   private lock?: InstanceLock;
   private isQuitting = false;
-  private screens: Display[] = [];
-  private lookTimer?: NodeJS.Timeout;
+  private readonly timers: NodeJS.Timeout[] = [];
   private readonly switches = new Map<string, string | undefined>();
   private readonly openWindows = new Map<string, ChromiumWindow>();
   private readonly sessions = new Map<string, { session: DevToolsSession; targetId: string }>();
@@ -79,10 +99,16 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
     const { product } = await this.send('Browser.getVersion');
     this.userAgent = userAgentOf(`${this.name}/${this.version}`, product);
     await this.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true });
-    await this.readScreens(await this.firstWindow);
-    this.lookTimer = setInterval(() => {
-      for (const window of this.openWindows.values()) void window.look();
-    }, lookIntervalMs);
+    await this.displays.read(await this.firstWindow);
+    this.timers.push(
+      setInterval(() => {
+        for (const window of this.openWindows.values()) void window.look();
+      }, lookIntervalMs),
+      setInterval(() => {
+        const [window] = this.openWindows.values();
+        if (window) this.displays.read(window).catch(() => {});
+      }, screensIntervalMs),
+    );
     this.emit('ready');
   }
 
@@ -143,6 +169,22 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
     return [...this.openWindows.values()];
   }
 
+  async focusedWindow() {
+    const windows = [...this.openWindows.values()];
+    const focused = await Promise.all(windows.map((window) => window.hasFocus()));
+    return windows.find((_, index) => focused[index]);
+  }
+
+  createBoxParent() {
+    return new BoxParent();
+  }
+
+  async captureSources({ types }: CaptureQuery) {
+    if (types.includes('window')) this.notSupported('capturing a single window');
+    if (!types.includes('screen')) return [];
+    return this.displays.all().map(({ id }) => ({ id: `screen:${id}:0`, name: screenName, displayId: String(id) }));
+  }
+
   handle(channel: string, answer: (sender: Sender, ...values: unknown[]) => unknown) {
     this.handlers.set(channel, answer);
     return () => {
@@ -151,20 +193,19 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
   }
 
   async answer(channel: string, sender: Sender, values: unknown[]) {
+    if (channel === captureChannel) return this.session.mayCapture({ sender, isAudioWanted: !!values[0] });
     const handler = this.handlers.get(channel);
     if (!handler) throw new Error(`No handler registered for '${channel}'`);
     return handler(sender, ...values);
   }
 
-  readonly displays = {
-    all: () => this.screens,
-    primary: () => this.screens[0]!,
-    matching: (bounds: Rectangle) => matchDisplay(this.screens, bounds),
-  };
-
   async showMessageBox(box: MessageBox) {
-    const window = await this.openWindow(boxAddress(box, this.name, ++pageNumber));
-    return runMessageBox(window, box);
+    const window = await this.openWindow(pageAddress(messagePage(box, this.name)));
+    return (await runBox<number>(window, box)) ?? box.cancelButton;
+  }
+
+  async showSaveBox({ fileName, parent }: { fileName: string; parent: RuntimeWindow }) {
+    return askForPath(fileName, async (page) => runBox<string>(await this.openWindow(pageAddress(page)), { parent }));
   }
 
   async showErrorBox(title: string, text: string) {
@@ -242,6 +283,7 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
       session.tell('Page.enable');
       session.tell('Runtime.enable');
     }
+    session.tell('Page.addScriptToEvaluateOnNewDocument', { source: withoutCapture, runImmediately: true });
     session.tell('Emulation.setUserAgentOverride', { userAgent: this.userAgent });
     session.tell('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true });
 
@@ -298,6 +340,7 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
       '--no-first-run',
       '--no-default-browser-check',
       '--disable-pinch',
+      `--auto-select-desktop-capture-source=${screenName}`,
       // The browser's own sandbox does not work for root; the second switch spares every window a bar that says so.
       ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
       ...[...switches].map(([name, value]) => (value === undefined ? `--${name}` : `--${name}=${value}`)),
@@ -306,21 +349,8 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
     ];
   }
 
-  private async readScreens(window: ChromiumWindow) {
-    const { screenInfos } = await window.page.send('Emulation.getScreenInfos');
-    this.screens = screenInfos
-      .toSorted((a: any, b: any) => Number(b.isPrimary) - Number(a.isPrimary))
-      .map((screen: any) => ({
-        id: Number(screen.id),
-        label: screen.label,
-        bounds: { x: screen.left, y: screen.top, width: screen.width, height: screen.height },
-        workArea: { x: screen.availLeft, y: screen.availTop, width: screen.availWidth, height: screen.availHeight },
-        scaleFactor: screen.devicePixelRatio,
-      }));
-  }
-
   private exit(code = 0) {
-    clearInterval(this.lookTimer);
+    this.timers.forEach(clearInterval);
     this.lock?.release();
     process.exit(code);
   }
@@ -334,7 +364,12 @@ const openers: Partial<Record<NodeJS.Platform, string[]>> = {
 let pageNumber = 0;
 
 /** Its number tells the windows apart that the browser was asked for. */
-const blankPage = () => `data:text/html,<title>Vortaxel</title><!--${++pageNumber}-->`;
+function pageAddress(page: string) {
+  const numbered = Buffer.from(`${page}<!--${++pageNumber}-->`);
+  return `data:text/html;charset=utf-8;base64,${numbered.toString('base64')}`;
+}
+
+const blankPage = () => pageAddress('<title>Vortaxel</title>');
 
 function dataFolder() {
   if (process.platform === 'win32') return process.env['APPDATA'] ?? join(homedir(), 'AppData', 'Roaming');
@@ -359,16 +394,4 @@ function userAgentOf(application: string, browser: string) {
   };
   const system = systems[process.platform] ?? 'X11; Linux x86_64';
   return `Mozilla/5.0 (${system}) AppleWebKit/537.36 (KHTML, like Gecko) ${application} ${browser} ${shellToken} Safari/537.36`;
-}
-
-export function matchDisplay(displays: Display[], { x, y, width, height }: Rectangle): Display {
-  const overlap = ({ bounds }: Display) =>
-    Math.max(0, Math.min(x + width, bounds.x + bounds.width) - Math.max(x, bounds.x)) *
-    Math.max(0, Math.min(y + height, bounds.y + bounds.height) - Math.max(y, bounds.y));
-  const distance = ({ bounds }: Display) =>
-    Math.hypot(
-      Math.max(bounds.x - (x + width), x - (bounds.x + bounds.width), 0),
-      Math.max(bounds.y - (y + height), y - (bounds.y + bounds.height), 0),
-    );
-  return displays.toSorted((a, b) => overlap(b) - overlap(a) || distance(a) - distance(b))[0]!;
 }

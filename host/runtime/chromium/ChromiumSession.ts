@@ -1,4 +1,12 @@
-import type { Cookie, Headers, RuntimeSession, ServedFile, TrafficResponse, TrafficRules } from '../runtime.ts';
+import type {
+  CaptureRequest,
+  Cookie,
+  Headers,
+  RuntimeSession,
+  ServedFile,
+  TrafficResponse,
+  TrafficRules,
+} from '../runtime.ts';
 import type { DevToolsSession } from './DevTools.ts';
 import { FrameScripts } from './FrameScripts.ts';
 
@@ -24,6 +32,7 @@ export class ChromiumSession implements RuntimeSession {
 
   private served?: { origin: string; answer: (path: string) => Promise<ServedFile> };
   private rules?: TrafficRules;
+  private answerCapture?: Parameters<RuntimeSession['answerCaptureRequests']>[0];
   private readonly pages = new Set<DevToolsSession>();
   private readonly frames = new FrameScripts();
 
@@ -48,6 +57,15 @@ export class ChromiumSession implements RuntimeSession {
     }
   }
 
+  answerCaptureRequests(answer: Parameters<RuntimeSession['answerCaptureRequests']>[0]) {
+    this.answerCapture = answer;
+  }
+
+  /** The browser itself finds the screen to capture. */
+  async mayCapture(request: CaptureRequest) {
+    return !!(await this.answerCapture?.(request));
+  }
+
   runInFrames(...rule: Parameters<RuntimeSession['runInFrames']>) {
     this.frames.setRule(...rule);
   }
@@ -55,6 +73,13 @@ export class ChromiumSession implements RuntimeSession {
   async cookies(): Promise<Cookie[]> {
     const { cookies } = await this.browser().send('Storage.getCookies');
     return cookies;
+  }
+
+  async fetch(address: string, signal: AbortSignal) {
+    const [page] = this.pages;
+    const { cookies } = await page!.send('Network.getCookies', { urls: [address] });
+    const cookie = (cookies as Cookie[]).map(({ name, value }) => `${name}=${value}`).join('; ');
+    return fetch(address, { signal, headers: cookie ? { cookie } : {} });
   }
 
   /** Every page, frame and worker goes through the rules. Ends with `leave`. */

@@ -18,6 +18,14 @@ const watchWindow = `if (window === top) {
   addEventListener('mousedown', (event) => { isNavigation = event.button > 2; }, true);
   addEventListener('beforeunload', (event) => { if (!isNavigation) event.preventDefault(); });
   if (document.hasFocus()) tell('focus');
+  let pointed;
+  const point = ({ target }) => {
+    const address = target.closest?.('a[href]')?.href;
+    if (address !== pointed) tell('linkPointed');
+    pointed = address;
+  };
+  addEventListener('mouseover', point, true);
+  addEventListener('focusin', point, true);
 }`;
 /** How soon after the start of a navigation the page's question comes. Some navigations end without a new page. */
 const leavingQuestionMs = 1000;
@@ -156,6 +164,10 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
     this.turn(() => this.enter(isFullScreen ? 'fullscreen' : 'normal'));
   }
 
+  removeSizeLimits() {
+    // The host sets none.
+  }
+
   setResizable() {
     this.owner.notSupported('fixing the size of a window');
   }
@@ -198,6 +210,10 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
     return !request || !this.newWindowRule || this.newWindowRule(request);
   }
 
+  async hasFocus() {
+    return this.evaluate('document.hasFocus()').catch(() => false);
+  }
+
   /** Looks where the window stands: the browser tells nobody when it moves. */
   look() {
     return this.turn(async () => {
@@ -229,7 +245,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
         this.origins.clear();
         break;
       case 'Runtime.bindingCalled':
-        if (params.name === watchBinding) this.emit(params.payload as 'focus' | 'blur');
+        if (params.name === watchBinding) this.emit(params.payload as 'focus' | 'blur' | 'linkPointed');
         else void this.answer(decode(params.payload), params.executionContextId);
         break;
       case 'Page.frameRequestedNavigation':

@@ -1,54 +1,90 @@
+import { existsSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { join, parse } from 'node:path';
 import type { MessageBox } from '../runtime.ts';
-import type { ChromiumWindow } from './ChromiumWindow.ts';
+import { ChromiumWindow } from './ChromiumWindow.ts';
 
-/** Shows the box in a window that has just been opened with its page, and answers the button's number. */
-export async function runMessageBox(window: ChromiumWindow, box: MessageBox): Promise<number> {
+/** Shows the box in a window that has just been opened with its page. Answers nothing when it is closed without one. */
+export async function runBox<Answer>(
+  window: ChromiumWindow,
+  { parent, signal }: Pick<MessageBox, 'parent' | 'signal'>,
+): Promise<Answer | undefined> {
   const dismiss = () => window.destroy();
-  box.signal?.addEventListener('abort', dismiss);
-  if (box.signal?.aborted) dismiss();
+  signal?.addEventListener('abort', dismiss);
+  if (signal?.aborted) dismiss();
   try {
     await new Promise<void>((resolve) => {
       window.once('loaded', resolve);
       window.once('closed', resolve);
     });
-    const answer = window.page.send('Runtime.evaluate', {
-      expression: 'new Promise((resolve) => { globalThis.answer = resolve; })',
-      awaitPromise: true,
-    });
-    await window.fitContent(box.parent?.normalBounds);
+    const answer = window.page.send('Runtime.evaluate', { expression: 'answered', awaitPromise: true });
+    await window.fitContent(parent instanceof ChromiumWindow ? parent.normalBounds : undefined);
     const { result } = await answer;
     return result.value;
   } catch {
-    // The box was closed without a button.
-    return box.cancelButton;
+    return undefined;
   } finally {
-    box.signal?.removeEventListener('abort', dismiss);
+    signal?.removeEventListener('abort', dismiss);
     window.destroy();
   }
 }
 
-export function boxAddress(box: MessageBox, applicationName: string, number: number) {
-  const page = boxPage(box, applicationName) + `<!--${number}-->`;
-  return `data:text/html;charset=utf-8;base64,${Buffer.from(page).toString('base64')}`;
-}
-
-function boxPage({ title, message, detail, buttons, defaultButton, cancelButton }: MessageBox, name: string) {
+export function messagePage(
+  { title, message, detail, buttons, defaultButton, cancelButton }: MessageBox,
+  name: string,
+) {
   const choices = buttons.map(
     (label, index) =>
       `<button onclick="answer(${index})" ${index === defaultButton ? 'autofocus' : ''}>${escape(label)}</button>`,
   );
-  return `<!doctype html>
-<title>${escape(title || name)}</title>
-<style>${style}</style>
-<main role="alertdialog" aria-labelledby="message">
-  <h1 id="message">${escape(message)}</h1>
-  ${detail ? `<p>${escape(detail)}</p>` : ''}
-  <footer>${choices.join('')}</footer>
-</main>
-<script>
-  addEventListener('keydown', (event) => { if (event.key === 'Escape') answer(${cancelButton}); });
-</script>`;
+  return boxPage(
+    title || name,
+    `<h1 id="message">${escape(message)}</h1>
+    ${detail ? `<p>${escape(detail)}</p>` : ''}
+    <footer>${choices.join('')}</footer>`,
+    String(cancelButton),
+  );
 }
+
+/** Asks until the place is free: here nobody else asks before a file is replaced. */
+export async function askForPath(fileName: string, ask: (page: string) => Promise<string | undefined>) {
+  const downloads = join(homedir(), 'Downloads');
+  let offered = freePath(join(existsSync(downloads) ? downloads : homedir(), fileName));
+  for (;;) {
+    const path = await ask(savePage(offered));
+    if (!path) return undefined;
+    offered = freePath(path);
+    if (offered === path) return path;
+  }
+}
+
+function freePath(path: string) {
+  const { dir, name, ext } = parse(path);
+  let free = path;
+  for (let number = 1; existsSync(free); number += 1) free = join(dir, `${name} (${number})${ext}`);
+  return free;
+}
+
+const savePage = (path: string) =>
+  boxPage(
+    'Save file',
+    `<h1 id="message">Save as</h1>
+    <form onsubmit="event.preventDefault(); answer(this.path.value)">
+      <input name="path" aria-labelledby="message" value="${escape(path)}" autofocus required>
+      <footer><button type="button" onclick="answer()">Cancel</button><button class="main">Save</button></footer>
+    </form>`,
+    '',
+  );
+
+const boxPage = (title: string, content: string, cancelled: string) => `<!doctype html>
+<title>${escape(title)}</title>
+<style>${style}</style>
+<script>
+  let answer;
+  const answered = new Promise((resolve) => { answer = resolve; });
+  addEventListener('keydown', (event) => { if (event.key === 'Escape') answer(${cancelled}); });
+</script>
+<main role="alertdialog" aria-labelledby="message">${content}</main>`;
 
 const escape = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('"', '&quot;');
@@ -64,6 +100,8 @@ const style = `
   button { min-width: 88px; padding: 8px 16px; border: 0; border-radius: 8px; font: inherit; font-weight: 500; cursor: pointer;
     background: light-dark(#eceef4, #343845); color: inherit; }
   button:hover { filter: brightness(0.94); }
-  button[autofocus] { background: var(--accent); color: #fff; }
-  button:focus-visible { outline: 2px solid var(--accent); outline-offset: 2px; }
+  input { width: 100%; margin-top: 12px; padding: 8px 12px; border: 1px solid light-dark(#c9cdd8, #4a4f5e); border-radius: 8px;
+    background: transparent; color: inherit; font: inherit; }
+  button[autofocus], .main { background: var(--accent); color: #fff; }
+  button:focus-visible, input:focus-visible { outline: 2px solid var(--accent); outline-offset: 2px; }
 `;

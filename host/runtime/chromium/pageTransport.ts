@@ -1,4 +1,5 @@
 import type { Listener, Transport } from '../../bridge/transport.ts';
+import { askBeforeCapture } from './screenCapture.ts';
 import { bindingName, decode, encode, messageEvent, type FromPage, type ToPage } from './messages.ts';
 
 declare const hostPageOrigin: string;
@@ -60,3 +61,5 @@ export const transport: Transport = {
 
   expose: (name, object) => void Object.defineProperty(window, name, { value: Object.freeze(object) }),
 };
+
+askBeforeCapture(transport);

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import {
   app,
   BrowserWindow,
+  desktopCapturer,
   dialog,
   globalShortcut,
   ipcMain,
@@ -12,10 +13,25 @@ import {
   type IpcMainEvent,
   type IpcMainInvokeEvent,
 } from 'electron';
-import type { MediaKind, MessageBox, Rectangle, Runtime, RuntimeEvents, Sender, WindowOptions } from '../runtime.ts';
+import { autoUpdater } from 'electron-updater';
+import { FeedUpdater } from '../FeedUpdater.ts';
+import type {
+  BoxParent,
+  CaptureQuery,
+  MediaKind,
+  MessageBox,
+  Rectangle,
+  Runtime,
+  RuntimeEvents,
+  RuntimeWindow,
+  Sender,
+  WindowOptions,
+} from '../runtime.ts';
+import { createBoxParent } from './boxParent.ts';
 import { ElectronSession } from './ElectronSession.ts';
 import { ElectronWindow } from './ElectronWindow.ts';
 import { pageOriginSwitch } from './pageOriginSwitch.ts';
+import { senderOf } from './senderOf.ts';
 
 const folder = import.meta.dirname;
 const bridgeFile = (name: string) => join(folder, '..', 'bridge', name);
@@ -34,11 +50,26 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
     primary: () => screen.getPrimaryDisplay(),
     matching: (bounds: Rectangle) => screen.getDisplayMatching(bounds),
   };
+  readonly updater = new FeedUpdater(() => autoUpdater);
+  readonly machine = {
+    osVersion: process.getSystemVersion(),
+    memory: () => ({ ...process.getSystemMemoryInfo() }),
+    gpu: async () => ({
+      info: (await app.getGPUInfo('complete')) as Record<string, unknown>,
+      features: app.getGPUFeatureStatus(),
+    }),
+    processes: async () => app.getAppMetrics(),
+  };
 
   constructor() {
     super();
     app.on('will-finish-launching', () => this.emit('willFinishLaunching'));
-    app.on('ready', () => this.emit('ready'));
+    app.on('ready', () => {
+      screen.on('display-added', () => this.emit('displaysChanged', 'display-added'));
+      screen.on('display-removed', () => this.emit('displaysChanged', 'display-removed'));
+      screen.on('display-metrics-changed', () => this.emit('displaysChanged', 'display-metrics-changed'));
+      this.emit('ready');
+    });
     app.on('activate', () => this.emit('activate'));
     app.on('window-all-closed', () => this.emit('windowAllClosed'));
     app.on('second-instance', (_, commandLine) => this.emit('secondInstance', commandLine));
@@ -139,11 +170,31 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
     return BrowserWindow.getAllWindows().map((window) => ElectronWindow.of(window));
   }
 
+  async focusedWindow() {
+    const window = BrowserWindow.getFocusedWindow();
+    return window ? ElectronWindow.of(window) : undefined;
+  }
+
+  createBoxParent(title?: string): BoxParent {
+    return ElectronWindow.of(createBoxParent(title));
+  }
+
+  async captureSources(wanted: CaptureQuery) {
+    const sources = await desktopCapturer.getSources(wanted);
+    return sources.map(({ id, name, display_id: displayId, thumbnail }) => ({
+      id,
+      name,
+      displayId,
+      ...(!thumbnail.isEmpty() && { thumbnailUrl: thumbnail.toDataURL() }),
+    }));
+  }
+
   handle(channel: string, answer: (sender: Sender, ...values: unknown[]) => unknown) {
-    const onRequest = (event: IpcMainInvokeEvent, ...values: unknown[]) => answer(senderOf(event), ...values);
+    const onRequest = (event: IpcMainInvokeEvent, ...values: unknown[]) =>
+      answer(senderOf(event.senderFrame), ...values);
     const onMessage = async (event: IpcMainEvent, ...values: unknown[]) => {
       try {
-        await answer(senderOf(event), ...values);
+        await answer(senderOf(event.senderFrame), ...values);
       } catch {
         // A message has no reply that could tell the page.
       }
@@ -162,6 +213,13 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
       ? dialog.showMessageBox(parent.window, options)
       : dialog.showMessageBox(options));
     return response;
+  }
+
+  async showSaveBox({ fileName, parent }: { fileName: string; parent: RuntimeWindow }) {
+    const { window } = parent as ElectronWindow;
+    const defaultPath = join(app.getPath('downloads'), fileName);
+    const { canceled, filePath } = await dialog.showSaveDialog(window, { defaultPath });
+    return canceled ? undefined : filePath;
   }
 
   async showErrorBox(title: string, text: string) {
@@ -188,13 +246,4 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
   unblockShortcuts() {
     globalShortcut.unregisterAll();
   }
-}
-
-function senderOf({ sender, senderFrame }: IpcMainInvokeEvent | IpcMainEvent): Sender {
-  const window = BrowserWindow.fromWebContents(sender);
-  return {
-    window: window ? ElectronWindow.of(window) : undefined,
-    isTopFrame: senderFrame !== null && senderFrame === sender.mainFrame,
-    origin: senderFrame?.origin ?? '',
-  };
 }

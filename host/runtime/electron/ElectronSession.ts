@@ -1,7 +1,11 @@
 import { app, protocol, session, type Session, type WebFrameMain } from 'electron';
+import { senderOf } from './senderOf.ts';
 import type { RuntimeSession, ServedFile, TrafficRules } from '../runtime.ts';
 
 const servedScheme = 'app';
+
+/** The permission to watch the screen, also by the older way that goes past `answerCaptureRequests`. */
+const screenCapture = 'display-capture';
 
 type FrameRule = Parameters<RuntimeSession['runInFrames']>;
 
@@ -12,6 +16,10 @@ export class ElectronSession implements RuntimeSession {
   private frameRule?: FrameRule;
 
   constructor() {
+    // Embedded sites never see the screen. The rules of the default session replace this one.
+    app.on('session-created', (created) =>
+      created.setPermissionRequestHandler((_, permission, callback) => callback(permission !== screenCapture)),
+    );
     app.on('web-contents-created', (_, contents) =>
       contents.on('frame-created', (_event, { frame }) => frame?.on('dom-ready', () => this.runFrameScript(frame))),
     );
@@ -65,11 +73,18 @@ export class ElectronSession implements RuntimeSession {
 
   grantMediaTo(origins: readonly string[]) {
     const isGranted = (permission: string, address: string) =>
-      permission !== 'media' || (URL.canParse(address) && origins.includes(originOf(address)));
+      !['media', screenCapture].includes(permission) || (URL.canParse(address) && origins.includes(originOf(address)));
     this.session.setPermissionRequestHandler((_, permission, callback, { requestingUrl }) =>
       callback(isGranted(permission, requestingUrl)),
     );
     this.session.setPermissionCheckHandler((_, permission, origin) => isGranted(permission, origin));
+  }
+
+  answerCaptureRequests(answer: Parameters<RuntimeSession['answerCaptureRequests']>[0]) {
+    this.session.setDisplayMediaRequestHandler(async ({ frame, audioRequested }, callback) => {
+      const streams = await answer({ sender: senderOf(frame), isAudioWanted: audioRequested });
+      callback(streams ?? null);
+    });
   }
 
   runInFrames(...rule: FrameRule) {
@@ -79,6 +94,10 @@ export class ElectronSession implements RuntimeSession {
   async cookies() {
     const cookies = await this.session.cookies.get({});
     return cookies.map(({ name, value, domain = '' }) => ({ name, value, domain }));
+  }
+
+  fetch(address: string, signal: AbortSignal) {
+    return this.session.fetch(address, { signal, credentials: 'include' });
   }
 
   private runFrameScript(frame: WebFrameMain) {

@@ -36,6 +36,7 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
     window.on('enter-full-screen', () => this.emit('enterFullScreen'));
     window.on('leave-full-screen', () => this.emit('leaveFullScreen'));
     window.webContents.on('did-finish-load', () => this.emit('loaded'));
+    window.webContents.on('update-target-url', () => this.emit('linkPointed'));
 
     if (process.platform === 'linux') {
       window.on('move', () => this.settleSoon());
@@ -117,6 +118,11 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
 
   setFullScreen(isFullScreen: boolean) {
     this.window.setFullScreen(isFullScreen);
+  }
+
+  removeSizeLimits() {
+    this.window.setMinimumSize(0, 0);
+    this.window.setMaximumSize(0, 0);
   }
 
   setResizable(isResizable: boolean) {

@@ -1,0 +1,36 @@
+import { EventEmitter } from 'node:events';
+import type { AppUpdater } from 'electron-updater';
+import type { RuntimeUpdater, UpdaterEvents, UpdaterLogger } from './runtime.ts';
+
+/** Updates from a folder on a web server, which holds the installers and a description of the latest version. */
+export class FeedUpdater extends EventEmitter<UpdaterEvents> implements RuntimeUpdater {
+  private updater!: AppUpdater;
+
+  constructor(private readonly create: () => AppUpdater) {
+    super();
+  }
+
+  start(feedAddress: string, logger: UpdaterLogger) {
+    const updater = this.create();
+    this.updater = updater;
+    updater.logger = logger;
+    updater.autoInstallOnAppQuit = false;
+    updater.setFeedURL({ provider: 'generic', url: feedAddress });
+    updater.on('update-available', (version) => this.emit('available', version));
+    updater.on('update-not-available', (version) => this.emit('notAvailable', version));
+    updater.on('download-progress', (progress) => this.emit('progress', progress));
+    updater.on('update-downloaded', () => this.emit('downloaded'));
+    updater.on('error', (error) => this.emit('failed', error));
+  }
+
+  async check() {
+    const result = await this.updater.checkForUpdates();
+    // The updater tells a failed download by its event.
+    result?.downloadPromise?.catch(() => {});
+    return result?.updateInfo;
+  }
+
+  quitAndInstall() {
+    this.updater.quitAndInstall();
+  }
+}
