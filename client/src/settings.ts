@@ -27,9 +27,9 @@ const defaults = {
     yandex: 'https://browser.yandex.ru/',
   },
 
-  /** Store pages of the mobile applications. */
-  /** The number of the iOS application there: Safari offers it on the page of a room. */
+  /** The number of the iOS application in its store: Safari offers it on the page of a room. */
   appStoreId: '1490000001',
+  /** Store pages of the mobile applications. */
   appStoreLink: 'https://apps.vortaxel.example/ios',
   googlePlayLink: 'https://apps.vortaxel.example/android',
   /** Where the payment form of the default provider stands. */

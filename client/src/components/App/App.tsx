@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useFeatureFlagAttributes } from '../../hooks/useFeatureFlagAttributes.ts';
 import { useLocalFeatureToggle } from '../../hooks/useLocalFeatureToggle.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
+import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
 import { LocalFeatureToggles, ToastContainer } from '../../modules/Shared/ui.ts';
 import { CommonSnackbar } from '../../ui-kit/components/Snackbar/CommonSnackbar.tsx';
 import { ToastNotice } from '../../ui-kit/components/Snackbar/ToastNotice.tsx';
@@ -68,6 +69,13 @@ const Notices = observer(() => {
       <ToastNotice isPanelsShown={isPanelsShown} isCompact={isCompact} />
       <CommonSnackbar {...{ isPanelsShown, isSidePanelVisible, currentSidePanelWidth, gap }} />
       <TopCenterSnackbar isPanelsShown={isPanelsShown} isHidden={uiStore.isDesktopAppSharingActive} />
+      <ToastNotice
+        containerId={ToastContainer.Action}
+        position={deviceDetector.isMobileDevice ? 'bottom-left' : 'top-left'}
+        isPanelsShown={isPanelsShown}
+        closeButton={false}
+        limit={1}
+      />
       <ToastHelp isPanelsShown={isPanelsShown} />
       <ToastNotice containerId={ToastContainer.Feedback} isPanelsShown={isPanelsShown} isCompact={isCompact} />
     </>

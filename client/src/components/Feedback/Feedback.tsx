@@ -9,7 +9,8 @@ import { IconButton } from '../../ui-kit/components/IconButton.tsx';
 import { PageLayout } from '../PageLayout/PageLayout.tsx';
 import { isWhiteLabelIframe } from '../Visibility/Visibility.tsx';
 import styles from './Feedback.module.css';
-import { type EndedCall, useEndCallExits } from './useEndCallExits.ts';
+import type { EndedCall } from './chooseExit.ts';
+import { useEndCallExits } from './useEndCallExits.ts';
 
 /** Says that the call is over and takes the person back to it or on. */
 export const Feedback = observer(() => {

@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react';
+import type { RoomInfo } from '../../modules/Api/records.ts';
+import type { BreakoutReturnReason } from '../../modules/Shared/rooms.ts';
 
 /**
  * Places in the room page whose pieces are still to come. Each stands under the name of its piece, draws nothing or
@@ -9,17 +11,32 @@ import type { ReactNode } from 'react';
 /** How long the person must still wait before entering this room again; null while that is being found out. */
 export const useReEntryRestriction = (_roomAlias: string): ReEntryRestriction | null => nothingToWaitFor;
 export const RoomSettingsDialogProvider = ({ children }: { children: ReactNode; onRoomChange(): void }) => children;
+/** Null while there is no dialog to open: what opens it is left out then. */
+export const useRoomSettingsDialogContext = (): RoomSettingsDialog | null => null;
 export const MobileAppPageRedirect = ({ children }: { children: ReactNode }) => children;
 
 // Hooks that run while the room stands
 export const usePipHotkey = () => {};
 export const useWaitingRoomManagement = () => {};
 export const useDemoBoardType = () => {};
+export const useStateConsistencyMonitor = () => {};
+export const useNetworkQualityVideoPolicy = () => {};
 export const usePulse = (_options: { isEnabled: boolean }): Pulse => calm;
 
-// Dialogs
+/** The one store of the breakout rooms, made when somebody first asks for it. */
+export const breakoutRoomsStore = { getInstance: () => nobodyWasMoved, dispose() {} };
+
+export interface CallFinishedWait {
+  /** Empty for those who can't buy a plan here. */
+  plansUrl: string;
+  backUrl: string;
+  timeToWaitMs: number;
+  isOwner: boolean;
+}
+
+// Dialogs. Those without a flag in `UiStore` decide for themselves whether they stand.
+export const CallFinishedWaitDialog = nothing<CallFinishedWait>;
 export const InvitesAndRolesDialog = nothing;
-export const IsParticipantInRoom = nothing<{ isVisible: boolean }>;
 export const RecordBroadcastSettingsDialog = nothing;
 export const UserProfileDialog = nothing<{ onClose(): void }>;
 export const PulseStats = nothing<{ data: Pulse['chartData'] }>;
@@ -28,13 +45,41 @@ export const EmbeddedContentDialog = nothing;
 export const VideoEffectsDialog = nothing<{ applyButtonStatsId?: string }>;
 export const DesktopAppSharing = nothing;
 
+// In the header
+export const RecordPanel = nothing;
+
+// In the bar
+export const GridViewButton = nothing;
+export const DemoButton = nothing;
+/** What the controls of the call lead to. Where it is still to come they show only themselves, or stay away. */
+export const isBuilt: Readonly<Record<ControlTarget, boolean>> = {
+  users: false,
+  chat: false,
+  polls: false,
+  announcements: false,
+  effects: false,
+  profile: false,
+  support: false,
+  accessLinks: false,
+};
+
 // Beside and over the tiles
+/** Until there is something to show in it, the side panel is not opened for the person. */
+export const isSidePanelBuilt: boolean = false;
+export const AnnouncementPopup = nothing;
+export const Pip = nothing;
 export const SidePanel = nothing;
 export const OnAir = nothing<{ targetId?: string }>;
 export const UserList = nothing;
 export const PollsMobile = nothing;
 export const ChatWithReload = nothing<{ isVisible: boolean }>;
 export const ChatSelectFileMenu = nothing;
+
+type ControlTarget = 'users' | 'chat' | 'polls' | 'announcements' | 'effects' | 'profile' | 'support' | 'accessLinks';
+
+export interface RoomSettingsDialog {
+  openRoomSettingsDialog(room: RoomInfo): void;
+}
 
 export interface ReEntryRestriction {
   timeToWaitMs: number;
@@ -49,6 +94,29 @@ export interface Pulse {
   chartData: readonly { time: number; value: number }[];
 }
 
+/** How the person came into this room out of another one of the same session. */
+export interface BreakoutMoves {
+  shouldOpenBreakoutRoomsPanel(): boolean;
+  isMovedToBreakoutRoomBySessionStart(): boolean;
+  isReturnedToParentRoomBySessionEnd(): boolean;
+  isReturnedByUser(): boolean;
+  isMovedAsModerator(): boolean;
+  isMovedToBreakoutRoom(): boolean;
+  returnToParentRoom(reason: BreakoutReturnReason): void;
+  resetMoveReason(): void;
+}
+
+const no = () => false;
+const nobodyWasMoved: BreakoutMoves = {
+  shouldOpenBreakoutRoomsPanel: no,
+  isMovedToBreakoutRoomBySessionStart: no,
+  isReturnedToParentRoomBySessionEnd: no,
+  isReturnedByUser: no,
+  isMovedAsModerator: no,
+  isMovedToBreakoutRoom: no,
+  returnToParentRoom() {},
+  resetMoveReason() {},
+};
 const nothingToWaitFor: ReEntryRestriction = { timeToWaitMs: 0, isOwner: false };
 const calm: Pulse = { value: 0, chartData: [] };
 

@@ -1,10 +1,15 @@
+import { action, observable } from 'mobx';
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 
 /** A video from another site, watched together. */
 export class Broadcast {
   // Nothing is broadcast yet.
-  readonly isStartedByMe: boolean = false;
+  @observable accessor isStartedByMe = false;
+  /** The key of the text that tells why it does not run. */
+  @observable accessor error: string | null = null;
+  /** Only an owner of the room can start it, and none is here. */
+  @observable accessor hasNoOwnerInRoomNotice = false;
 
   constructor(
     readonly room: RoomStore,
@@ -12,4 +17,9 @@ export class Broadcast {
   ) {}
 
   async stopBroadcast() {}
+
+  @action resetError() {
+    this.error = null;
+    this.hasNoOwnerInRoomNotice = false;
+  }
 }

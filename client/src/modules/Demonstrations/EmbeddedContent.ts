@@ -3,6 +3,8 @@ import type { RoomStore } from '../Room/RoomStore.ts';
 
 /** A web page in a tile. */
 export class EmbeddedContent {
+  readonly isStartedByMe: boolean = false;
+
   constructor(
     readonly room: RoomStore,
     readonly authStore: AuthStore,

@@ -1,16 +1,39 @@
+import { observable, observableRef } from 'mobx';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 
+/** One participant draws on what another one shares. */
+export interface DrawingSession {
+  drawerId: string;
+  hostId: string;
+  demoId: string;
+  status: string;
+}
+
 /** Drawing on another participant's screen. */
 export class RemoteDrawingStore {
-  readonly isSlotAnnotationsPanelVisible: boolean = false;
-  readonly sessions: readonly { drawerId: string; status: string; demoId: string }[] = [];
+  @observable accessor isSlotAnnotationsPanelVisible = false;
+  @observableRef accessor sessions: readonly DrawingSession[] = [];
+  @observableRef accessor error: { readonly text: string } | null = null;
 
   constructor(
     readonly room: RoomStore,
     readonly participantStore: ParticipantStore,
   ) {}
 
+  /** Those who ask to draw on this participant's screen. */
+  get waitingForRemoteDrawing() {
+    return this.sessions.filter(({ status }) => status === 'confirmation');
+  }
+
+  isDrawer(peerId: string) {
+    return this.sessions.some(({ drawerId, status }) => drawerId === peerId && status === 'active');
+  }
+
   // Not built yet: the room already tells it what it must know.
+  async acceptDrawingRequest(_session: Omit<DrawingSession, 'status'>) {}
+  async rejectDrawingRequest(_session: Omit<DrawingSession, 'status'>, _reason: 'user_reject') {}
+  setSlotAnnotationsPanelVisible(_isVisible: boolean) {}
+  setActiveTool(_tool: 'pencil' | 'pointer') {}
   reset() {}
 }

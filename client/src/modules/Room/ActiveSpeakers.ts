@@ -1,17 +1,89 @@
-import { observableRef } from 'mobx';
+import { action, compareShallow, computed, observableRef, reaction } from 'mobx';
+import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { MediaTrack } from '../Peers/MediaTrack.ts';
 import type { Peer } from '../Peers/Peer.ts';
-import type { RoomStore } from './RoomStore.ts';
+import { CallEvent } from '../Shared/busEvents.ts';
+import { TrackLabel } from '../Shared/media.ts';
 
-/** Who speaks now and who spoke before. */
+/** Who speaks now and who spoke last. */
 export class ActiveSpeakers {
+  /** Everybody's, the own ones included. */
+  @observableRef accessor audioTracks: readonly MediaTrack[] = [];
   @observableRef accessor lastActiveSpeaker: Peer | null = null;
-  /** Who speaks now. */
-  readonly peerIds: readonly string[] = [];
+  private candidate: Peer | null = null;
+  private switchTimer: ReturnType<typeof setTimeout> | undefined;
+  private readonly reactionDisposers: readonly (() => void)[];
 
-  constructor(readonly room: RoomStore) {}
+  constructor(readonly room: { readonly peers: ReadonlyMap<string, Peer> }) {
+    eventBus.register(this);
+    this.reactionDisposers = [
+      reaction(
+        () => !this.lastActiveSpeaker && this.speakingTracks.length > 0,
+        (isFirst) => isFirst && this.setLastActiveSpeaker(findLoudest(this.speakingTracks).peerStore),
+        { name: 'First active speaker' },
+      ),
+      reaction(
+        () => this.myMicrophoneTrack?.volume ?? 0,
+        (volume) => eventBus.post(CallEvent.MyPeerAudioVolumeChanged, { volume }),
+        { name: 'Own volume' },
+      ),
+    ];
+  }
 
-  // Not built yet: the room already tells it what it must know.
-  setAudioTracks(_tracks: readonly MediaTrack[]) {}
-  reset() {}
+  /** One for each track that is heard. */
+  @computed({ equals: compareShallow }) get peerIds(): string[] {
+    return this.speakingTracks.map(({ peerStore }) => peerStore.peerId);
+  }
+  has(peerId: string): boolean {
+    return this.peerIds.includes(peerId);
+  }
+  @computed get myMicrophoneTrack(): MediaTrack | null {
+    return this.audioTracks.find(({ label, peerStore }) => peerStore.isMe && label === TrackLabel.Microphone) ?? null;
+  }
+
+  @action
+  setAudioTracks(tracks: readonly MediaTrack[]) {
+    this.audioTracks = tracks;
+  }
+
+  /** The peer's tiles are marked, and those of the one before no more. */
+  @action
+  setLastActiveSpeaker(peer: Peer) {
+    for (const slot of this.lastActiveSpeaker?.slots.all ?? []) slot.setHasLastActiveSpeaker(false);
+    for (const slot of peer.slots.all) slot.setHasLastActiveSpeaker(true);
+    this.lastActiveSpeaker = peer;
+  }
+
+  /** Who only throws in a word does not take over. */
+  @subscribe(CallEvent.ActiveSpeakerChanged)
+  handleDominantSpeakerChange({ payload }: BusEvent<{ peer: { id: string } }>) {
+    const peer = this.room.peers.get(payload.peer.id);
+    if (!peer?.hasActiveMicTrack || peer === this.candidate) return;
+    this.candidate = peer;
+    clearTimeout(this.switchTimer);
+    if (peer === this.lastActiveSpeaker) return;
+    if (this.lastActiveSpeaker) this.switchTimer = setTimeout(() => this.setLastActiveSpeaker(peer), SWITCH_DELAY_MS);
+    else this.setLastActiveSpeaker(peer);
+  }
+
+  reset() {
+    this.setAudioTracks([]);
+  }
+
+  dispose() {
+    this.reset();
+    clearTimeout(this.switchTimer);
+    for (const dispose of this.reactionDisposers) dispose();
+    eventBus.unregister(this);
+  }
+
+  /** Compared by members, so that a voice that only grows louder changes nothing. */
+  @computed({ equals: compareShallow }) private get speakingTracks(): MediaTrack[] {
+    return this.audioTracks.filter(({ volume, peerStore }) => volume !== 0 && peerStore.hasAudioStreamingPermission);
+  }
 }
+
+const findLoudest = (tracks: readonly MediaTrack[]) =>
+  tracks.reduce((loudest, track) => (track.volume > loudest.volume ? track : loudest));
+
+const SWITCH_DELAY_MS = 1000;

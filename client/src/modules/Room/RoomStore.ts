@@ -69,7 +69,7 @@ export class RoomStore extends RoomLoading {
 
     this.activeSpeakers = roomControllers.activeSpeakers(this);
     this.reactions = roomControllers.reactions(this);
-    this.putHandDownAutomatically = roomControllers.putHandDownAutomatically();
+    this.putHandDownAutomatically = roomControllers.putHandDownAutomatically(this);
     this.reactionDisposers = startRoomReactions(this);
     this.screenLock = roomControllers.screenLock(this);
     this.calls = roomControllers.calls(this);

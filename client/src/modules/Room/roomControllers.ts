@@ -40,7 +40,7 @@ import { ScreenWakeLock } from './ScreenWakeLock.ts';
 export const roomControllers = {
   activeSpeakers: (room: RoomStore) => new ActiveSpeakers(room),
   reactions: (room: RoomStore) => new RoomReactions(room),
-  putHandDownAutomatically: () => new PutHandDownAutomaticallyStore(),
+  putHandDownAutomatically: (room: RoomStore) => new PutHandDownAutomaticallyStore(room),
   screenLock: (room: RoomStore) => new ScreenWakeLock(room),
   calls: (room: RoomStore) => new CallsStore(room),
   broadcast: (room: RoomStore, authStore: AuthStore) => new Broadcast(room, authStore),

@@ -1,4 +1,4 @@
-import { action, observable } from 'mobx';
+import { action, observable, observableRef } from 'mobx';
 import type { LocalTrack, MediaClient } from '../../../../media-client/types.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import type { VideoConfigStore } from '../VideoConfig/VideoConfigStore.ts';
@@ -16,8 +16,19 @@ export abstract class TrackSharing {
   videoTrack: LocalTrack | undefined;
   audioTrack: LocalTrack | undefined;
   @observable accessor isDisabled = true;
+  /** Why the last start failed. */
+  @observableRef accessor toggleError: unknown = null;
+  // Nothing is shown yet that could fail.
+  /** Why it could not be shown, in the person's language; empty when nothing went wrong. */
+  readonly errorMessage: string = '';
 
   constructor(protected readonly params: TrackSharingParams) {}
+
+  resetToggleError() {}
+
+  @action setToggleError(error: unknown) {
+    this.toggleError = error;
+  }
 
   /** Forgets the tracks of a call that is over; nothing is unpublished. */
   @action reset() {

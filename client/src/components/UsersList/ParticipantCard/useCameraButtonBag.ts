@@ -7,6 +7,7 @@ import { showErrorToast } from '../../../ui-kit/toasts.tsx';
 import { getCameraTooltipContent } from './CameraButton/getTooltipContent.tsx';
 import { cameraIcons } from './DeviceGlyph.tsx';
 import { type DeviceButtonColors, hasActiveCamera } from './deviceToggle.ts';
+import { showDeviceHelp } from './showDeviceHelp.tsx';
 import { useDeviceButton } from './useDeviceButton.ts';
 
 /** The camera of a participant as a button: its looks, and what a press does. For components that observe. */
@@ -25,8 +26,8 @@ export function useCameraButtonBag(peer: Peer, colors?: DeviceButtonColors) {
 
   const toggleMine = async () => {
     await deviceStore.detectDevices({ deviceKind: 'camera' });
-    if (deviceStore.hasNoDevicesError) return void showErrorToast(t('errors.noAvailableDevice'));
-    if (!deviceStore.hasAvailableVideoDevice) return void showErrorToast(t('errors.videoDevicesPermissionError'));
+    if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
+    if (!deviceStore.hasAvailableVideoDevice) return void showDeviceHelp(t('errors.videoDevicesPermissionError'));
 
     const wasOff = participantStore.isVideoDisabled;
     const isDone = await participantStore.toggleCameraWithoutThrottle();
@@ -54,6 +55,6 @@ export function useCameraButtonBag(peer: Peer, colors?: DeviceButtonColors) {
       peerHasPermission: hasPermission,
       disabled: look.isDisabled,
     }),
-    onCameraToggle: (event?: SyntheticEvent) => void run(() => (isMe ? toggleMine() : moderate()), event),
+    onCameraToggle: (event?: SyntheticEvent) => run(() => (isMe ? toggleMine() : moderate()), event),
   };
 }

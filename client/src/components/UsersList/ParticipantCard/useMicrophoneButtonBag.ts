@@ -7,6 +7,7 @@ import { showErrorToast } from '../../../ui-kit/toasts.tsx';
 import { microphoneIcons } from './DeviceGlyph.tsx';
 import type { DeviceButtonColors } from './deviceToggle.ts';
 import { getMicrophoneTooltipContent } from './MicrophoneButton/getTooltipContent.tsx';
+import { showDeviceHelp } from './showDeviceHelp.tsx';
 import { useDeviceButton } from './useDeviceButton.ts';
 
 /** The microphone of a participant as a button: its looks, and what a press does. For components that observe. */
@@ -25,8 +26,8 @@ export function useMicrophoneButtonBag(peer: Peer, colors?: DeviceButtonColors) 
 
   const toggleMine = async (source: TrackToggleSource) => {
     await deviceStore.detectDevices({ deviceKind: 'microphone' });
-    if (deviceStore.hasNoDevicesError) return void showErrorToast(t('errors.noAvailableDevice'));
-    if (!deviceStore.hasAvailableAudioDevice) return void showErrorToast(t('errors.audioDevicesPermissionError'));
+    if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
+    if (!deviceStore.hasAvailableAudioDevice) return void showDeviceHelp(t('errors.audioDevicesPermissionError'));
 
     const wasOff = participantStore.isAudioDisabled;
     const isDone = await participantStore.toggleMicrophone(source);
@@ -55,6 +56,6 @@ export function useMicrophoneButtonBag(peer: Peer, colors?: DeviceButtonColors) 
       disabled: look.isDisabled,
     }),
     onMicrophoneToggle: (event?: SyntheticEvent, source: TrackToggleSource = TrackToggleSource.Button) =>
-      void run(() => (isMe ? toggleMine(source) : moderate()), event),
+      run(() => (isMe ? toggleMine(source) : moderate()), event),
   };
 }

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { RoomRole } from '../../modules/Roles/roles.ts';
+import { chooseExit, type Leaver } from './chooseExit.ts';
+
+const host: Leaver = {
+  isVisitor: false,
+  isUser: true,
+  isIframe: false,
+  isWhiteLabel: false,
+  roomAlias: 'demo',
+  target: '/space/s1',
+  call: { spaceId: 's1', roomUrl: 'https://app.example/room/demo', roomOriginalRole: RoomRole.Owner },
+};
+const guestCall = { ...host.call!, roomOriginalRole: RoomRole.Guest };
+
+test.each<[string, Partial<Leaver>, string]>([
+  ['a host goes to the space', {}, '/space/s1'],
+  ['a host without a space to see', { target: null }, '/'],
+  ['a signed-in guest with a role for this call only', { call: guestCall }, '/'],
+  ['somebody without an account', { isUser: false }, '/auth/signup'],
+  ['a visitor for one call', { isVisitor: true, call: null }, 'https://vortaxel.example/call_end_v2'],
+  ['a visitor in a frame', { isVisitor: true, isIframe: true }, '/thanks/demo'],
+  ['a frame of another brand', { isIframe: true, isWhiteLabel: true }, '/thanks/demo?iswhitelabel=1'],
+  ['whoever opened the page by its address', { call: null, target: null }, '/room/demo'],
+])('%s', (_, change, exit) => expect(chooseExit({ ...host, ...change })).toBe(exit));

@@ -1,0 +1,79 @@
+import { observer } from 'mobx-react-lite';
+import { type CSSProperties, useEffect, useRef } from 'react';
+import { t } from '../../locales/i18n.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { GridViewSetting } from '../../modules/Shared/ui.ts';
+import { GridSnackbar } from '../../ui-kit/components/Snackbar/GridSnackbar.tsx';
+import { showErrorToast } from '../../ui-kit/toasts.tsx';
+import { GridComposer } from './GridComposer.tsx';
+import styles from './GridView.module.css';
+
+interface GridViewProps {
+  id?: string;
+  style?: CSSProperties;
+}
+
+/** The tiles of the call. They divide whatever room their parent gives them. */
+export const GridView = observer(({ id, style }: GridViewProps) => {
+  const { roomStore, uiStore } = useStores();
+  const { slots, gridComposer, viewSettings } = roomStore.grid;
+  const { fullScreen, pagination, pins } = slots;
+  const { isOpen: isFullScreen } = fullScreen;
+  const holder = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    // Forgets a tile that went away while it filled the screen.
+    if (!isFullScreen) fullScreen.close();
+  }, [isFullScreen, fullScreen]);
+
+  useEffect(() => {
+    // Under a tile that fills the screen the grid stays as it was.
+    if (isFullScreen) return;
+    const element = holder.current!;
+    const measure = () => gridComposer.setBounds(element.clientWidth, element.clientHeight);
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, [isFullScreen, gridComposer]);
+
+  const pinError = pins.lastError?.errorMessage;
+  useEffect(() => {
+    if (pinError) showErrorToast(t(pinError));
+  }, [pinError]);
+
+  const { currentTemplateOptions } = gridComposer;
+  return (
+    <div
+      ref={holder}
+      id={id}
+      data-qa="room-info"
+      data-template-id={gridComposer.templateId}
+      className={`${styles.holder} ${isFullScreen ? styles.fullScreen : ''}`}
+      style={style}
+    >
+      <GridSnackbar />
+      <GridComposer
+        gridId={id}
+        page={pagination.page}
+        isPagination={pagination.isPaginable}
+        hasBigSlots={gridComposer.hasBigSlots}
+        hasSmallSlots={gridComposer.hasSmallSlots}
+        gridComposer={gridComposer}
+        templateOptions={currentTemplateOptions}
+        isSpeakerPanelOn={viewSettings.isEnabled(GridViewSetting.SpeakingParticipants)}
+        isRaisedHandsPanelOn={viewSettings.isEnabled(GridViewSetting.RaisedHands)}
+        smallGridPattern={
+          currentTemplateOptions.hybridPagination
+            ? gridComposer.smallSlotsDataNoBigSlot
+            : gridComposer.smallSlotsGridData
+        }
+        gap={uiStore.gap}
+        isCompactWidth={uiStore.isCompactGridGap}
+        isCompactWithSidePanel={uiStore.isCompactGridGapWithSidePanel}
+        isSidePanelVisible={uiStore.isSidePanelVisible}
+        noOuterPadding={uiStore.isDesktopAppSharingActive}
+      />
+    </div>
+  );
+});

@@ -1,0 +1,15 @@
+import type { Slot } from '../../modules/Grid/Slot.ts';
+import type { Peer } from '../../modules/Peers/Peer.ts';
+import { createStrictContext } from '../../modules/Shared/createStrictContext.ts';
+
+/** The tile that a component stands in. */
+export interface GridSlotContext {
+  slot: Slot;
+  /** The big tile that holds this mini tile. */
+  parentSlot: Slot | null;
+  peer: Peer | null;
+  /** The grid in which the tile is drawn: one video may be seen in several. */
+  gridId: string;
+}
+
+export const [useGridSlotContext, GridSlotProvider] = createStrictContext<GridSlotContext>();

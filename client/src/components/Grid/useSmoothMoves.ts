@@ -1,0 +1,33 @@
+import { useLayoutEffect, useRef } from 'react';
+
+const GLIDE = { duration: 250, easing: 'cubic-bezier(0.2, 0, 0, 1)' };
+
+/**
+ * Lets the children of the element that gets the returned reference glide to their new places when others come and go.
+ * A change of the element's own size moves them at once: they would trail behind the window.
+ */
+export function useSmoothMoves() {
+  const container = useRef<HTMLDivElement>(null);
+  const centres = useRef(new WeakMap<Element, readonly [number, number]>());
+  const lastSize = useRef('');
+
+  useLayoutEffect(() => {
+    const box = container.current!;
+    const size = `${box.clientWidth}x${box.clientHeight}`;
+    const isStill = size !== lastSize.current || matchMedia('(prefers-reduced-motion: reduce)').matches;
+    lastSize.current = size;
+
+    for (const cell of Array.from(box.children as HTMLCollectionOf<HTMLElement>)) {
+      const before = centres.current.get(cell);
+      const x = cell.offsetLeft + cell.offsetWidth / 2;
+      const y = cell.offsetTop + cell.offsetHeight / 2;
+      centres.current.set(cell, [x, y]);
+      if (isStill) continue;
+      if (!before) cell.animate({ opacity: [0, 1] }, GLIDE);
+      else if (before[0] !== x || before[1] !== y) {
+        cell.animate({ transform: [`translate(${before[0] - x}px, ${before[1] - y}px)`, 'none'] }, GLIDE);
+      }
+    }
+  });
+  return container;
+}

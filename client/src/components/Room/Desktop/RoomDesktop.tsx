@@ -1,0 +1,79 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { hotkeysManager } from '../../../modules/Hotkeys/HotkeysManager.ts';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { AppState } from '../../../modules/Shared/busEvents.ts';
+import { Hotkey } from '../../../modules/Shared/ui.ts';
+import { DevicesAccessDialogWrapped } from '../../Dialogs/DevicesAccessDialog/DevicesAccessDialogWrapped.tsx';
+import { DevicesSettingsDialog } from '../../Dialogs/DevicesSettingsDialog/DevicesSettingsDialog.tsx';
+import { RoomLayout } from '../Layout/RoomLayout.tsx';
+import {
+  breakoutRoomsStore,
+  BroadcastInfo,
+  DesktopAppSharing,
+  EmbeddedContentDialog,
+  PulseStats,
+  SidePanel,
+  useNetworkQualityVideoPolicy,
+  usePulse,
+  UserProfileDialog,
+  VideoEffectsDialog,
+} from '../places.tsx';
+import type { RoomJoin } from '../useRoomJoin.ts';
+import { usePollsOnboardingToast } from './usePollsOnboardingToast.ts';
+import { useSharingErrorToasts } from './useSharingErrorToasts.ts';
+
+/** The room on a computer. */
+export const RoomDesktop = observer((join: RoomJoin) => {
+  const { uiStore } = useStores();
+  const pulseChart = useActivityPulse();
+  useNetworkQualityVideoPolicy();
+  useEscapeFromFullScreen();
+  useSharingErrorToasts();
+  useRequestedEffectsPanel();
+  usePollsOnboardingToast();
+  useEffect(() => () => breakoutRoomsStore.dispose(), []);
+
+  return (
+    <>
+      <RoomLayout {...join} isHidden={uiStore.isDesktopAppSharingActive}>
+        <SidePanel />
+        {uiStore.isDevicesDialogOpen && <DevicesSettingsDialog onClose={() => uiStore.closeDevicesDialog()} />}
+        {uiStore.isUserProfileOpen && <UserProfileDialog onClose={() => uiStore.closeUserProfile()} />}
+        {uiStore.isPulseDialogVisible && <PulseStats data={pulseChart} />}
+        <BroadcastInfo />
+        <EmbeddedContentDialog />
+        {uiStore.isVideoEffectsDialogOpen && <VideoEffectsDialog applyButtonStatsId="ui_effects_settings_apply" />}
+      </RoomLayout>
+      <DevicesAccessDialogWrapped />
+      <DesktopAppSharing />
+    </>
+  );
+});
+
+/** How lively the room is, for those who may know. */
+function useActivityPulse() {
+  const { participantStore, uiStore } = useStores();
+  const { value, chartData } = usePulse({ isEnabled: Boolean(participantStore.roomPermissions?.canUseRoomActivity) });
+  useEffect(() => uiStore.setPulseValue(value), [uiStore, value]);
+  return chartData;
+}
+
+function useEscapeFromFullScreen() {
+  const { fullScreen } = useStores().roomStore.grid.slots;
+  useEffect(() => {
+    const close = () => fullScreen.close();
+    hotkeysManager.registerHotkey(close, { key: Hotkey.ExitFullScreen }, AppState.RoomJoined);
+    return () => hotkeysManager.unregisterHotkey(close);
+  }, [fullScreen]);
+}
+
+/** The devices dialog has closed to make room for the effects, and its camera is free again. */
+function useRequestedEffectsPanel() {
+  const { participantStore, uiStore } = useStores();
+  const { isDevicesDialogOpen, hasIntentToOpenEffectsPanel } = uiStore;
+  const isWanted = !isDevicesDialogOpen && !participantStore.cameraPreviewTrack && hasIntentToOpenEffectsPanel;
+  useEffect(() => {
+    if (isWanted) uiStore.toggleEffectsPanel();
+  }, [isWanted, uiStore]);
+}

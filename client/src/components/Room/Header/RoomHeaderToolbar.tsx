@@ -1,0 +1,31 @@
+import { observer } from 'mobx-react-lite';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
+import { NotWhiteLabelIFrame } from '../../Visibility/Visibility.tsx';
+import { ConnectionIndicator } from '../Layout/Buttons/ConnectionIndicator/ConnectionIndicator.tsx';
+import { InviteButton } from '../Layout/Buttons/InviteButton/InviteButton.tsx';
+import { RegistrationButton } from '../Layout/Buttons/RegistrationButton/RegistrationButton.tsx';
+import { RoomToolbarSettingsButton } from '../Layout/Buttons/SettingsButton/SettingsButton.tsx';
+import { RecordPanel } from '../places.tsx';
+import styles from './RoomHeader.module.css';
+
+/** On the left how the call goes, on the right what one can do for it. */
+export const RoomHeaderToolbar = observer(() => {
+  const { authStore, participantStore, roomStore } = useStores();
+  const { isIframe, isWebinar, myPeer } = roomStore;
+  const canRegister = !isIframe && !authStore.isUser && !isWebinar && !deviceDetector.isMobileDevice;
+  const canInvite = myPeer?.isModerator || (isWebinar && participantStore.isWebinarHost);
+
+  return (
+    <div className={styles.toolbar}>
+      <ConnectionIndicator />
+      <RecordPanel />
+      <hr className={styles.divider} />
+      <NotWhiteLabelIFrame>
+        {canRegister && <RegistrationButton />}
+        {canInvite && <InviteButton data-stats="ui_room_invite" />}
+      </NotWhiteLabelIFrame>
+      <RoomToolbarSettingsButton />
+    </div>
+  );
+});

@@ -1,0 +1,44 @@
+import { observer } from 'mobx-react-lite';
+import { useTranslation } from '../../../../locales/useTranslation.ts';
+import { useStores } from '../../../../modules/Root/StoresContext.ts';
+import { isSafari } from '../../../../modules/Shared/clientInfo.ts';
+import { deviceDetector } from '../../../../modules/Shared/deviceDetector.ts';
+import { getCurrentLanguage } from '../../../../modules/Shared/language.ts';
+import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.tsx';
+import { FullPageLoader } from '../../../../ui-kit/components/FullPageLoader.tsx';
+import styles from './AutoJoinDeviceAccess.module.css';
+import { questionHints } from './questionHints.ts';
+
+/** Explains the browser's question about camera and microphone while it stands. */
+export const AutoJoinDeviceAccess = observer(() => {
+  const { t } = useTranslation();
+  const { currentPlan } = useStores().paymentStore;
+  if (!currentPlan) return <FullPageLoader />;
+
+  const language = getCurrentLanguage() === 'ru' ? 'ru' : 'en';
+  const sources = questionHints[isSafari() ? 'safari' : 'chrome'][language];
+  return (
+    <div className={styles.page}>
+      <div className={styles.cover} />
+      <div className={`${styles.holder} ${deviceDetector.isSmartphone ? styles.phone : ''}`}>
+        <section className={styles.card} aria-labelledby="device-access-title">
+          <div className={styles.picture}>
+            <video key={sources[0]} autoPlay loop muted playsInline>
+              {sources.map((source) => (
+                <source key={source} src={source} />
+              ))}
+            </video>
+          </div>
+          <div className={styles.text}>
+            <FigmaTypography as="h1" size="h2" id="device-access-title">
+              {t('join.deviceWizard.BottomBlockHint.title')}
+            </FigmaTypography>
+            <FigmaTypography as="p" className={styles.hint}>
+              {t('join.deviceWizard.BottomBlockHint.hint')}
+            </FigmaTypography>
+          </div>
+        </section>
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,63 @@
+import UserPlus from 'lucide-react/icons/user-plus';
+import { observer } from 'mobx-react-lite';
+import { useMediaQuery } from '../../../../../hooks/useMediaQuery.ts';
+import { useTranslation } from '../../../../../locales/useTranslation.ts';
+import { isRoomAdminRole, isRoomModeratorRole } from '../../../../../modules/Roles/roles.ts';
+import { useStores } from '../../../../../modules/Root/StoresContext.ts';
+import { withUtmParams } from '../../../../../modules/Shared/campaign.ts';
+import { CURRENT_ORIGIN } from '../../../../../modules/Shared/constants.ts';
+import { deviceDetector } from '../../../../../modules/Shared/deviceDetector.ts';
+import { logger } from '../../../../../modules/Telemetry/logger.ts';
+import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
+import type { IconButtonProps } from '../../../../../ui-kit/components/IconButton.tsx';
+import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
+import { MediaQuery } from '../../../../../ui-kit/constants.ts';
+import { showErrorToast, showSuccessToast } from '../../../../../ui-kit/toasts.tsx';
+import { isBuilt } from '../../../places.tsx';
+
+/** Copies the room's link; those who run the room choose in a dialog what their guests may do. */
+export const InviteButton = observer((props: IconButtonProps) => {
+  const { t } = useTranslation();
+  const { paymentStore, roomStore, uiStore } = useStores();
+  const isNarrow = useMediaQuery(MediaQuery.WIDTH_1024);
+  const isNarrowBesidePanel = useMediaQuery(MediaQuery.WIDTH_1365);
+  const { isBreakoutRoom, isWebinar, roleInRoom } = roomStore;
+  if (isBreakoutRoom) return null;
+
+  const mayManageLinks = isWebinar ? isRoomModeratorRole(roleInRoom) : isRoomAdminRole(roleInRoom);
+  const hasDialog = isBuilt.accessLinks && paymentStore.isAccessLinksAvailable && mayManageLinks;
+
+  const copyLink = async (alias: string) => {
+    // Beside the panel of the breakout rooms, which is wider than the others.
+    const style = uiStore.isBreakoutRoomsOpen ? { right: 360 } : undefined;
+    try {
+      await navigator.clipboard.writeText(withUtmParams(`${CURRENT_ORIGIN}/room/${alias}`));
+      showSuccessToast(t('room.copied'), { toastId: 'invite.copied', position: 'top-right', style });
+    } catch (error) {
+      logger.warn('Room: Failed to copy the invite link', { case: 'handleClickInviteLinkButton', error });
+      showErrorToast(t('errors.somethingWentWrong'), { toastId: 'invite.failed', position: 'top-right', style });
+    }
+  };
+
+  const invite = () => {
+    const { room } = roomStore;
+    if (!room) logger.error('Room: No room data', { case: 'handleClickInviteLinkButton' });
+    else if (hasDialog) roomStore.accessLinks.openDialog(room);
+    else void copyLink(room.alias);
+  };
+
+  const isBesidePanel = uiStore.isSidePanelVisible && !deviceDetector.isMobileDevice;
+  return (
+    <ToolbarIconButton
+      id="invite"
+      data-stats="ui_room_invite"
+      icon={<Icon of={UserPlus} />}
+      text={t('room.invite')}
+      hideText={isBesidePanel ? isNarrowBesidePanel : isNarrow}
+      tooltip={t('room.inviteParticipant')}
+      tooltipDisabled={hasDialog}
+      onClick={invite}
+      {...props}
+    />
+  );
+});

@@ -1,0 +1,41 @@
+import LogOut from 'lucide-react/icons/log-out';
+import { observer } from 'mobx-react-lite';
+import type { MouseEvent } from 'react';
+import { useTranslation } from '../../../../../locales/useTranslation.ts';
+import { useStores } from '../../../../../modules/Root/StoresContext.ts';
+import { logger } from '../../../../../modules/Telemetry/logger.ts';
+import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
+import { ToolbarDropDownButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
+import { breakoutRoomsStore } from '../../../places.tsx';
+import { ReturnToParentRoomButton } from '../ReturnToParentRoomButton/ReturnToParentRoomButton.tsx';
+import { LeaveButtonMenu } from './LeaveButtonMenu.tsx';
+
+/** The way out. Who may end the call for everybody chooses in a menu; the page asks again before anything happens. */
+export const LeaveButton = observer(() => {
+  const { t } = useTranslation();
+  const { eventStore, participantStore, uiStore } = useStores();
+  const isEventPage = Boolean(eventStore.event?.id);
+  if (!isEventPage && breakoutRoomsStore.getInstance().isMovedToBreakoutRoom()) return <ReturnToParentRoomButton />;
+  const hasMenu = !isEventPage && Boolean(participantStore.roomPermissions?.canFinishCallForAll);
+
+  const leave = (event: MouseEvent) => {
+    logger.info(`Leave ${isEventPage ? 'event' : 'room'} button clicked`);
+    // During a call the keyboard is for talking: it must not throw anybody out.
+    const isPointer = event.detail !== 0;
+    if (!hasMenu && isPointer) uiStore.setIntentToLeaveRoom(true);
+  };
+
+  return (
+    <ToolbarDropDownButton
+      id="leave-room"
+      data-stats={hasMenu ? undefined : 'ui_room_exit'}
+      variant="primary-red"
+      icon={<Icon of={LogOut} />}
+      tooltip={t('common.leaveRoom')}
+      aria-label="leave"
+      menu={hasMenu ? <LeaveButtonMenu alignment="top-right" /> : undefined}
+      withBackdrop
+      onClick={leave}
+    />
+  );
+});

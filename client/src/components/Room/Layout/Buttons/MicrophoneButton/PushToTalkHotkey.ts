@@ -1,0 +1,53 @@
+import type { HotkeysManager } from '../../../../../modules/Hotkeys/HotkeysManager.ts';
+import { AppState } from '../../../../../modules/Shared/busEvents.ts';
+import { Hotkey } from '../../../../../modules/Shared/ui.ts';
+
+/** A shorter press is a switch; a longer one talks for as long as it lasts. */
+const TAP_MAX_MS = 1000;
+
+/**
+ * The space bar as the key of the microphone. Of several on the page only the youngest hears it.
+ *
+ * A press counts where shortcuts do. Its release counts wherever it happens, in a text field or behind another window too:
+ * nobody who has let the key go may still be heard.
+ */
+export class PushToTalkHotkey {
+  private static readonly alive: PushToTalkHotkey[] = [];
+  /** When the key that is held went down; 0 while none is. */
+  private micActivationTime = 0;
+
+  constructor(
+    private readonly hotkeys: Pick<HotkeysManager, 'registerHotkey' | 'unregisterHotkey'>,
+    /** Hears a press, and the release of a long one. */
+    private readonly onToggle: (isRelease: boolean) => void,
+  ) {
+    PushToTalkHotkey.alive.push(this);
+    hotkeys.registerHotkey(this.keyDownHandler, { key: Hotkey.Microphone, keyPress: 'keydown' }, AppState.RoomJoined);
+  }
+
+  /** A key that is still held keeps its meaning until it is released. */
+  dispose() {
+    this.hotkeys.unregisterHotkey(this.keyDownHandler);
+    PushToTalkHotkey.alive.splice(PushToTalkHotkey.alive.indexOf(this), 1);
+  }
+
+  readonly keyDownHandler = ({ repeat }: Pick<KeyboardEvent, 'repeat'>) => {
+    if (repeat || this.micActivationTime || PushToTalkHotkey.alive.at(-1) !== this) return;
+    this.micActivationTime = Date.now();
+    window.addEventListener('keyup', this.keyUpHandler, { capture: true });
+    window.addEventListener('blur', this.release);
+    this.onToggle(false);
+  };
+
+  readonly keyUpHandler = ({ code }: Pick<KeyboardEvent, 'code'>) => {
+    if (code === Hotkey.Microphone) this.release();
+  };
+
+  private readonly release = () => {
+    window.removeEventListener('keyup', this.keyUpHandler, { capture: true });
+    window.removeEventListener('blur', this.release);
+    const isLong = Date.now() - this.micActivationTime > TAP_MAX_MS;
+    this.micActivationTime = 0;
+    if (isLong) this.onToggle(true);
+  };
+}

@@ -1,0 +1,45 @@
+import Hand from 'lucide-react/icons/hand';
+import { observer } from 'mobx-react-lite';
+import { type MouseEvent, useRef } from 'react';
+import { toast } from 'react-toastify';
+import { useTranslation } from '../../../../../locales/useTranslation.ts';
+import { useStores } from '../../../../../modules/Root/StoresContext.ts';
+import { EmitReactionWrapper } from '../../../../../ui-kit/components/EmitReactionWrapper.tsx';
+import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
+import type { IconButtonProps } from '../../../../../ui-kit/components/IconButton.tsx';
+import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
+
+/** A second click in this time is a slip: it must not take the hand down again. */
+const REST_MS = 700;
+
+export const RaiseHandButton = observer((props: IconButtonProps) => {
+  const { t } = useTranslation();
+  const { myPeer } = useStores().roomStore;
+  const isRaised = Boolean(myPeer?.appData.isHandRaised);
+  const lastClick = useRef(-REST_MS);
+
+  const toggle = ({ timeStamp }: MouseEvent) => {
+    if (timeStamp - lastClick.current < REST_MS) return;
+    lastClick.current = timeStamp;
+    // It offers to keep the hand up.
+    if (isRaised) toast.dismiss('put-hand-automatically');
+    void myPeer?.toggleRaiseHand();
+  };
+  return (
+    <ToolbarIconButton
+      id="raise-hand"
+      data-stats="ui_room_raise_hand"
+      data-qa-enable={isRaised}
+      aria-pressed={isRaised}
+      icon={
+        <EmitReactionWrapper reactionAnchorName="raise-hand">
+          <Icon of={Hand} />
+        </EmitReactionWrapper>
+      }
+      tooltip={t(isRaised ? 'common.putHandDown' : 'common.raiseHand')}
+      isSelected={isRaised}
+      onClick={toggle}
+      {...props}
+    />
+  );
+});

@@ -1,0 +1,22 @@
+import ArrowLeft from 'lucide-react/icons/arrow-left';
+import { useTranslation } from '../../../../../locales/useTranslation.ts';
+import { BreakoutReturnReason } from '../../../../../modules/Shared/rooms.ts';
+import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
+import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
+import { MediaQuery } from '../../../../../ui-kit/constants.ts';
+import { breakoutRoomsStore } from '../../../places.tsx';
+
+/** Out of a breakout room, back to where everybody came from. */
+export const ReturnToParentRoomButton = () => {
+  const { t } = useTranslation();
+  return (
+    <ToolbarIconButton
+      id="return-to-parent-room"
+      variant="primary-red"
+      icon={<Icon of={ArrowLeft} />}
+      text={t('breakoutRooms.mainRoom')}
+      hideTextBreakPoint={MediaQuery.COMMON_PANELS_VIEW_IN_ROOM_BP_MOBILE}
+      onClick={() => breakoutRoomsStore.getInstance().returnToParentRoom(BreakoutReturnReason.UserAction)}
+    />
+  );
+};

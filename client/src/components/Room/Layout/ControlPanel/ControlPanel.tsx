@@ -1,0 +1,95 @@
+import { observer } from 'mobx-react-lite';
+import { isRoomPresenterRole } from '../../../../modules/Roles/roles.ts';
+import { useStores } from '../../../../modules/Root/StoresContext.ts';
+import { isIframe } from '../../../../modules/Shared/clientInfo.ts';
+import { deviceDetector } from '../../../../modules/Shared/deviceDetector.ts';
+import { getQueryParam } from '../../../../modules/Shared/urlQueryService.ts';
+import { Reactions } from '../../../Reactions/Reactions.tsx';
+import { DontShowContentFor } from '../../../Visibility/ShowContentFor.tsx';
+import { DemoButton, GridViewButton } from '../../places.tsx';
+import { AnnouncementsButton } from '../Buttons/AnnouncementsButton/AnnouncementsButton.tsx';
+import { CameraButton } from '../Buttons/CameraButton/CameraButton.tsx';
+import { ChatButton } from '../Buttons/ChatButton/ChatButton.tsx';
+import { LeaveButton } from '../Buttons/LeaveButton/LeaveButton.tsx';
+import { MicrophoneButton } from '../Buttons/MicrophoneButton/MicrophoneButton.tsx';
+import { PollsButton } from '../Buttons/PollsButton/PollsButton.tsx';
+import { RaiseHandButton } from '../Buttons/RaiseHandButton/RaiseHandButton.tsx';
+import { RoomToolbarSettingsButton } from '../Buttons/SettingsButton/SettingsButton.tsx';
+import { UsersButton } from '../Buttons/UsersButton/UsersButton.tsx';
+import { isGuestInWebinar } from '../isGuestInWebinar.ts';
+import styles from './ControlPanel.module.css';
+import { FinishRemoteControlButton } from './FinishRemoteControlButton.tsx';
+import { MoreControlsButton } from './MoreControlsButton.tsx';
+import { PanelsVisibilityToggle } from './PanelsVisibilityToggle.tsx';
+import { ToolbarHideRules, ToolbarPlace } from './ToolbarHideRules.tsx';
+
+/** The bar under the tiles, with everything that one does during a call. */
+export const ControlPanel = observer(() => {
+  const { eventStore, roomStore, uiStore } = useStores();
+  const { isSlotFullScreenOpened, myPeer, reactions, isHandRaisingAllowed } = roomStore;
+  const { isMobileDevice } = deviceDetector;
+  const isGuest = isGuestInWebinar(roomStore);
+  const isEventPage = Boolean(eventStore.event?.id);
+  // Beside an open side panel people want to see what the panels are called.
+  const areButtonsHidden = uiStore.isSidePanelHidden && !isEventPage;
+  const isLeaveHidden = isIframe() && Boolean(getQueryParam('hideLeaveButton'));
+
+  const classes = [
+    styles.panel,
+    isSlotFullScreenOpened && styles.overTile,
+    isSlotFullScreenOpened && !uiStore.isRoomFullScreenControlsVisible && styles.away,
+  ];
+  return (
+    <div id="control-panel" className={classes.filter(Boolean).join(' ')}>
+      {areButtonsHidden && <ToolbarHideRules toolbarId="control-panel" isGuestInWebinar={isGuest} />}
+      <ToolbarPlace of="leave">{!isLeaveHidden && <LeaveButton />}</ToolbarPlace>
+      {myPeer && (
+        <DontShowContentFor webinar user guest>
+          {!isLeaveHidden && <div id="vertical-divider" className={styles.divider} />}
+          <OwnScreen />
+          <ToolbarPlace of="camera">
+            <CameraButton withKeyHandler />
+          </ToolbarPlace>
+          <ToolbarPlace of="microphone">
+            <MicrophoneButton />
+          </ToolbarPlace>
+        </DontShowContentFor>
+      )}
+      <div className={styles.emptySpace} />
+      <div className={`${styles.middle} ${isMobileDevice || isGuest ? styles.centred : ''}`}>
+        {reactions.isReactionsAllowed && <Reactions />}
+        <DontShowContentFor webinar user guest>
+          {isHandRaisingAllowed && <RaiseHandButton />}
+        </DontShowContentFor>
+      </div>
+      <ToolbarPlace of="users">
+        <UsersButton />
+      </ToolbarPlace>
+      <ToolbarPlace of="chat">
+        <ChatButton />
+      </ToolbarPlace>
+      <ToolbarPlace of="polls">
+        <PollsButton />
+      </ToolbarPlace>
+      <ToolbarPlace of="announcements">
+        {!isMobileDevice && isRoomPresenterRole(myPeer?.appData.roleInRoom) && <AnnouncementsButton />}
+      </ToolbarPlace>
+      <ToolbarPlace of="gridView">{!isMobileDevice && <GridViewButton />}</ToolbarPlace>
+      <ToolbarPlace of="settings">{!uiStore.isTopPanelDisplayed && <RoomToolbarSettingsButton />}</ToolbarPlace>
+      <ToolbarPlace of="more">{areButtonsHidden && <MoreControlsButton />}</ToolbarPlace>
+      <PanelsVisibilityToggle place="bottom" />
+    </div>
+  );
+});
+
+/** Who controls another one's screen has no use for showing the own one. */
+const OwnScreen = observer(() => {
+  const { remoteControl } = useStores().roomStore;
+  if (deviceDetector.isMobileDevice) return null;
+  if (remoteControl.isController) return <FinishRemoteControlButton showText />;
+  return (
+    <ToolbarPlace of="demo">
+      <DemoButton />
+    </ToolbarPlace>
+  );
+});

@@ -1,0 +1,45 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { useCallReloadTracker } from '../../../hooks/useReloadTracker.ts';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { GridView } from '../../Grid/GridView.tsx';
+import { GridHolder } from '../../RoomFrames/GridHolder.tsx';
+import { OnAir, PollsMobile } from '../places.tsx';
+import { ChatMobile } from './ChatMobile.tsx';
+
+const GRID_ID = 'grid-mobile';
+
+/** The tiles on a phone or tablet, and the sheets that open over them. */
+export const GridMobile = observer(() => {
+  const { roomStore, uiStore } = useStores();
+  const isLyingWide = uiStore.isLandscape && !uiStore.isCompactWidth;
+  useCallReloadTracker();
+  useKeyboardClosedBySwipe();
+
+  return (
+    <GridHolder
+      isTopPanelDisplayed={uiStore.isTopPanelDisplayed}
+      isSlotFullScreenOpened={roomStore.isSlotFullScreenOpened}
+      isDemoBoardSlotFullScreen={roomStore.isDemoBoardSlotFullScreen}
+    >
+      <GridView id={GRID_ID} style={isLyingWide ? undefined : { minHeight: 345 }} />
+      <OnAir targetId={GRID_ID} />
+      {roomStore.isChatAllowed && <ChatMobile />}
+      <PollsMobile />
+    </GridHolder>
+  );
+});
+
+function useKeyboardClosedBySwipe() {
+  useEffect(() => {
+    const leaveTextField = () => {
+      const { activeElement: focused } = document;
+      const isTextField =
+        focused instanceof HTMLTextAreaElement || (focused instanceof HTMLInputElement && focused.type === 'text');
+      if (isTextField) focused.blur();
+    };
+    // A swipe on the document passes the window first.
+    window.addEventListener('touchmove', leaveTextField, { capture: true });
+    return () => window.removeEventListener('touchmove', leaveTextField, { capture: true });
+  }, []);
+}

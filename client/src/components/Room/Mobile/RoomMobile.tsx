@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { WithCSSTransition } from '../../../ui-kit/components/WithCSSTransition.tsx';
+import { RoomLayout } from '../Layout/RoomLayout.tsx';
+import {
+  ChatSelectFileMenu,
+  EmbeddedContentDialog,
+  MobileAppPageRedirect,
+  useNetworkQualityVideoPolicy,
+  UserProfileDialog,
+  VideoEffectsDialog,
+} from '../places.tsx';
+import type { RoomJoin } from '../useRoomJoin.ts';
+import { UsersListsDialog } from './UsersListsDialog.tsx';
+
+/** The room on a phone or tablet, for those who don't go on in the mobile application. */
+export const RoomMobile = observer((join: RoomJoin) => {
+  const { uiStore } = useStores();
+  useNetworkQualityVideoPolicy();
+
+  return (
+    <MobileAppPageRedirect>
+      <RoomLayout {...join}>
+        <WithCSSTransition inValue={uiStore.isUserProfileOpen}>
+          <UserProfileDialog onClose={() => uiStore.closeUserProfile()} />
+        </WithCSSTransition>
+        <UsersListsDialog isVisible={uiStore.isUsersPanelVisible} onClose={() => uiStore.hideSidePanel()} />
+        <WithCSSTransition inValue={uiStore.isVideoEffectsDialogOpen}>
+          <VideoEffectsDialog applyButtonStatsId="ui_effects_settings_apply" />
+        </WithCSSTransition>
+        <EmbeddedContentDialog />
+        <ChatSelectFileMenu />
+      </RoomLayout>
+    </MobileAppPageRedirect>
+  );
+});

@@ -1,0 +1,187 @@
+import { reaction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useEffectEvent } from 'react';
+import { useNavigate, useParams } from 'react-router';
+import { eventBus } from '../../modules/Bus/eventBus.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { AppEvent, AppState } from '../../modules/Shared/busEvents.ts';
+import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
+import { hasQueryParam } from '../../modules/Shared/urlQueryService.ts';
+import { Logger } from '../../modules/Telemetry/logger.ts';
+import { useTheme } from '../../ui-kit/AppliedTheme.tsx';
+import { FullPageLoader } from '../../ui-kit/components/FullPageLoader.tsx';
+import { useDelayedLoader } from '../../ui-kit/hooks/useDelayedLoader.ts';
+import { ParticipantsAudio } from '../ParticipantsAudio/ParticipantsAudio.tsx';
+import { RoomDesktop } from './Desktop/RoomDesktop.tsx';
+import { IsParticipantInRoom } from './IsParticipantInRoom/IsParticipantInRoom.tsx';
+import { RoomMobile } from './Mobile/RoomMobile.tsx';
+import { useDeviceError } from './notices/useDeviceError.tsx';
+import { useRoomExitConfirmations } from './notices/useRoomExitConfirmations.ts';
+import { useRoomNotices } from './notices/useRoomNotices.tsx';
+import { useRoomPresenceTracking } from './notices/useRoomPresenceTracking.ts';
+import {
+  InvitesAndRolesDialog,
+  isSidePanelBuilt,
+  RecordBroadcastSettingsDialog,
+  RoomSettingsDialogProvider,
+  useDemoBoardType,
+  usePipHotkey,
+  useStateConsistencyMonitor,
+  useWaitingRoomManagement,
+} from './places.tsx';
+import styles from './Room.module.css';
+import { ReactionsAnimator } from './reactions/ReactionsAnimator.ts';
+import { replaceRoomAlias } from './replaceRoomAlias.ts';
+import { SoundNotifications } from './SoundNotifications.ts';
+import { useAccessLinkActivation } from './useAccessLinkActivation.ts';
+import { useBreakoutRoomRedirect } from './useBreakoutRoomRedirect.ts';
+import { useConnectionStatsHotkey } from './useConnectionStatsHotkey.ts';
+import { useRoomJoin } from './useRoomJoin.ts';
+
+/** Owns the page for as long as the person stays at the room's address, in the call or not. */
+export const Room = observer(() => {
+  const { roomStore, uiStore } = useStores();
+  const { roomAlias = '' } = useParams();
+
+  useRoomPresenceTracking(roomAlias);
+  useConnectionStatsHotkey();
+  usePipHotkey();
+  useStateConsistencyMonitor();
+  useWaitingRoomManagement();
+  useDemoBoardType();
+  useRoomExitConfirmations();
+  useRoomNotices();
+  useDeviceError();
+  const { shouldRedirectToBreakoutRoom } = useBreakoutRoomRedirect();
+  const { isLoaderVisible } = useDelayedLoader();
+  const { roomAccessLink } = useAccessLinkActivation();
+
+  useJoinData(roomAlias);
+  useDeviceFlags();
+  usePageFullScreen();
+  useRoomAddress();
+  useArrival();
+  useReactionsAnimator();
+  useEffect(() => () => roomStore.stopSync(), [roomStore]);
+  useClientMeta();
+
+  // Its effects come after the ones above.
+  const join = useRoomJoin();
+
+  const { isRoomJoined, isRoomInfoLoaded, isMovingParticipant, isInitialRoomInfoFetched } = roomStore;
+  const isEntryUnknown = !isRoomJoined && (!isRoomInfoLoaded || roomAccessLink === undefined);
+  const isLoading = isEntryUnknown || isMovingParticipant || shouldRedirectToBreakoutRoom || !isInitialRoomInfoFetched;
+  const { isMobileDevice } = deviceDetector;
+  const RoomOfDevice = isMobileDevice ? RoomMobile : RoomDesktop;
+
+  return (
+    <RoomSettingsDialogProvider onRoomChange={() => void (roomStore.id && roomStore.reloadRoomInfo())}>
+      <ParticipantsAudio />
+      <div className={styles.page}>
+        <RoomOfDevice {...join} />
+      </div>
+      <SoundNotifications />
+      {roomStore.accessLinks.isDialogOpen && <InvitesAndRolesDialog />}
+      {uiStore.isParticipantInRoomDialogOpen && <IsParticipantInRoom isVisible />}
+      {uiStore.isRecordBroadcastSettingsDialogOpen && <RecordBroadcastSettingsDialog />}
+      {isLoaderVisible && isLoading && <FullPageLoader size={isMobileDevice ? 48 : 80} />}
+    </RoomSettingsDialogProvider>
+  );
+});
+
+/** Asks for the room as soon as the service knows who asks, and again when that changes. */
+function useJoinData(roomAlias: string) {
+  const { authStore, roomStore } = useStores();
+  const { isAuthenticated } = authStore;
+
+  const prepare = useEffectEvent(() => {
+    if (roomAlias) void roomStore.prepareToJoinCall(roomAlias);
+  });
+  useEffect(() => {
+    void roomStore.effectsSDK.init();
+    if (isAuthenticated) prepare();
+  }, [isAuthenticated, roomStore]);
+}
+
+/** Tells the others when a device of this participant comes or goes. What it is at the join, the join itself tells. */
+function useDeviceFlags() {
+  const { participantStore, roomStore } = useStores();
+  useEffect(() => {
+    const { deviceStore } = participantStore;
+    const flags = () => ({
+      isNoCam: !deviceStore.hasAvailableVideoDevice || deviceStore.hasVideoPermissionError,
+      isNoMic: !deviceStore.hasAvailableAudioDevice || deviceStore.hasAudioPermissionError,
+    });
+    return reaction(
+      () => [...Object.values(flags()), deviceStore.detectDevicesError].join(),
+      () => {
+        if (roomStore.roomCall?.isJoinedCall) void roomStore.myPeer?.setDevicesState(flags());
+      },
+      { name: 'Devices state' },
+    );
+  }, [participantStore, roomStore]);
+}
+
+function usePageFullScreen() {
+  const { uiStore } = useStores();
+  useEffect(() => {
+    uiStore.addPageFullScreenChangeEventListener();
+    return () => uiStore.removePageFullScreenChangeEventListener();
+  }, [uiStore]);
+}
+
+/** After a move the address names the new room; the way back still leads to where the person was before the call. */
+function useRoomAddress() {
+  const { roomStore } = useStores();
+  const navigate = useNavigate();
+  const replace = useEffectEvent((alias: string) => {
+    void navigate(`${replaceRoomAlias(location.pathname, alias)}${location.search}`, { replace: true });
+  });
+  useEffect(
+    () =>
+      reaction(
+        () => roomStore.roomAlias,
+        (alias, previous) => alias && previous && replace(alias),
+        { name: 'Route update' },
+      ),
+    [roomStore],
+  );
+}
+
+function useArrival() {
+  const { paymentStore, roomStore, uiStore } = useStores();
+  const { isRoomJoined } = roomStore;
+
+  const arrive = useEffectEvent(() => {
+    eventBus.post(AppEvent.ChangeAppState, AppState.RoomJoined);
+    const hasChat = roomStore.isChatAllowed && Boolean(paymentStore.currentPlan?.features.chat);
+    const isWanted = !deviceDetector.isMobileDevice && uiStore.isSidePanelHidden && !hasQueryParam('noChat');
+    if (isSidePanelBuilt && hasChat && isWanted) uiStore.toggleChatPanel();
+  });
+  useEffect(() => {
+    if (isRoomJoined) arrive();
+  }, [isRoomJoined]);
+}
+
+function useReactionsAnimator() {
+  const { avatarColors } = useTheme();
+  const create = useEffectEvent(() => new ReactionsAnimator(avatarColors));
+  useEffect(() => {
+    const animator = create();
+    eventBus.post(AppEvent.ChangeAppState, AppState.RoomNavigate);
+    return () => animator.dispose();
+  }, []);
+}
+
+/** What the media service writes into its own logs about this client. */
+function useClientMeta() {
+  const { participantStore, roomStore } = useStores();
+  useEffect(() => {
+    const { client } = participantStore;
+    return reaction(
+      () => roomStore.isRoomInfoLoaded,
+      () => client.setMeta({ ...client.meta, ...Logger.getClientMeta() }),
+      { fireImmediately: true },
+    );
+  }, [participantStore, roomStore]);
+}

@@ -1,0 +1,39 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { settings } from '../../../settings.ts';
+import { OpenLinkDialog } from '../../Chat/OpenLinkDialog.tsx';
+import { LeaveRoomRedirect } from '../leaving/LeaveRoomRedirect.tsx';
+import { AnnouncementPopup, Pip } from '../places.tsx';
+import { ChatPoolReposition } from './ChatPoolReposition.tsx';
+import { ParticipantRenameDialog } from './ParticipantRenameDialog.tsx';
+import { useBroadcastPermissionNotices } from './useBroadcastPermissionNotices.ts';
+
+/** What the call needs on computers and on phones alike. */
+export const SharedComponents = observer(() => {
+  const { roomStore, uiStore } = useStores();
+  const { participantRenameDialogPeerId: renamedPeerId } = uiStore;
+  const { chat } = roomStore;
+  useBroadcastPermissionNotices();
+  usePageTitle(uiStore.htmlTitle);
+
+  return (
+    <>
+      <meta name="apple-itunes-app" content={`app-id=${settings.appStoreId}, app-argument=${location.href}`} />
+      {!uiStore.isDesktopAppSharingActive && <AnnouncementPopup />}
+      <ChatPoolReposition />
+      <LeaveRoomRedirect />
+      {renamedPeerId && <ParticipantRenameDialog key={renamedPeerId} peerId={renamedPeerId} />}
+      {chat.openLinkUrl && <OpenLinkDialog address={chat.openLinkUrl} onClose={() => chat.closeChatOpenLinkDialog()} />}
+      <Pip />
+    </>
+  );
+});
+
+function usePageTitle(title: string) {
+  useEffect(() => {
+    const before = document.title;
+    document.title = title;
+    return () => void (document.title = before);
+  }, [title]);
+}

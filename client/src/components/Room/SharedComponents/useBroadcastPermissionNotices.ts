@@ -1,0 +1,72 @@
+import { reaction, when } from 'mobx';
+import { useEffect } from 'react';
+import { t } from '../../../locales/i18n.ts';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { showSuccessToast, showWarningToast } from '../../../ui-kit/toasts.tsx';
+
+interface Notices {
+  permission: 'hasCameraPermission' | 'hasMicrophonePermission' | 'hasScreenSharingPermission';
+  allowed: 'allowedBroadcastVideo' | 'allowedBroadcastAudio' | 'allowedBroadcastScreen';
+  forbidden: 'forbiddenBroadcastVideo' | 'forbiddenBroadcastAudio' | 'forbiddenBroadcastScreen';
+  /** Only one notice of a change stands at a time. */
+  isChangeShownOnce?: boolean;
+}
+
+const notices: readonly Notices[] = [
+  {
+    permission: 'hasCameraPermission',
+    allowed: 'allowedBroadcastVideo',
+    forbidden: 'forbiddenBroadcastVideo',
+    isChangeShownOnce: true,
+  },
+  {
+    permission: 'hasMicrophonePermission',
+    allowed: 'allowedBroadcastAudio',
+    forbidden: 'forbiddenBroadcastAudio',
+  },
+  {
+    permission: 'hasScreenSharingPermission',
+    allowed: 'allowedBroadcastScreen',
+    forbidden: 'forbiddenBroadcastScreen',
+  },
+];
+
+/** The breakout rooms of a room count as that room. */
+let lastNoticedRoomId: string | null = null;
+
+/** Tells this participant what a moderator does not let them do: once when they come, then at every change. */
+export function useBroadcastPermissionNotices() {
+  const { roomStore } = useStores();
+
+  useEffect(
+    () =>
+      when(
+        () => roomStore.myPeer !== null,
+        () => {
+          const roomId = roomStore.parentRoomId || roomStore.id;
+          if (roomId === lastNoticedRoomId) return;
+          lastNoticedRoomId = roomId;
+          for (const { permission, forbidden } of notices) {
+            if (!roomStore.myPeer![permission]) showWarningToast(t(`warnings.${forbidden}`), { toastId: forbidden });
+          }
+        },
+      ),
+    [roomStore],
+  );
+
+  useEffect(() => {
+    const stops = notices.map(({ permission, allowed, forbidden, isChangeShownOnce }) =>
+      reaction(
+        () => roomStore.myPeer?.[permission],
+        (isAllowed, wasAllowed) => {
+          if (isAllowed === undefined || wasAllowed === undefined) return;
+          const [show, text] = isAllowed
+            ? ([showSuccessToast, allowed] as const)
+            : ([showWarningToast, forbidden] as const);
+          show(t(`warnings.${text}`), isChangeShownOnce ? { toastId: text } : {});
+        },
+      ),
+    );
+    return () => stops.forEach((stop) => stop());
+  }, [roomStore]);
+}

@@ -1,0 +1,108 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { useObserved } from '../../hooks/useObserved.ts';
+import type { Slot } from '../../modules/Grid/Slot.ts';
+import {
+  getKeepAliveElement,
+  getSoundElement,
+  playSound,
+  prefetchSounds,
+  Sounds,
+} from '../../modules/PeersMedia/sounds.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { isMobileSafari } from '../../modules/Shared/clientInfo.ts';
+import { throttle } from '../../modules/Shared/timing.ts';
+
+/** Lets the person hear who comes, who shows something and who wants to speak. */
+export const SoundNotifications = observer(() => {
+  useSoundNotifications();
+  return null;
+});
+
+/** However many come at once, each kind is heard twice within this time at most. */
+const REST_MS = 5000;
+const playJoin = throttle(playSound, REST_MS);
+const playDemo = throttle(playSound, REST_MS);
+const playHand = throttle(playSound, REST_MS);
+
+export function useSoundNotifications() {
+  const { participantStore, roomStore } = useStores();
+  const { broadcast, demoBoard, embeddedContent } = roomStore;
+  const output = () => participantStore.deviceStore.currentAudioOutputDeviceId;
+  const isWanted = (kind: 'joinRequest' | 'userJoined' | 'demoStarted' | 'raiseHand') =>
+    Boolean(roomStore.notificationSettings?.[kind]);
+  /** What is there when the person comes is no news. */
+  const isSettled = () => roomStore.isRoomJoined && roomStore.isPeersAndParticipantsLoaded;
+
+  useEffect(() => unlockSoundsOnTouch(), []);
+
+  useObserved(
+    () => ({ alias: roomStore.roomAlias, canModerate: participantStore.canModerateRoom }),
+    ({ alias, canModerate }) => {
+      if (alias) prefetchSounds(canModerate ? Sounds.JoinRequest : null, Sounds.RaiseHand, Sounds.DemoStarted);
+    },
+    { atOnce: true },
+  );
+
+  useObserved(
+    () => roomStore.waitingRoomManagement.waitingSnackbarState,
+    (state) => {
+      const isSomebodyWaiting = state === 'one-waiting-snackbar' || state === 'crowd-waiting-snackbar';
+      if (isSomebodyWaiting && isWanted('joinRequest')) playJoin(Sounds.JoinRequest, output());
+    },
+    { atOnce: true },
+  );
+
+  useObserved(
+    () => (isSettled() ? roomStore.usersPeers.length : 0),
+    (count, before) => {
+      if (before && count > before && isWanted('userJoined')) playJoin(Sounds.JoinRequest, output());
+    },
+  );
+
+  useObserved(
+    () => {
+      const { demo } = roomStore.grid.slots;
+      return {
+        isSettled: isSettled(),
+        count: demo.length,
+        hasMyScreen: demo.some(isMyScreen),
+        hasMyDemo: broadcast.isStartedByMe || demoBoard.isStartedByMe || embeddedContent.isStartedByMe,
+      };
+    },
+    (now, before) => {
+      if (!before?.isSettled || !now.isSettled || now.count <= before.count) return;
+      const isMine = (now.hasMyScreen && !before.hasMyScreen) || (now.hasMyDemo && !before.hasMyDemo);
+      if (!isMine && isWanted('demoStarted')) playDemo(Sounds.DemoStarted, output());
+    },
+  );
+
+  useObserved(
+    () => (roomStore.isRoomJoined ? roomStore.usersWithRaisedHandAfterMyJoin.length : 0),
+    (count, before = 0) => {
+      if (count > before && isWanted('raiseHand')) playHand(Sounds.RaiseHand, output());
+    },
+  );
+}
+
+const isMyScreen = (slot: Slot) => slot.isPeerSlot() && slot.peer.isMe;
+
+/** Phones with Safari play later only what was once started by a touch. */
+function unlockSoundsOnTouch() {
+  if (!isMobileSafari()) return undefined;
+  const events = ['touchend', 'click'] as const;
+  for (const event of events) document.addEventListener(event, unlockSounds, { once: true });
+  return () => {
+    for (const event of events) document.removeEventListener(event, unlockSounds);
+  };
+}
+
+function unlockSounds() {
+  for (const element of [getSoundElement(), getKeepAliveElement()]) {
+    const rest = () => {
+      element.pause();
+      element.currentTime = 0;
+    };
+    element.play().then(rest, () => {});
+  }
+}

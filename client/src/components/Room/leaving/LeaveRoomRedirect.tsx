@@ -1,0 +1,24 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useEffectEvent } from 'react';
+import { useNavigate } from 'react-router';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { chooseExit } from './chooseExit.ts';
+
+/** Takes the person from the room that they have left to the page that follows. Draws nothing. */
+export const LeaveRoomRedirect = observer(() => {
+  const { rootStore, uiStore } = useStores();
+  const { isRoomLeft } = uiStore;
+  const navigate = useNavigate();
+
+  const leave = useEffectEvent(() => {
+    const exit = chooseExit(rootStore);
+    if (!exit) return;
+    if (exit.newTab) window.open(exit.newTab, '_blank', 'noopener');
+    void navigate(exit.address, { replace: exit.isReplaced, state: exit.state });
+  });
+  useEffect(() => {
+    if (isRoomLeft) leave();
+  }, [isRoomLeft]);
+
+  return null;
+});

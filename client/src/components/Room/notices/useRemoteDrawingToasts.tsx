@@ -1,0 +1,113 @@
+import Pencil from 'lucide-react/icons/pencil';
+import X from 'lucide-react/icons/x';
+import { toast } from 'react-toastify';
+import type { DrawingAnswer } from '../../../../../host/bridge/types.ts';
+import { useTranslation } from '../../../locales/useTranslation.ts';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '../../../ui-kit/components/Icon.tsx';
+import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { showGridToast } from '../../../ui-kit/toasts.tsx';
+import { createHostHook } from './hostMessages.ts';
+import { dismissNamedToast, showNamedToast } from './namedToasts.ts';
+import styles from './notices.module.css';
+import { useObserved } from '../../../hooks/useObserved.ts';
+
+const notice = 'remote-drawing-give-control';
+
+const useAnswer = createHostHook<DrawingAnswer>((listener) =>
+  globalThis.desktopRemoteDrawingApi?.requestCallback(listener),
+);
+
+/**
+ * Whoever shares a screen from the desktop application is asked there whether another may draw on it, one request after
+ * another; who may draw hears so here.
+ */
+export function useRemoteDrawingToasts() {
+  const { t } = useTranslation();
+  const { participantStore, roomStore } = useStores();
+  const { remoteDrawing } = roomStore;
+
+  useAnswer(({ isAccepted, hostId, demoId, drawerId }) => {
+    const session = { hostId, demoId, drawerId };
+    if (!isAccepted) {
+      void remoteDrawing.rejectDrawingRequest(session, 'user_reject');
+      return;
+    }
+    void remoteDrawing.acceptDrawingRequest(session);
+    const isOnMyScreen = demoId === participantStore.screenTrackSharing.videoTrack?.producerId;
+    if (isOnMyScreen) void globalThis.desktopRemoteDrawingApi?.activateCanvas();
+  });
+
+  useObserved(
+    () => remoteDrawing.waitingForRemoteDrawing,
+    ([first]) => {
+      const host = globalThis.desktopRemoteDrawingApi;
+      if (first) {
+        const { drawerId, demoId, hostId } = first;
+        const drawer = roomStore.participantPeers.find(({ peerId }) => peerId === drawerId);
+        void host?.request({ name: drawer?.name || t('common.guest'), drawerId, demoId, hostId });
+      } else {
+        void host?.closeRequest();
+      }
+      dismissNamedToast(notice);
+    },
+  );
+  useObserved(
+    () => remoteDrawing.error,
+    (error) => error && toast.error(t(error.text)),
+  );
+  useObserved(
+    () => remoteDrawing.sessions,
+    () => {
+      const myId = roomStore.myPeer?.peerId;
+      dismissNamedToast(notice);
+      if (!myId || !remoteDrawing.isDrawer(myId)) return;
+      showNamedToast(notice, () => showGridToast(<DrawingGiven />, noticeOptions));
+    },
+  );
+}
+
+const noticeOptions = {
+  position: 'top-right',
+  icon: <Icon of={Pencil} />,
+  withWidth: { width: 346 },
+  autoClose: 10_000,
+  closeOnClick: true,
+  closeButton: true,
+} as const;
+
+const DrawingGiven = () => {
+  const { t } = useTranslation();
+  const { remoteDrawing } = useStores().roomStore;
+
+  const choose = (isDrawing: boolean) => {
+    remoteDrawing.setSlotAnnotationsPanelVisible(isDrawing);
+    remoteDrawing.setActiveTool(isDrawing ? 'pencil' : 'pointer');
+    dismissNamedToast(notice);
+  };
+  return (
+    <div className={styles.column}>
+      <FigmaTypography size="main-text-bold">{t('remoteDrawing.giveNotify')}</FigmaTypography>
+      <FigmaTypography>{t('remoteDrawing.giveNotifyDescription')}</FigmaTypography>
+      <div className={styles.row}>
+        <IconButton
+          id="toast-remote-control-ok"
+          variant="green"
+          size="small"
+          icon={<Icon of={Pencil} size={20} />}
+          text={t('common.draw')}
+          onClick={() => choose(true)}
+        />
+        <IconButton
+          id="toast-remote-control-close"
+          variant="red"
+          size="small"
+          icon={<Icon of={X} size={20} />}
+          text={t('common.later')}
+          onClick={() => choose(false)}
+        />
+      </div>
+    </div>
+  );
+};

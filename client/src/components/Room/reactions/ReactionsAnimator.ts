@@ -1,0 +1,86 @@
+import { type BusEvent, eventBus, subscribe } from '../../../modules/Bus/eventBus.ts';
+import { ReactionEvent } from '../../../modules/Shared/busEvents.ts';
+import { getInitials, pickColor } from '../../../modules/Shared/names.ts';
+import { ReactionType } from '../../../modules/Shared/ui.ts';
+import { logger } from '../../../modules/Telemetry/logger.ts';
+import './reactions.css';
+
+interface EmittedReaction {
+  reactionName?: string;
+  /** The anchor's name, when it is not the reaction's own. */
+  newAnchorName?: string;
+}
+
+/**
+ * Lets reactions and raised hands fly up from the buttons that they belong to. On this page they are elements that live as
+ * long as their animation. Without such a button on the screen nothing flies.
+ */
+export class ReactionsAnimator {
+  /** How many elements of each kind are in the air. */
+  private readonly flying: Record<string, number> = {
+    ...Object.fromEntries(Object.values(ReactionType).map((type) => [type, 0])),
+    [RAISED_HAND]: 0,
+  };
+
+  constructor(private readonly avatarColors: readonly string[]) {
+    eventBus.register(this);
+  }
+
+  dispose() {
+    eventBus.unregister(this);
+  }
+
+  @subscribe(ReactionEvent.emitReaction)
+  handleReaction({ payload: { reactionName, newAnchorName } }: BusEvent<EmittedReaction>) {
+    if (!reactionName) {
+      logger.warn('No reaction name was given');
+      return;
+    }
+    if (reactionName === RAISED_HAND || !this.mayFly(reactionName)) return;
+    const pictures = ['left', 'middle', 'right'].map((path) => {
+      const picture = createElement(`reaction ${reactionName}`);
+      picture.style.animationName = `reaction-${path}`;
+      return picture;
+    });
+    this.launch(reactionName, newAnchorName || reactionName, pictures);
+  }
+
+  @subscribe(ReactionEvent.emitRaisedHand)
+  handleRaisedHand({ payload }: BusEvent<{ userImage?: string | null; userName: string }>) {
+    if (!this.mayFly(RAISED_HAND)) return;
+    const { userImage, userName } = payload;
+    const avatar = createElement('reaction raised-hand');
+    avatar.style.backgroundColor = pickColor(this.avatarColors, userName);
+    if (userImage) avatar.style.backgroundImage = `url("${CSS.escape(userImage)}")`;
+    else avatar.textContent = getInitials(userName);
+    avatar.append(createElement('reaction raised-hand-icon'));
+    this.launch(RAISED_HAND, RAISED_HAND, [avatar]);
+  }
+
+  private mayFly(kind: string) {
+    return Object.hasOwn(this.flying, kind) && this.flying[kind]! < MAX_FLYING;
+  }
+
+  private launch(kind: string, anchorName: string, elements: readonly HTMLElement[]) {
+    const anchor =
+      document.getElementById(`${anchorName}-reaction`) ?? document.getElementById('reactions-dropdown-icon-button');
+    if (!anchor) return;
+    this.flying[kind]! += elements.length;
+    for (const element of elements) {
+      element.addEventListener('animationend', (event) => {
+        // The hand on an avatar has an animation of its own.
+        if (event.target !== element) return;
+        element.remove();
+        this.flying[kind]! -= 1;
+      });
+    }
+    anchor.append(...elements);
+  }
+}
+
+const RAISED_HAND = 'raise-hand';
+const MAX_FLYING = 15;
+
+function createElement(className: string) {
+  return Object.assign(document.createElement('div'), { className });
+}

@@ -1,0 +1,104 @@
+import { reaction } from 'mobx';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { t } from '../../locales/i18n.ts';
+import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
+import { BreakoutRoomsLocalStorage } from '../../modules/Breakout/BreakoutRoomsLocalStorage.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { getRoomUrl, redirectTo } from '../../modules/Shared/address.ts';
+import { RejoinReason } from '../../modules/Shared/rooms.ts';
+import { logger } from '../../modules/Telemetry/logger.ts';
+import { showWarningToast } from '../../ui-kit/toasts.tsx';
+import { type BreakoutMoves, breakoutRoomsStore, isSidePanelBuilt } from './places.tsx';
+
+/** Sends whoever opens the main room during a breakout session back to their breakout room, and tells of moves. */
+export function useBreakoutRoomRedirect() {
+  useMoveNotices();
+  return { shouldRedirectToBreakoutRoom: useReturnToBreakoutRoom() !== null };
+}
+
+/** The alias of the room to go to; null when the person stays. */
+function useReturnToBreakoutRoom(): string | null {
+  const { roomStore } = useStores();
+  const { id, isRoomInfoLoaded } = roomStore;
+  const [target, setTarget] = useState<string | null>(null);
+
+  useEffect(() => {
+    if (!id) return;
+    const storage = new BreakoutRoomsLocalStorage();
+    const parentRoomId = storage.getParentRoomId();
+    // Forgotten in any case: it counts for the first room that opens.
+    const room = storage.getAndForget('breakoutRoom');
+    // oxlint-disable-next-line react/set-state-in-effect -- reading the entry removes it
+    setTarget(parentRoomId === id ? (room?.alias ?? null) : null);
+  }, [id]);
+
+  /** When the service does not tell, the person stays in the main room. */
+  const isSessionStartedFor = async (alias: string) => {
+    const { spaceId, accessLinks } = roomStore;
+    if (!spaceId || !id || roomStore.roomAlias === alias) return false;
+    try {
+      const { room } = await pelQuintApiClient.room.getRoomById(
+        spaceId,
+        id,
+        accessLinks.getAccessLinkId({ roomId: id }),
+      );
+      return room?.breakoutRooms.session?.status === 'started';
+    } catch (error) {
+      logger.warn('Breakout rooms: failed to look for a running session', { case: 'useBreakoutRoomRedirect', error });
+      return false;
+    }
+  };
+
+  const follow = useEffectEvent(async (alias: string) => {
+    if (await isSessionStartedFor(alias)) redirectTo(getRoomUrl(alias));
+    else setTarget(null);
+  });
+  useEffect(() => {
+    // oxlint-disable-next-line react/set-state-in-effect -- the service answers first
+    if (isRoomInfoLoaded && target) void follow(target);
+  }, [isRoomInfoLoaded, target]);
+
+  return target;
+}
+
+function useMoveNotices() {
+  const { participantStore, paymentStore, roomStore, uiStore } = useStores();
+
+  const openPanel = (moves: BreakoutMoves) => {
+    if (moves.shouldOpenBreakoutRoomsPanel()) {
+      uiStore.toggleBreakoutRooms();
+      return;
+    }
+    const hasChat = roomStore.isChatAllowed && Boolean(paymentStore.currentPlan?.features.chat);
+    const isWanted = !participantStore.isMobile && !uiStore.isChatPanelVisible;
+    if (isSidePanelBuilt && hasChat && isWanted) uiStore.toggleChatPanel();
+  };
+
+  const tell = useEffectEvent(() => {
+    const { roomCall } = roomStore;
+    if (roomCall?.reJoinReason !== RejoinReason.Move) return;
+    const moves = breakoutRoomsStore.getInstance();
+    openPanel(moves);
+    const notice = noticeOf(moves, roomStore.isBreakoutRoom);
+    if (notice) showWarningToast(t(notice, { roomName: roomStore.name }));
+    roomCall.resetReJoinReason();
+    moves.resetMoveReason();
+  });
+
+  useEffect(
+    () =>
+      reaction(
+        () => roomStore.breakoutRooms,
+        () => tell(),
+        { name: 'BreakoutRoom move' },
+      ),
+    [roomStore],
+  );
+}
+
+function noticeOf(moves: BreakoutMoves, isInBreakoutRoom: boolean) {
+  if (moves.isMovedToBreakoutRoomBySessionStart()) return 'breakoutRooms.moved';
+  if (moves.isReturnedToParentRoomBySessionEnd()) return 'breakoutRooms.returned';
+  const isOwnDoing = moves.isReturnedByUser() || moves.isMovedAsModerator();
+  return !isOwnDoing && isInBreakoutRoom ? 'breakoutRooms.moved' : null;
+}

@@ -1,0 +1,143 @@
+import { reaction } from 'mobx';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useFeatureFlag } from '../../hooks/useFeatureFlag.ts';
+import { audioElementPool } from '../../modules/MediaElements/AudioElementPool.ts';
+import { videoElementPool } from '../../modules/MediaElements/VideoElementPool.ts';
+import type { ParticipantStore } from '../../modules/Participant/ParticipantStore.ts';
+import type { RoomStore } from '../../modules/Room/RoomStore.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { RoomType } from '../../modules/Shared/rooms.ts';
+
+export interface RoomJoin {
+  /** Devices are being detected for a join without the form. */
+  isBusy: boolean;
+  /** The page joins without the form. */
+  isAutoJoin: boolean;
+  /** The form has to be shown. */
+  isNeededToJoin: boolean;
+  /** The call was joined at least once since the page opened. */
+  isStartButtonReady: boolean;
+  isStartButtonClicked: boolean;
+  /** Nothing that the room asks of this participant is missing. */
+  isUserDataReady: boolean;
+  startClick(): void;
+}
+
+/** Decides whether the person passes through the join form, and joins a conference at once when not. */
+export function useRoomJoin(): RoomJoin {
+  const { participantStore, roomStore, uiStore } = useStores();
+  const isFlagOn = useFeatureFlag('autoJoinWithoutJoinForm');
+  const { isBusy, areUsualDevicesReady } = useAutoJoinDevices(isFlagOn);
+  const isUserDataReady = useIsUserDataReady();
+  const [isStartButtonClicked, setStartButtonClicked] = useState(false);
+
+  const { isRoomJoined, isRoomReJoining, isRoomInfoLoaded, isWebinar, waitingRoom } = roomStore;
+  const { isRoomLeft, isLeavingRoom } = uiStore;
+  // Whoever has to wait for a moderator does so in the form: it tells them, and joins when they are let in.
+  const mayEnter = !waitingRoom.isJoinApprovalNeeded;
+  const isAutoJoin = isFlagOn && !isWebinar && mayEnter && areUsualDevicesReady && isUserDataReady;
+  const isNeededToJoin = !isAutoJoin && !isRoomJoined && !isRoomReJoining && !isRoomLeft && !isLeavingRoom;
+
+  useEffect(() => {
+    if (!isNeededToJoin) return;
+    videoElementPool.dispose();
+    audioElementPool.dispose();
+  }, [isNeededToJoin]);
+
+  const mayJoinDirectly = !isNeededToJoin && isRoomInfoLoaded && !isRoomJoined && !isRoomLeft && !isLeavingRoom;
+  const joinDirectly = useEffectEvent(() => {
+    if (roomStore.type !== RoomType.Lesson || isJoinSettled(roomStore)) return;
+    void roomStore.joinCall(participantStore.participantInfo);
+  });
+  useEffect(() => {
+    if (mayJoinDirectly) joinDirectly();
+  }, [mayJoinDirectly]);
+
+  const [isStartButtonReady, setStartButtonReady] = useState(isRoomJoined);
+  if (isRoomJoined && !isStartButtonReady) setStartButtonReady(true);
+
+  const startClick = () => {
+    setStartButtonClicked(true);
+    for (const { domElement } of audioElementPool.dump().elements) domElement?.play().catch(() => {});
+  };
+
+  return {
+    isBusy,
+    isAutoJoin,
+    isNeededToJoin,
+    isStartButtonReady,
+    isStartButtonClicked,
+    isUserDataReady,
+    startClick,
+  };
+}
+
+/** Done, under way, or failed: a failed join is not tried again by itself. */
+function isJoinSettled({ roomCall }: RoomStore) {
+  if (!roomCall) return true;
+  const { isJoinedCall, isReJoiningCall, isJoiningCall, isJoinCallInProgress, isJoinCallFailed } = roomCall;
+  return isJoinedCall || isReJoiningCall || isJoiningCall || isJoinCallInProgress || isJoinCallFailed;
+}
+
+/** Asks the browser for the devices at once, and whether the ones that the person used the last time are there. */
+function useAutoJoinDevices(isFlagOn: boolean) {
+  const { deviceStore } = useStores().participantStore;
+  const { isDevicesLoaded, detectDevicesError } = deviceStore;
+  const [isBusy, setBusy] = useState(isFlagOn);
+  const [areUsualDevicesReady, setUsualDevicesReady] = useState(false);
+
+  const detect = useEffectEvent(() => {
+    if (isFlagOn) void deviceStore.detectDevices({ forceDetection: true });
+  });
+  useEffect(() => detect(), []);
+
+  useEffect(() => {
+    if (!isDevicesLoaded) return;
+    let isStale = false;
+    const check = async () => {
+      setBusy(false);
+      const areReady =
+        !detectDevicesError &&
+        (await deviceStore.hasDevicesAccess()) &&
+        (await deviceStore.isPreviouslyUsedDevicesAvailable());
+      if (!isStale) setUsualDevicesReady(areReady);
+    };
+    void check();
+    return () => void (isStale = true);
+  }, [deviceStore, isDevicesLoaded, detectDevicesError]);
+
+  return { isBusy, areUsualDevicesReady };
+}
+
+/** Looked at when the room is loaded: what is typed into the form later must not close it. */
+function useIsUserDataReady() {
+  const { participantStore, roomStore } = useStores();
+  const [isReady, setReady] = useState(false);
+  useEffect(
+    () =>
+      reaction(
+        () => roomStore.isRoomInfoLoaded,
+        (isLoaded) => isLoaded && setReady(isUserDataComplete(roomStore, participantStore)),
+        { fireImmediately: true },
+      ),
+    [participantStore, roomStore],
+  );
+  return isReady;
+}
+
+/** Moderators and speakers need only a name. */
+export function isUserDataComplete(
+  { joinSettings }: Pick<RoomStore, 'joinSettings'>,
+  participant: Pick<ParticipantStore, 'canModerateRoom' | 'isSpeaker'> & {
+    participantInfo: { username: string; email: string; phone: string };
+  },
+): boolean {
+  const { canModerateRoom, isSpeaker, participantInfo } = participant;
+  if (!participantInfo.username) return false;
+  if (canModerateRoom || isSpeaker) return true;
+
+  const fields = joinSettings?.fields ?? [];
+  const isRequired = (wanted: string) =>
+    fields.some(({ slug, enabled, required = slug === 'email' }) => slug === wanted && enabled && required);
+  return (['email', 'phone'] as const).every((slug) => participantInfo[slug] || !isRequired(slug));
+}
