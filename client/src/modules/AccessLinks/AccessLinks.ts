@@ -16,26 +16,17 @@ export class AccessLinks {
   /** Of the last request that failed. */
   @observableRef accessor error: AccessLinksError | null = null;
   @observableRef accessor accessLinks: readonly AccessLink[] | null = null;
-  @observable accessor _nameFilter: string | null = null;
-  @observable accessor _isDialogOpen = false;
+  @observable accessor nameFilter: string | null = null;
+  @observable accessor isDialogOpen = false;
   /** The room whose links these are. */
-  @observableRef accessor _roomInfo: RoomInfo | null = null;
+  @observableRef accessor roomInfo: RoomInfo | null = null;
 
   get all() {
     return this.accessLinks;
   }
-  get nameFilter() {
-    return this._nameFilter;
-  }
-  get isDialogOpen() {
-    return this._isDialogOpen;
-  }
-  get roomInfo() {
-    return this._roomInfo;
-  }
 
   @lock()
-  async fetchAccessLinks(name = this._nameFilter): Promise<void> {
+  async fetchAccessLinks(name = this.nameFilter): Promise<void> {
     const request = (room: RoomId) => api.getAccessLinks({ ...room, name: name || undefined });
     const { data } = await this.callApi(request, 'usersRoles.failedToLoadLinks', 'fetchAccessLinks');
     if (data) runInAction(() => (this.accessLinks = data));
@@ -69,26 +60,26 @@ export class AccessLinks {
   }
 
   async copyLinkToClipboard(linkId: string): Promise<void> {
-    if (!this._roomInfo) throw new Error('Missing room to edit');
-    await navigator.clipboard.writeText(`${CURRENT_ORIGIN}/room/${this._roomInfo.alias}?accessLink=${linkId}`);
+    if (!this.roomInfo) throw new Error('Missing room to edit');
+    await navigator.clipboard.writeText(`${CURRENT_ORIGIN}/room/${this.roomInfo.alias}?accessLink=${linkId}`);
   }
 
   @action openDialog(room: RoomInfo) {
-    this._roomInfo = room;
-    this._isDialogOpen = true;
+    this.roomInfo = room;
+    this.isDialogOpen = true;
   }
   @action closeDialog() {
-    this._roomInfo = null;
-    this._isDialogOpen = false;
+    this.roomInfo = null;
+    this.isDialogOpen = false;
   }
   @action setNameFilter(name: string | null) {
-    this._nameFilter = name;
+    this.nameFilter = name;
   }
   @action setRoomInfo(room: RoomInfo) {
-    this._roomInfo = room;
+    this.roomInfo = room;
   }
   @action resetRoomInfo() {
-    this._roomInfo = null;
+    this.roomInfo = null;
   }
   @action resetError() {
     this.error = null;
@@ -97,7 +88,7 @@ export class AccessLinks {
   @action reset() {
     this.accessLinks = null;
     this.error = null;
-    this._nameFilter = null;
+    this.nameFilter = null;
     this.closeDialog();
   }
   dispose() {
@@ -110,8 +101,8 @@ export class AccessLinks {
     errorTextKey: AccessLinksError['errorTextKey'],
     errorCase: string,
   ): Promise<ApiResult<Answer>> {
-    if (!this._roomInfo) throw new Error('AccessLinks: Missing room to edit');
-    const { spaceId, id: roomId } = this._roomInfo;
+    if (!this.roomInfo) throw new Error('AccessLinks: Missing room to edit');
+    const { spaceId, id: roomId } = this.roomInfo;
     if (!roomId || !spaceId) {
       const error = 'AccessLinks: roomId and spaceId are required';
       logger.error(error, { case: errorCase });

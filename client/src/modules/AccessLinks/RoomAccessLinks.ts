@@ -19,30 +19,18 @@ import { showRoomRoleToast } from './showRoomRoleToast.ts';
 
 /** The access links of the current room, and the one with which this person entered it: it gives them a name and a role. */
 export class RoomAccessLinks extends AccessLinks {
-  @observableRef accessor _roomAccessLink: AccessLink | null | undefined = undefined;
-  @observable accessor _originalRole: RoomRole | null = null;
-  @observable accessor _tempRole: RoomRole | null = null;
-  @observable accessor _activated = false;
+  /** Undefined until it was looked for, null when there is none. */
+  @observableRef accessor roomAccessLink: AccessLink | null | undefined = undefined;
+  /** The role before the link gave another. */
+  @observable accessor originalRole: RoomRole | null = null;
+  @observable accessor tempRole: RoomRole | null = null;
+  @observable accessor activated = false;
 
   constructor(readonly room: RoomStore) {
     super();
     eventBus.register(this);
   }
 
-  /** Undefined until it was looked for, null when there is none. */
-  get roomAccessLink() {
-    return this._roomAccessLink;
-  }
-  /** The role before the link gave another. */
-  get originalRole() {
-    return this._originalRole;
-  }
-  get tempRole() {
-    return this._tempRole;
-  }
-  get activated() {
-    return this._activated;
-  }
   get accessLinkId() {
     return this.getAccessLinkId();
   }
@@ -56,7 +44,7 @@ export class RoomAccessLinks extends AccessLinks {
     const { roomId = this.room.id, roomAlias = this.room.roomAlias } = room;
     return (
       getQueryParam('accessLink') ||
-      this._roomAccessLink?.id ||
+      this.roomAccessLink?.id ||
       getStoredAccessLinkIdByRoomId(roomId) ||
       getStoredAccessLinkIdByAlias(roomAlias)
     );
@@ -65,22 +53,22 @@ export class RoomAccessLinks extends AccessLinks {
   @lock()
   async fetchRoomAccessLink(linkId: string | null): Promise<void> {
     const link = linkId ? await this.getAccessLink(linkId) : null;
-    runInAction(() => (this._roomAccessLink = link));
+    runInAction(() => (this.roomAccessLink = link));
   }
 
   /** Answers whether the person has the link's role now. */
   @lock()
   async activateRoomAccessLink(): Promise<boolean> {
-    if (this._roomAccessLink && !this.isUrlContainsRoomAccessLinkParam) return true;
+    if (this.roomAccessLink && !this.isUrlContainsRoomAccessLinkParam) return true;
     const { room } = this.room;
     if (!room) return false;
     runInAction(() => {
-      this._roomInfo = room;
-      this._originalRole = room.roleInRoom;
+      this.roomInfo = room;
+      this.originalRole = room.roleInRoom;
     });
 
     await this.fetchRoomAccessLink(this.getAccessLinkId());
-    const link = this._roomAccessLink;
+    const link = this.roomAccessLink;
     const { name: linkName = '-', role: linkRole = '-', type: linkType = '-' } = link ?? {};
     logger.info('Fetched room access link data from API', { linkName, linkRole, linkType });
     if (!link) {
@@ -93,9 +81,9 @@ export class RoomAccessLinks extends AccessLinks {
       'usersRoles.failedToActivate',
       'activateRoomAccessLink',
     );
-    runInAction(() => (this._activated = error === undefined));
-    if (this._activated) this.saveStorageData(link.id);
-    return this._activated;
+    runInAction(() => (this.activated = error === undefined));
+    if (this.activated) this.saveStorageData(link.id);
+    return this.activated;
   }
 
   async refuseOwnTemporaryRole(): Promise<void> {
@@ -112,15 +100,15 @@ export class RoomAccessLinks extends AccessLinks {
   }
 
   @action setTempRole(role: RoomRole) {
-    this._tempRole = role;
+    this.tempRole = role;
   }
 
   @action override reset() {
     super.reset();
     this.clearStorageData();
-    this._roomAccessLink = undefined;
-    this._originalRole = null;
-    this._activated = false;
+    this.roomAccessLink = undefined;
+    this.originalRole = null;
+    this.activated = false;
   }
   override dispose() {
     super.dispose();
@@ -151,10 +139,10 @@ export class RoomAccessLinks extends AccessLinks {
     if (role) {
       this.setTempRole(role);
       showRoomRoleToast(role, false);
-    } else if (this._tempRole) {
-      showRoomRoleToast(this._tempRole, true);
+    } else if (this.tempRole) {
+      showRoomRoleToast(this.tempRole, true);
       // Or the next join would still tell the others of it.
-      runInAction(() => (this._tempRole = null));
+      runInAction(() => (this.tempRole = null));
     }
   }
 }

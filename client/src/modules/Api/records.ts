@@ -21,10 +21,21 @@ export interface RoomInfo extends RoomSettings {
   /** Set for a breakout room: the room it was split from. */
   parentRoomId: string | null;
   breakoutRooms: BreakoutRoomsSettings;
-  joinSettings: { fields: unknown[] };
+  joinSettings: { fields: JoinField[] };
   /** The role of whoever asked. */
   roleInRoom: RoomRole;
   isRecordAllowed: boolean;
+}
+
+/** What people are asked for before they join. */
+export interface JoinField {
+  slug: 'userName' | 'email' | 'phone';
+  /** A text key. */
+  title: string;
+  type: string;
+  enabled: boolean;
+  /** Unset for an e-mail, it means that one is required. */
+  required?: boolean;
 }
 
 export interface RoomSettings {

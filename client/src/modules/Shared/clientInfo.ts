@@ -107,7 +107,7 @@ export const isHeadlessChrome = () => /headlesschrome/i.test(userAgent());
 export function getUnsupportedOSInfo(): UnsupportedOSInfo {
   const { platform, platformVersion } = getClientInfo();
   const minVersion = Object.hasOwn(minSystemVersions, platform) ? minSystemVersions[platform] : undefined;
-  if (!minVersion) return { isUnSupportedOS: false };
+  if (!minVersion || platformVersion === 'unknown') return { isUnSupportedOS: false };
 
   return {
     isUnSupportedOS: isVersionLower(platformVersion, minVersion),

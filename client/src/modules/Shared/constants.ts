@@ -49,6 +49,10 @@ export const LOCAL_FEATURE_KEY_PREFIX = 'show-';
 
 function getWebOrigin(page: Location | undefined): string {
   if (!page) return settings.productOrigin;
-  if (/^https?:$/.test(page.protocol)) return page.origin;
-  return `${page.hostname === 'localhost' ? 'http' : 'https'}://${page.host}`;
+  return /^https?:$/.test(page.protocol) ? page.origin : webOriginOf(page.host);
+}
+
+/** Only this machine itself is reached without encryption. */
+export function webOriginOf(host: string): string {
+  return `${/^localhost(:|$)/.test(host) ? 'http' : 'https'}://${host}`;
 }

@@ -1,7 +1,7 @@
 import { settings } from '../../settings.ts';
 import { getBrandConfig } from '../Branding/getBrandConfig.ts';
 import { isAndroid, isIOS } from './clientInfo.ts';
-import { PRODUCT_KEY } from './constants.ts';
+import { PRODUCT_KEY, webOriginOf } from './constants.ts';
 import { AppRoute } from './routes.ts';
 import { getSessionStorageItem } from './storage.ts';
 import { getQueryParam } from './urlQueryService.ts';
@@ -48,9 +48,7 @@ export function getAppScheme(): string | null {
 
 /** The page that shows a board inside a frame. */
 export function getBoardWrapperUrl(boardUrl: string): string {
-  const { protocol } = new URL(settings.productOrigin);
-  const origin = `${protocol}//${getBrandConfig().webAppDomain}`;
-  return `${origin}${AppRoute.IframeWrapper}?accessLink=${encodeURIComponent(boardUrl)}`;
+  return `${webOriginOf(getBrandConfig().webAppDomain)}${AppRoute.IframeWrapper}?accessLink=${encodeURIComponent(boardUrl)}`;
 }
 
 /** Where a phone gets the application; nothing on other devices. */

@@ -17,10 +17,10 @@ interface Contacts {
  * or an earlier visit says.
  */
 export class ParticipantIdentity {
-  /** Undefined until a name is set here; an empty name is a choice too. */
+  /** Undefined until they are set here; an empty one is a choice too. */
   @observable accessor _username: string | undefined;
-  @observable accessor _email = '';
-  @observable accessor _phone = '';
+  @observable accessor _email: string | undefined;
+  @observable accessor _phone: string | undefined;
 
   private readonly userStore: Pick<UserStore, 'username' | 'email' | 'phone'>;
 
@@ -41,11 +41,11 @@ export class ParticipantIdentity {
   }
 
   @computed get email(): string {
-    return this._email || this.getParticipantField('email');
+    return this._email ?? this.getParticipantField('email');
   }
 
   @computed get phone(): string {
-    return this._phone || this.getParticipantField('phone');
+    return this._phone ?? this.getParticipantField('phone');
   }
 
   @computed({ equals: compareStructural }) get fromUrl(): Contacts {
@@ -92,10 +92,11 @@ export class ParticipantIdentity {
     addDiagnostics({ phone });
   }
 
+  /** Takes what is given; an emptied field counts, so that nothing is sent which the person took out. */
   @action setInfo({ username, email, phone }: Contacts) {
     if (username !== undefined) this._username = username;
-    if (email) this._email = email;
-    if (phone) this._phone = phone;
+    if (email !== undefined) this._email = email;
+    if (phone !== undefined) this._phone = phone;
 
     this.saveToLocalStorage();
     addDiagnostics({ participantName: this.username, email: this.email, phone: this.phone });

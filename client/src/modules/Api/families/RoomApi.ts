@@ -361,7 +361,7 @@ export interface RoomsPage extends ItemsPage<RoomInfo>, RoomsCount {}
 
 export interface PreJoinParticipants {
   /** At most 20. */
-  items: { id: string; name: string; image?: string | null; [field: string]: unknown }[];
+  items: { id: string; name: string; roomRole: RoomRole; image?: string | null }[];
   counters: Partial<Record<RoomRole, number>>;
   total: number;
 }

@@ -1,0 +1,28 @@
+import { toast } from 'react-toastify';
+import { useTranslation } from '../locales/useTranslation.ts';
+import { useStores } from '../modules/Root/StoresContext.ts';
+import { NoticeLevel } from '../modules/Shared/ui.ts';
+import { useObserved } from './useObserved.ts';
+
+/** Shows what a store has to say. */
+export function useCommonToast() {
+  const { t } = useTranslation();
+  const { uiStore } = useStores();
+  useObserved(
+    () => uiStore.commonToast,
+    (notice) => {
+      if (!notice) return;
+      const { type, message } = typeof notice === 'string' ? { type: NoticeLevel.Info, message: notice } : notice;
+      show[type](t(message));
+      uiStore.disposeCommonToast();
+    },
+    { atOnce: true },
+  );
+}
+
+const show = {
+  [NoticeLevel.Info]: toast.info,
+  [NoticeLevel.Success]: toast.success,
+  [NoticeLevel.Warn]: toast.warning,
+  [NoticeLevel.Error]: toast.error,
+};
