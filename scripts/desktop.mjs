@@ -16,10 +16,10 @@ const folder = `${repository}dist/desktop`;
 const clientFolder = `${repository}dist/client`;
 await Promise.all([build({ logLevel: 'warn' }), buildDesktop(folder)]);
 
-const service = process.env.SERVICE || (await startService());
+const service = process.env.SERVICE ? new URL(process.env.SERVICE).origin : await startService();
 const settingsFile = `${repository}.cache/desktop-settings.json`;
 mkdirSync(`${repository}.cache`, { recursive: true });
-writeFileSync(settingsFile, JSON.stringify(settingsFor(service)));
+writeFileSync(settingsFile, JSON.stringify(await settingsFor(service)));
 
 /** @type {NodeJS.ProcessEnv} */
 const environment = { ...process.env, VORTAXEL_SETTINGS: settingsFile };
@@ -36,12 +36,13 @@ async function startService() {
 }
 
 /** @param {string} origin */
-function settingsFor(origin) {
+async function settingsFor(origin) {
+  const { localOrigins } = (await runnerImport('./service/pages.ts')).module;
   return {
     clientFolder,
     webOrigin: origin,
     serviceOrigins: [origin],
-    client: { apiOrigin: origin, analyticsOrigin: origin, signalingOrigin: origin, realtimeOrigin: origin },
+    client: localOrigins(origin),
   };
 }
 

@@ -146,8 +146,6 @@ function drawUnblocking(/** @type {string} */ kind, /** @type {string[]} */ [tit
 function drawQuestion(/** @type {string} */ kind, /** @type {string[]} */ [title, camera, microphone, block, allow]) {
   const isSafari = kind === 'safari';
   const [left, top] = isSafari ? [75, 104] : [62, 78];
-  const glyph = (/** @type {string} */ paths) => `<svg width="18" height="18" viewBox="0 0 24 24" fill="none"
-    stroke="#163498" stroke-width="2" stroke-linecap="round" stroke-linejoin="round">${paths}</svg>`;
   return `<!doctype html><style>
     ${fonts}
     * { box-sizing: border-box; animation-duration: ${seconds}s !important; animation-timing-function: ease-in-out; }
@@ -181,4 +179,9 @@ function drawQuestion(/** @type {string} */ kind, /** @type {string[]} */ [title
   </div>
   <svg class="pointer" width="24" height="24" viewBox="0 0 24 24" fill="#060a2d" stroke="#fff" stroke-width="1.5">
     <path d="M4 2.5v17l4.6-4.3 3 6.8 3-1.3-3-6.7h6.2z"/></svg>`;
+}
+
+function glyph(/** @type {string} */ paths) {
+  return `<svg width="18" height="18" viewBox="0 0 24 24" fill="none"
+  stroke="#163498" stroke-width="2" stroke-linecap="round" stroke-linejoin="round">${paths}</svg>`;
 }

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { cookieNames } from '../../service/tokens.ts';
 import { check as base, expect } from '../check.ts';
+import { becomeOwner } from '../shell/person.ts';
 
 export { expect } from '../check.ts';
 
@@ -9,6 +9,8 @@ interface Visit {
   /** The person comes signed in as the owner of the space. */
   isOwner?: boolean;
   hasDevices?: boolean;
+  /** The page of the bench. */
+  piece?: string;
   /** Runs before the page of the room opens. */
   prepare?: (page: Page) => unknown;
 }
@@ -16,19 +18,12 @@ interface Visit {
 /** `visit` brings somebody to the door of a room, `enter` into its call. */
 export const check = base
   .extend('visit', async ({ open, service }) => {
-    return async (name: string, { room = 'demo', isOwner, hasDevices, prepare }: Visit = {}) => {
+    return async (name: string, { room = 'demo', isOwner, hasDevices, piece = 'Join', prepare }: Visit = {}) => {
       // Any address of the service will do to have a page of the right origin.
       const page = await open('/v1/health');
-      if (isOwner) {
-        const { id } = service.hosted.userByEmail(service.owner.email)!;
-        const { access_token, refresh_token } = service.hosted.tokens.open('user', id);
-        await page.context().addCookies([
-          { name: cookieNames.access, value: access_token, url: service.origin },
-          { name: cookieNames.refresh, value: refresh_token, url: service.origin },
-        ]);
-      }
+      if (isOwner) await becomeOwner(page, service);
       await prepare?.(page);
-      await page.goto(`/bench/Join?room=${room}&participantName=${name}${hasDevices ? '&devices' : ''}`);
+      await page.goto(`/bench/${piece}?room=${room}&participantName=${name}${hasDevices ? '&devices' : ''}`);
       return page;
     };
   })

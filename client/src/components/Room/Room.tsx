@@ -21,7 +21,7 @@ import { useRoomNotices } from './notices/useRoomNotices.tsx';
 import { useRoomPresenceTracking } from './notices/useRoomPresenceTracking.ts';
 import {
   InvitesAndRolesDialog,
-  isSidePanelBuilt,
+  isBuilt,
   RecordBroadcastSettingsDialog,
   RoomSettingsDialogProvider,
   useDemoBoardType,
@@ -156,7 +156,7 @@ function useArrival() {
     eventBus.post(AppEvent.ChangeAppState, AppState.RoomJoined);
     const hasChat = roomStore.isChatAllowed && Boolean(paymentStore.currentPlan?.features.chat);
     const isWanted = !deviceDetector.isMobileDevice && uiStore.isSidePanelHidden && !hasQueryParam('noChat');
-    if (isSidePanelBuilt && hasChat && isWanted) uiStore.toggleChatPanel();
+    if (isBuilt.chat && hasChat && isWanted) uiStore.toggleChatPanel();
   });
   useEffect(() => {
     if (isRoomJoined) arrive();

@@ -43,17 +43,14 @@ export const PulseStats = nothing<{ data: Pulse['chartData'] }>;
 export const BroadcastInfo = nothing;
 export const EmbeddedContentDialog = nothing;
 export const VideoEffectsDialog = nothing<{ applyButtonStatsId?: string }>;
-export const DesktopAppSharing = nothing;
 
 // In the header
 export const RecordPanel = nothing;
 
 // In the bar
-export const GridViewButton = nothing;
-export const DemoButton = nothing;
 /** What the controls of the call lead to. Where it is still to come they show only themselves, or stay away. */
 export const isBuilt: Readonly<Record<ControlTarget, boolean>> = {
-  users: false,
+  users: true,
   chat: false,
   polls: false,
   announcements: false,
@@ -61,24 +58,50 @@ export const isBuilt: Readonly<Record<ControlTarget, boolean>> = {
   profile: false,
   support: false,
   accessLinks: false,
+  breakoutRooms: false,
+  activity: false,
+  board: false,
+  broadcast: false,
+  embeddedContent: false,
 };
 
 // Beside and over the tiles
-/** Until there is something to show in it, the side panel is not opened for the person. */
-export const isSidePanelBuilt: boolean = false;
 export const AnnouncementPopup = nothing;
 export const Pip = nothing;
-export const SidePanel = nothing;
 export const OnAir = nothing<{ targetId?: string }>;
-export const UserList = nothing;
 export const PollsMobile = nothing;
 export const ChatWithReload = nothing<{ isVisible: boolean }>;
 export const ChatSelectFileMenu = nothing;
 
-type ControlTarget = 'users' | 'chat' | 'polls' | 'announcements' | 'effects' | 'profile' | 'support' | 'accessLinks';
+// In the side panel
+export const BreakoutRooms = nothing;
+export const AnnouncementsPanel = nothing;
+export const PollsPanel = nothing;
+export const PollsTitle = nothing;
+export const VideoEffectsSidePanel = nothing;
+
+// On the card of a participant
+export const RemoteControlButton = nothing<{ peerId: string }>;
+export const RemoteDrawingButton = nothing<{ peerId: string }>;
+
+type ControlTarget =
+  | 'users'
+  | 'chat'
+  | 'polls'
+  | 'announcements'
+  | 'effects'
+  | 'profile'
+  | 'support'
+  | 'accessLinks'
+  | 'breakoutRooms'
+  | 'activity'
+  | 'board'
+  | 'broadcast'
+  | 'embeddedContent';
 
 export interface RoomSettingsDialog {
-  openRoomSettingsDialog(room: RoomInfo): void;
+  /** The section is the one to begin with. */
+  openRoomSettingsDialog(room: RoomInfo, section?: string): void;
 }
 
 export interface ReEntryRestriction {

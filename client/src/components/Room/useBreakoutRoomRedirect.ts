@@ -8,7 +8,7 @@ import { getRoomUrl, redirectTo } from '../../modules/Shared/address.ts';
 import { RejoinReason } from '../../modules/Shared/rooms.ts';
 import { logger } from '../../modules/Telemetry/logger.ts';
 import { showWarningToast } from '../../ui-kit/toasts.tsx';
-import { type BreakoutMoves, breakoutRoomsStore, isSidePanelBuilt } from './places.tsx';
+import { type BreakoutMoves, breakoutRoomsStore, isBuilt } from './places.tsx';
 
 /** Sends whoever opens the main room during a breakout session back to their breakout room, and tells of moves. */
 export function useBreakoutRoomRedirect() {
@@ -71,7 +71,7 @@ function useMoveNotices() {
     }
     const hasChat = roomStore.isChatAllowed && Boolean(paymentStore.currentPlan?.features.chat);
     const isWanted = !participantStore.isMobile && !uiStore.isChatPanelVisible;
-    if (isSidePanelBuilt && hasChat && isWanted) uiStore.toggleChatPanel();
+    if (isBuilt.chat && hasChat && isWanted) uiStore.toggleChatPanel();
   };
 
   const tell = useEffectEvent(() => {

@@ -126,7 +126,7 @@ function useIsUserDataReady() {
 }
 
 /** Moderators and speakers need only a name. */
-export function isUserDataComplete(
+function isUserDataComplete(
   { joinSettings }: Pick<RoomStore, 'joinSettings'>,
   participant: Pick<ParticipantStore, 'canModerateRoom' | 'isSpeaker'> & {
     participantInfo: { username: string; email: string; phone: string };

@@ -88,7 +88,13 @@ export interface SpaceInfo {
   /** The id of the space's chat application. */
   chatToken?: string;
   accountId?: string;
+  /** The role of whoever asked. */
   roleInSpace?: SpaceRole;
+  planId?: string;
+  planAlias?: string;
+  /** Whether the plan that was paid for still runs, and until when. */
+  isSubscriptionActive?: boolean;
+  subscriptionEndsAt?: string | null;
   [field: string]: unknown;
 }
 

@@ -6,6 +6,7 @@ export interface PastCall {
   id: string;
   startedAt: string;
   finishedAt?: string | null;
+  uniqueParticipantsCount?: number;
   [field: string]: unknown;
 }
 

@@ -14,7 +14,9 @@ test('the page hears of every permission that the browser answers for', async ()
   const warn = vi.spyOn(logger, 'warn').mockImplementation(() => {});
   const permissions = new BrowserPermissions();
   const changes: string[] = [];
-  const stop = permissions.notifyPermissionsChanged(['camera', 'microphone'], (name, state) => changes.push(`${name} ${state}`));
+  const stop = permissions.notifyPermissionsChanged(['camera', 'microphone'], (name, state) =>
+    changes.push(`${name} ${state}`),
+  );
   await vi.waitFor(() => expect(warn).toHaveBeenCalledTimes(1));
 
   microphone.state = 'denied';

@@ -8,6 +8,7 @@ import { RoomType } from '../Shared/rooms.ts';
 import { DemoSlotType, GridViewSetting } from '../Shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { Slot } from './Slot.ts';
+import type { SlotPin } from './SlotPins.ts';
 import { SlotViewType, SpecialSlotId } from './slotViews.ts';
 import { TestGrid } from './testGrid.ts';
 
@@ -28,7 +29,7 @@ function act(text: string) {
   const label = name === peerId ? TrackLabel.ScreenVideo : TrackLabel.Camera;
   if (sign === '+') call.publish(peerId, label);
   if (sign === '-') call.unpublish(peerId, label);
-  if (sign === '!') runInAction(() => call.slots.pins.pins.set(call.slotOf(peerId, label).slotId, {}));
+  if (sign === '!') runInAction(() => call.slots.pins.pins.set(call.slotOf(peerId, label).slotId, {} as SlotPin));
   if (sign === '=') call.move(peerId, view, label);
 }
 

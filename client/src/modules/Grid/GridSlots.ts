@@ -15,6 +15,7 @@ import { Slot } from './Slot.ts';
 import { SlotLists } from './SlotLists.ts';
 import { SlotPins } from './SlotPins.ts';
 import { SlotsPagination } from './SlotsPagination.ts';
+import { SlotViewMenuSettings } from './SlotViewMenuSettings.ts';
 import { isBigViewType, isMiniViewType, SlotViewType } from './slotViews.ts';
 import { startSlotReactions } from './startSlotReactions.ts';
 
@@ -22,9 +23,11 @@ import { startSlotReactions } from './startSlotReactions.ts';
 export class GridSlots extends SlotLists {
   readonly inviteSlot: InviteSlotProcessor;
   readonly pagination: SlotsPagination;
-  readonly pins = new SlotPins();
+  readonly pins: SlotPins;
+  /** What the menu of a tile's place offers and does. */
+  readonly settings: SlotViewMenuSettings;
   readonly fullScreen: FullScreenSlot;
-  readonly demoSlotZoom = new DemoSlotZoom();
+  readonly demoSlotZoom: DemoSlotZoom;
   private reactionDisposers: readonly (() => void)[] = [];
 
   constructor(
@@ -36,6 +39,9 @@ export class GridSlots extends SlotLists {
     this.inviteSlot = new InviteSlotProcessor(room, this);
     this.pagination = new SlotsPagination(room, this, grid);
     this.fullScreen = new FullScreenSlot(this);
+    this.demoSlotZoom = new DemoSlotZoom(room, this.fullScreen);
+    this.pins = new SlotPins(room, this, grid.params.user);
+    this.settings = new SlotViewMenuSettings(this, grid.viewSettings);
     eventBus.register(this);
     globalThis.slots = this;
     globalThis.grid = grid;
@@ -63,6 +69,7 @@ export class GridSlots extends SlotLists {
     this.pagination.dispose();
     this.fullScreen.dispose();
     this.inviteSlot.dispose();
+    this.pins.dispose();
     eventBus.unregister(this);
   }
 

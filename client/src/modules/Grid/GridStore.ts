@@ -1,6 +1,7 @@
 import { reaction } from 'mobx';
 import type { UiStore } from '../Ui/UiStore.ts';
 import type { UserStore } from '../User/UserStore.ts';
+import { AutoSyncGridViewSettings } from './AutoSyncGridViewSettings.ts';
 import { GridComposerStore } from './GridComposerStore.ts';
 import type { GridParticipant, GridRoom } from './gridParams.ts';
 import { GridSlots } from './GridSlots.ts';
@@ -11,6 +12,7 @@ import { PipController } from './PipController.ts';
 export class GridStore {
   readonly viewSettings: GridViewSettings;
   readonly slots: GridSlots;
+  readonly autoSyncGridViewSettings: AutoSyncGridViewSettings;
   readonly gridComposer: GridComposerStore;
   readonly pictureInPicture = new PipController();
   private readonly reactionDisposers: readonly (() => void)[];
@@ -20,6 +22,7 @@ export class GridStore {
     this.viewSettings = new GridViewSettings(room, participant);
     this.slots = new GridSlots(room, participant, this);
     const { slots, viewSettings } = this;
+    this.autoSyncGridViewSettings = new AutoSyncGridViewSettings(room, slots, viewSettings);
     this.gridComposer = new GridComposerStore({
       width: 0,
       height: 0,
@@ -47,6 +50,8 @@ export class GridStore {
   dispose() {
     for (const dispose of this.reactionDisposers) dispose();
     this.gridComposer.dispose();
+    this.autoSyncGridViewSettings.dispose();
+    this.viewSettings.dispose();
     this.slots.dispose();
   }
 }

@@ -6,6 +6,14 @@ import { UiEvent } from '../Shared/busEvents.ts';
 export class PipController {
   @observable accessor isPiPOpen = false;
 
+  /** The browser can show it. */
+  readonly isAvailable: boolean = false;
+  /** Opens it when a demonstration goes on in a tab that the person left. */
+  readonly autoPiP = { isAvailable: false as boolean, isEnabled: false as boolean, toggle() {} };
+
+  async openPiP() {}
+  async closePiP() {}
+
   @action
   setIsPiPOpen(value: boolean) {
     if (value === this.isPiPOpen) return;

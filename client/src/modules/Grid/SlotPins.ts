@@ -1,18 +1,232 @@
-import { action, observable } from 'mobx';
+import { action, observable, observableRef, reaction, runInAction } from 'mobx';
+import type { ApiErrorDetails } from '../Api/apiErrors.ts';
+import type { PinRecord } from '../Api/families/CallsApi.ts';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import { logger } from '../Telemetry/logger.ts';
+import type { GridRoom } from './gridParams.ts';
+import type { GridSlots } from './GridSlots.ts';
+import type { Slot } from './Slot.ts';
+import { isBigViewType, isMiniViewType, SlotViewType, SpecialSlotId } from './slotViews.ts';
 
-/** The views that moderators fixed for everybody. Nobody can fix any yet. */
+/** The views that moderators fixed for everybody. */
 export class SlotPins {
-  /** By tile. */
-  readonly pins = observable.map<string, object>(undefined, { deep: false });
+  /** By tile, in the order in which they were applied. */
+  readonly pins = observable.map<string, SlotPin>(undefined, { deep: false });
+  /** Pinned tiles that can't take their places yet. */
+  readonly pinsWithoutSlot = new Set<string>();
   /** What went wrong last; its message is the key of a text. */
-  readonly lastError: { readonly errorMessage?: string } | null = null;
+  @observableRef accessor lastError: PinError | null = null;
+  @observable accessor isBusy = false;
+  private readonly reactionDisposers: readonly (() => void)[];
+
+  constructor(
+    private readonly room: GridRoom,
+    private readonly slots: GridSlots,
+    private readonly user: { readonly id?: string | null },
+  ) {
+    eventBus.register(this);
+    this.reactionDisposers = [
+      reaction(
+        // The record is also replaced when something else in it changes, and then these are as old as they were.
+        () => room.calls.callData?.pins as SlotPin[] | null | undefined,
+        (pins) => {
+          if (!pins) this.reset();
+          // With nothing pinned, before and now, everybody's tiles stay as they put them.
+          else if (pins.length > 0 || this.pins.size > 0) this.setPins(pins);
+        },
+        { name: 'Set pins' },
+      ),
+      reaction(
+        () => slots.all,
+        () => this.applyWaitingPins(),
+        { name: 'Missing pins', delay: MISSING_PINS_DELAY_MS },
+      ),
+    ];
+  }
 
   has(slotId: string): boolean {
     return this.pins.has(slotId);
+  }
+  hasPinWithoutSlot(slotId: string): boolean {
+    return this.pinsWithoutSlot.has(slotId);
+  }
+  get pinnedSlotsIds(): string[] {
+    return [...this.pins.keys()];
+  }
+
+  /**
+   * Fixes the present views of the tiles for everybody; with `shouldReplace` they are the only fixed ones from then on.
+   * The pins here change when the service announces the new list.
+   */
+  async pinSlots(slots: readonly Slot[], shouldReplace = false): Promise<boolean> {
+    if (!this.slots.canSyncGridViewSettings) {
+      logger.error('GridSlots: no permission to pin slot', { case: 'pinSlots' });
+      return false;
+    }
+    if (slots.length === 0 && !shouldReplace) return true;
+
+    runInAction(() => (this.isBusy = true));
+    try {
+      this.resetError();
+      const { spaceId, id: roomId } = this.room;
+      if (!spaceId || !roomId) throw new Error('Room info is not available');
+      const pins = slots.map((slot) => this.makePin(slot)).filter(({ targetId }) => targetId);
+      logger.info('SlotPins: pin slots', { case: 'pinSlots', pins: JSON.stringify(pins) });
+      const { errorDetails } = await pelQuintApiClient.calls.pinSlots({ spaceId, roomId, pins, shouldReplace });
+      if (errorDetails) this.handleError(errorDetails, 'slotsPin.pinError');
+      return !errorDetails;
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+  }
+
+  /** Takes the whole list of pins that are in force from now on. */
+  @action
+  setPins(pins: readonly SlotPin[], userId?: string) {
+    // Who lets go of all tiles keeps the own view of them.
+    if (pins.length === 0 && userId && userId === this.user.id) return;
+
+    const ordered = pins.toSorted((a, b) => Number(isBig(b)) - Number(isBig(a)));
+    const currentPins = JSON.stringify([...this.pins.values()]);
+    logger.info('SlotPins: set pins', { pinsToSet: JSON.stringify(ordered), currentPins });
+    const applied = new Map<string, SlotPin>();
+    const apply = (pin: SlotPin) => {
+      if (!this.place(pin)) this.pinsWithoutSlot.add(pin.meta.slotId);
+      applied.set(pin.meta.slotId, pin);
+    };
+    this.pinsWithoutSlot.clear();
+    try {
+      this.returnUnpinned(ordered);
+      for (const pin of ordered) if (!isMini(pin)) apply(pin);
+      this.straightenOnlyBigSlot();
+      for (const pin of ordered) if (isMini(pin)) apply(pin);
+
+      const isDynamicUnpinned = this.has(SpecialSlotId.Dynamic) && !applied.has(SpecialSlotId.Dynamic);
+      if (isDynamicUnpinned && !this.slots.grid.viewSettings.isDynamicSlotEnabled) this.slots.removeDynamicSlot();
+    } catch (error) {
+      logger.error('GridSlots: failed to update pins', { error, case: 'setPins' });
+    }
+    const updatedPins = JSON.stringify([...applied.values()]);
+    logger.info('SlotPins: updated pins', { updatedPins, case: 'setPins' });
+    this.pins.replace(applied);
+  }
+
+  @subscribe(RoomEvent.PinsUpdatedInCall)
+  handlePinsUpdatedInCall({ payload }: BusEvent<{ pins: SlotPin[]; userId: string }>) {
+    this.setPins(payload.pins, payload.userId);
+  }
+
+  /** The pins stay. */
+  @action
+  slotsToDefault() {
+    for (const slot of this.slots.all) if (this.has(slot.slotId)) slot.resetSlotView();
   }
 
   @action
   reset() {
     this.pins.clear();
+    this.pinsWithoutSlot.clear();
+    this.isBusy = false;
+    this.lastError = null;
+  }
+
+  handleError(details: ApiErrorDetails, errorMessage: string) {
+    this.setLastError({ ...details, errorMessage });
+  }
+  @action setLastError(error: PinError | null) {
+    this.lastError = error;
+  }
+  resetError() {
+    this.setLastError(null);
+  }
+
+  dispose() {
+    for (const dispose of this.reactionDisposers) dispose();
+    eventBus.unregister(this);
+  }
+
+  /** Whether it could be done: the tile is here, and for a mini one also the big one that is to hold it. */
+  private place({ meta: { slotId, slotViewType } }: SlotPin): boolean {
+    const { slots } = this;
+    if (slotId === SpecialSlotId.Dynamic) slots.addDynamicSlot();
+    const slot = slots.getSlot(slotId);
+    const holder = holders[slotViewType];
+    if (!slot || (holder && !slots.getSlotByViewType(holder))) return false;
+    slots.setSlotView(slot, slotViewType);
+    return true;
+  }
+
+  @action
+  private applyWaitingPins() {
+    for (const slotId of this.pinsWithoutSlot) {
+      const pin = this.pins.get(slotId);
+      if (!pin || this.place(pin)) this.pinsWithoutSlot.delete(slotId);
+    }
+  }
+
+  private returnUnpinned(pins: readonly SlotPin[]) {
+    const { slots } = this;
+    const pinned = new Set(pins.map(({ meta }) => meta.slotId));
+    const changed = [...(pins.length === 0 ? slots.bigWithDynamic.toReversed() : []), ...slots.withChangedView];
+    for (const slot of changed) {
+      // Who put a tile into another one finds it there, as long as that one stays.
+      const isOwnMini = slot.isMiniSlot && !this.has(slot.slotId);
+      if (!isOwnMini && !pinned.has(slot.slotId)) slots.setSlotView(slot, slot.originalViewType);
+    }
+  }
+
+  private straightenOnlyBigSlot() {
+    const { big, dynamicSlot } = this.slots;
+    if (big.length !== 1) return;
+    const isBesideDynamic = dynamicSlot?.slotViewType === SlotViewType.Big;
+    big[0]!.setSlotViewType(isBesideDynamic ? SlotViewType.BigSecondary : SlotViewType.Big);
+  }
+
+  private makePin(slot: Slot): SlotPin {
+    const type = getSlotPinType(slot);
+    if (!type) throw new Error('Unknown slot type');
+    const meta = { slotViewType: slot.slotViewType, slotId: slot.slotId };
+    return { targetId: this.targetIdOf(slot), type, meta };
+  }
+
+  private targetIdOf({ isDynamicSlot, slotData, slotId }: Slot): string {
+    if (isDynamicSlot) return this.room.myPeer?.peerId ?? '';
+    return slotData && 'id' in slotData ? slotData.id : slotId;
   }
 }
+
+export interface SlotPin extends PinRecord {
+  meta: { slotViewType: SlotViewType; slotId: string };
+}
+
+interface PinError extends Partial<ApiErrorDetails> {
+  readonly errorMessage: string;
+}
+
+export const SlotPinType = {
+  Participant: 'participant',
+  Screensharing: 'screensharing',
+  Board: 'board',
+  Broadcast: 'broadcast',
+} as const satisfies Record<string, PinRecord['type']>;
+export type SlotPinType = (typeof SlotPinType)[keyof typeof SlotPinType];
+
+/** Undefined for tiles that can't be pinned. */
+export function getSlotPinType(slot: Slot): SlotPinType | undefined {
+  if (slot.isPeerSlot()) return slot.isScreenSharingSlot ? SlotPinType.Screensharing : SlotPinType.Participant;
+  if (slot.isDemoBoardSlot) return SlotPinType.Board;
+  return slot.isBroadcastSlot ? SlotPinType.Broadcast : undefined;
+}
+
+const isBig = ({ meta }: SlotPin) => isBigViewType(meta.slotViewType);
+const isMini = ({ meta }: SlotPin) => isMiniViewType(meta.slotViewType);
+
+/** Where the big tile stands that a mini one goes into. */
+const holders: Partial<Record<SlotViewType, SlotViewType>> = {
+  [SlotViewType.Mini]: SlotViewType.Big,
+  [SlotViewType.MiniSecondary]: SlotViewType.BigSecondary,
+};
+
+const MISSING_PINS_DELAY_MS = 100;

@@ -1,10 +1,13 @@
 import type { Peer } from '../Peers/Peer.ts';
+import type { ActiveCallData } from '../Room/CallsStore.ts';
 import type { RoomType } from '../Shared/rooms.ts';
 import type { UserSettings } from '../User/UserSettings.ts';
 import type { LastSpeaker } from './DynamicSpeakerSlot.ts';
 
 /** What the grid follows in the room store. */
 export interface GridRoom {
+  readonly id: string | null;
+  readonly spaceId: string | null;
   readonly type: RoomType | null;
   readonly isWebinar: boolean;
   readonly isIframe: boolean;
@@ -13,7 +16,9 @@ export interface GridRoom {
   readonly allPeers: readonly Peer[];
   readonly myPeer: Peer | null;
   readonly totalDemoSlots: number;
+  readonly isAutoRecordingAllowed: boolean;
   readonly activeSpeakers: LastSpeaker;
+  readonly calls: { readonly callData: Pick<ActiveCallData, 'pins' | 'viewSettings' | 'viewSettingsMeta'> | null };
   readonly remoteDrawing: {
     readonly isSlotAnnotationsPanelVisible: boolean;
     readonly sessions: readonly { readonly drawerId: string; readonly status: string; readonly demoId: string }[];

@@ -1,4 +1,5 @@
 import { compareShallow, reaction } from 'mobx';
+import { getDrawnDemoId } from './DemoSlotZoom.ts';
 import type { GridSlots } from './GridSlots.ts';
 import type { Slot } from './Slot.ts';
 import { SlotsPerPageLimit, SlotViewType } from './slotViews.ts';
@@ -51,12 +52,7 @@ export function startSlotReactions(slots: GridSlots, rememberBigSlots: (shown: r
     ),
     // Drawing and remote control work on the whole picture.
     reaction(
-      () => {
-        const myId = room.myPeer?.peerId;
-        if (!myId || !room.remoteDrawing.isSlotAnnotationsPanelVisible) return undefined;
-        return room.remoteDrawing.sessions.find(({ drawerId, status }) => drawerId === myId && status === 'active')
-          ?.demoId;
-      },
+      () => getDrawnDemoId(room),
       (demoId) => demoId && demoSlotZoom.resetForDemoId(demoId, slots.all),
       { name: 'Zoom reset for drawing' },
     ),

@@ -6,7 +6,8 @@ import { createTestClient, publicationOf, TestMediaPeer } from '../Peers/testMed
 import { RoomRole } from '../Roles/roles.ts';
 import { TrackLabel } from '../Shared/media.ts';
 import { RoomType } from '../Shared/rooms.ts';
-import { DEFAULT_GRID_VIEW_SETTINGS } from '../Shared/ui.ts';
+import { DEFAULT_GRID_VIEW_SETTINGS, type GridViewSetting } from '../Shared/ui.ts';
+import type { GridRoom } from './gridParams.ts';
 import { GridStore } from './GridStore.ts';
 import type { SlotViewType } from './slotViews.ts';
 
@@ -15,12 +16,28 @@ export class TestGrid {
   readonly grid: GridStore;
   readonly peers: CallPeers;
   private readonly media = new Map<string, TestMediaPeer>();
-  private readonly state = observable({ lastActiveSpeaker: null as Peer | null }, undefined, { deep: false });
+  private readonly state = observable(
+    {
+      lastActiveSpeaker: null as Peer | null,
+      callData: null as GridRoom['calls']['callData'],
+      canSyncGridViewSettings: false,
+    },
+    undefined,
+    { deep: false },
+  );
+  readonly saved: Partial<Record<GridViewSetting, boolean>> = {
+    ...DEFAULT_GRID_VIEW_SETTINGS,
+    max_number_of_participants_slots: false,
+  };
 
   constructor(type: RoomType = RoomType.Lesson) {
     const peers = new CallPeers({ client: createTestClient(), room: { type } });
     const { state } = this;
     const room = {
+      id: 'room',
+      spaceId: 'space',
+      isAutoRecordingAllowed: true,
+      calls: state,
       type,
       isWebinar: type === RoomType.Webinar,
       isIframe: false,
@@ -42,15 +59,15 @@ export class TestGrid {
       },
     };
     const userSettings = {
-      gridViewSyncableSettings: { ...DEFAULT_GRID_VIEW_SETTINGS, max_number_of_participants_slots: false },
+      gridViewSyncableSettings: this.saved,
       gridViewVideoFitOption: undefined,
       setGridViewSyncableSettings() {},
       setGridViewVideoFitOption() {},
     };
     const grid = new GridStore({
       room,
-      participant: { roomPermissions: null, userSettings },
-      user: { id: '' },
+      participant: { roomPermissions: state, userSettings },
+      user: { id: 'me' },
       getUiStore: () => {
         throw new Error('No screen');
       },
@@ -94,6 +111,15 @@ export class TestGrid {
 
   unpublish(peerId: string, label: TrackLabel) {
     this.media.get(peerId)!.observer.emit('media-unpublished', publicationOf(label, `${label}-of-${peerId}`));
+  }
+
+  /** What the service tells of the call to whoever joins it. */
+  loadCall(callData: GridRoom['calls']['callData']) {
+    runInAction(() => (this.state.callData = callData));
+  }
+
+  promote() {
+    runInAction(() => (this.state.canSyncGridViewSettings = true));
   }
 
   speak(peerId: string) {

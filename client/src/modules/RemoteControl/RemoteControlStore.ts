@@ -17,6 +17,12 @@ export class RemoteControlStore {
     readonly participantStore: ParticipantStore,
   ) {}
 
+  /** The one who asks to control this participant's screen, if anybody does. */
+  get waitingForRemoteControl(): readonly { controllerId: string }[] {
+    const { controllerId, hasRemoteControlRequest } = this;
+    return hasRemoteControlRequest && controllerId ? [{ controllerId }] : [];
+  }
+
   // Not built yet: the room already tells it what it must know.
   async acceptControl() {}
   async rejectControl(_controllerId: string, _controlledId: string, _reason: 'user_reject') {}

@@ -26,6 +26,18 @@ export class RemoteDrawingStore {
     return this.sessions.filter(({ status }) => status === 'confirmation');
   }
 
+  /** The peer draws on what this participant shares. */
+  isDrawingActive({ drawerId }: Pick<DrawingSession, 'drawerId'>) {
+    const myId = this.room.myPeer?.peerId;
+    return this.sessions.some(
+      (session) => session.status === 'active' && session.drawerId === drawerId && session.hostId === myId,
+    );
+  }
+  /** Something that the peer drew there can still be taken away. */
+  isDrawingErasable(drawer: Pick<DrawingSession, 'drawerId'>) {
+    return this.isDrawingActive(drawer);
+  }
+
   isDrawer(peerId: string) {
     return this.sessions.some(({ drawerId, status }) => drawerId === peerId && status === 'active');
   }
@@ -33,6 +45,10 @@ export class RemoteDrawingStore {
   // Not built yet: the room already tells it what it must know.
   async acceptDrawingRequest(_session: Omit<DrawingSession, 'status'>) {}
   async rejectDrawingRequest(_session: Omit<DrawingSession, 'status'>, _reason: 'user_reject') {}
+  async acceptDrawingRequestFor(_sessions: readonly DrawingSession[], _isOverlayNeeded: boolean) {}
+  async rejectDrawingRequestFor(_sessions: readonly DrawingSession[], _reason: 'user_reject') {}
+  async finishDrawing(_drawerId: string) {}
+  async deleteDrawerPaths(_drawer: { drawerId: string; notThis: boolean }) {}
   setSlotAnnotationsPanelVisible(_isVisible: boolean) {}
   setActiveTool(_tool: 'pencil' | 'pointer') {}
   reset() {}

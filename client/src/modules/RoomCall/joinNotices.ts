@@ -1,16 +1,19 @@
-import { toast } from 'react-toastify';
+import { createElement } from 'react';
 import { t } from '../../locales/i18n.ts';
-import { ToastContainer } from '../Shared/ui.ts';
+import { settings } from '../../settings.ts';
+import { JoinErrorToast, showHelpToast } from '../../ui-kit/helpToasts.tsx';
+import { blockedConnectionHelpUrl } from '../Shared/help.ts';
 
 /** Stays until it is closed; a second failure shows no second one. */
 export function showJoinFailedToast() {
-  toast.info(t('join.step4.connectionError'), {
-    containerId: ToastContainer.Help,
+  const text = t('join.step4.connectionError');
+  showHelpToast(createElement(JoinErrorToast, { text, href: blockedConnectionHelpUrl }), {
     toastId: 'toast_join_failed',
     autoClose: false,
   });
 }
 
 export function showDeviceNotSupportedToast() {
-  toast.info(t('errors.deviceNotSupportedError'), { containerId: ToastContainer.Help, autoClose: 7000 });
+  const text = t('errors.deviceNotSupportedError');
+  showHelpToast(createElement(JoinErrorToast, { text, href: settings.helpSite }), { autoClose: 7000 });
 }

@@ -85,6 +85,17 @@ export const ReactionEvent = {
 } as const;
 export type ReactionEvent = (typeof ReactionEvent)[keyof typeof ReactionEvent];
 
+/** Topics of what this participant starts and ends in the cloud. */
+export const RecordEvent = {
+  /** `{ roomId, spaceId }` */
+  RecordStart: 'recordStart',
+  /** `{ roomId, spaceId }` */
+  RecordStop: 'recordStop',
+  /** The call goes out to another service. */
+  RecordBroadcastStart: 'recordBroadcastStart',
+} as const;
+export type RecordEvent = (typeof RecordEvent)[keyof typeof RecordEvent];
+
 /** Topics of notices that this client makes itself. */
 export const NoticeKind = {
   /** `{ peerId }` */

@@ -13,6 +13,11 @@ export const PRODUCT_SITE_ORIGIN = settings.productOrigin;
 /** The product's short name: its brand key, and the browser that the desktop application reports. */
 export const PRODUCT_KEY = 'vortaxel';
 
+/** What telemetry calls this application. */
+export const getAppName = () => PRODUCT_KEY;
+
+export const IS_PRODUCTION = true;
+
 export const USERNAME_MIN_LENGTH = 2;
 export const PARTICIPANT_NAME_MIN_LENGTH = 2;
 export const MAX_PARTICIPANT_NAME_LENGTH = 40;

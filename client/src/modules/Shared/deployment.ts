@@ -8,8 +8,6 @@ import { getQueryParam } from './urlQueryService.ts';
 
 // Which product this page is and where its neighbours stand.
 
-export const IS_PRODUCTION = true;
-
 /** Session storage: the brand that the page's address named. */
 export const CLIENT_BRAND_KEY = 'zkClient';
 
@@ -55,9 +53,4 @@ export function getBoardWrapperUrl(boardUrl: string): string {
 export function getMobileStoreLink(): string | undefined {
   if (isIOS) return settings.appStoreLink;
   return isAndroid ? settings.googlePlayLink : undefined;
-}
-
-/** What telemetry calls this application. */
-export function getAppName(): string {
-  return PRODUCT_KEY;
 }

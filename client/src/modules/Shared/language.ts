@@ -1,4 +1,5 @@
 import i18n, { type Language, languages, t } from '../../locales/i18n.ts';
+import { clamp } from './records.ts';
 
 /** The language of the texts on the screen. */
 export function getCurrentLanguage(): Language {
@@ -29,7 +30,7 @@ export function formatSizeInBytes(bytes: number | null | undefined, decimals = 2
   const units = t('sizeInBytes', { returnObjects: true, defaultValue: englishUnits }) as string[];
   if (bytes === 0) return `0 ${units[0]}`;
 
-  const exponent = Math.min(Math.max(Math.floor(Math.log(bytes) / Math.log(1024)), 0), units.length - 1);
+  const exponent = clamp(Math.floor(Math.log(bytes) / Math.log(1024)), 0, units.length - 1);
   const value = Number((bytes / 1024 ** exponent).toFixed(decimals));
   return `${value} ${exponent === 0 ? getWordEnding('byte', value) : units[exponent]}`;
 }

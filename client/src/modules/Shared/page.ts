@@ -29,7 +29,11 @@ export function buildWindowFeatures(features: Record<string, string | number | b
 
 /** Hands the person a file with the value as readable JSON. */
 export function saveJsonFile(value: unknown, fileName: string) {
-  const url = URL.createObjectURL(new Blob([JSON.stringify(value, null, 2)], { type: 'text/plain;charset=utf-8' }));
+  saveFile(new Blob([JSON.stringify(value, null, 2)], { type: 'text/plain;charset=utf-8' }), fileName);
+}
+
+export function saveFile(content: Blob, fileName: string) {
+  const url = URL.createObjectURL(content);
   const link = Object.assign(document.createElement('a'), { href: url, download: fileName });
   link.click();
   // Some browsers read the file only after the click has been handled.

@@ -1,4 +1,288 @@
-import { TrackSharing } from './TrackSharing.ts';
+import { computed } from 'mobx';
+import { type RegionRectangle, ScreensharingKind } from '../../../../host/bridge/types.ts';
+import type { LocalTrack } from '../../../../media-client/types.ts';
+import { getErrorText } from '../Api/apiErrors.ts';
+import { lock } from '../Api/lock.ts';
+import { eventBus } from '../Bus/eventBus.ts';
+import { isPermissionError } from '../Shared/browserSupport.ts';
+import { CallEvent } from '../Shared/busEvents.ts';
+import { getClientUniqueId } from '../Shared/identifiers.ts';
+import { DemoType, TrackStopReason } from '../Shared/media.ts';
+import { featureFlags } from '../Telemetry/featureFlags.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
+import { getLargestFrameRate } from '../VideoConfig/encodings.ts';
+import { getScreenSharingErrorText, ScreenSharingErrorKey } from './screenSharingErrors.ts';
+import { SharedRegion } from './SharedRegion.ts';
+import { isLive, isTrack, toError, TrackSharing, type TrackSharingParams } from './TrackSharing.ts';
+
+const CAPTURE_TIMEOUT_MS = 5000;
 
 /** The participant's shared screen, window or region. */
-export class ScreenSharing extends TrackSharing {}
+export class ScreenSharing extends TrackSharing {
+  /** As chosen in the desktop application's own dialog; null while nothing is shared from there. */
+  desktopScreenSharingKind: ScreensharingKind | null = null;
+  private readonly region: SharedRegion;
+
+  constructor(params: TrackSharingParams) {
+    super(params);
+    this.region = new SharedRegion((event) => this.handleVideoEnded(event));
+  }
+
+  @computed get errorMessage(): string {
+    return this.toggleError ? getScreenSharingErrorText(this.toggleError.message) : '';
+  }
+
+  setDesktopScreenSharingKind(kind: ScreensharingKind | null) {
+    this.desktopScreenSharingKind = kind;
+  }
+
+  /** Moves what is shared of the display, at once when a region is shared already. */
+  setScreenRegionToShare(region: RegionRectangle | null) {
+    this.region.setRectangle(region);
+  }
+
+  /** Starts to share, or changes what is shared. Of several calls at a time only the first one counts. */
+  @lock('isOnInProgress', false)
+  async enable(kind: ScreensharingKind, onEnabled?: () => void): Promise<void> {
+    this.resetToggleError();
+    const peer = this.getPeer();
+    if (!peer) {
+      logger.info('Skip screensharing enabling. No current peer found', enabling);
+      return;
+    }
+    logger.info('Enabling screensharing in room', enabling);
+    if (!peer.slots.withScreenSharing && this.getIsDemoCountLimitExceed()) {
+      logger.error('ScreenSharing: Demo slot is already taken', enabling);
+      this.setToggleError(new Error(ScreenSharingErrorKey.SlotTaken));
+      return;
+    }
+    const { videoTrack } = this;
+    const isChange = isLive(videoTrack) && videoTrack.isPublished;
+    if (!isChange || !(await this.changeSource(videoTrack, kind, onEnabled))) await this.start(kind, onEnabled);
+    this.setIsChanging(false);
+    // The old source may have ended while the person looked for another one, and then found none.
+    if (this.videoTrack && !isLive(this.videoTrack)) await this.disable(TrackStopReason.ScreenVideoEnded);
+  }
+
+  @lock('isOffInProgress', false)
+  async disable(reason: TrackStopReason): Promise<void> {
+    const { videoTrack, audioTrack } = this;
+    const hasTracks = { hasVideoTrack: Boolean(videoTrack), hasAudioTrack: Boolean(audioTrack) };
+    const context = { case: 'disableScreensharing', reason, ...hasTracks };
+    const peer = this.getPeer();
+    if (!peer) {
+      logger.info('Skip screensharing disabling. No current peer found', context);
+      return;
+    }
+    try {
+      this.region.stop();
+      this.region.setRectangle(null);
+      logger.info('Disabling screensharing in room', context);
+      await this.release(videoTrack, audioTrack);
+      this.setScreenVideoTrack();
+      this.setScreenAudioTrack();
+      this.setIsDisabled(true);
+      eventBus.post(CallEvent.StopDemo, { isMyDemo: true, demoType: DemoType.ScreenSharing });
+      this.setDesktopScreenSharingKind(null);
+      logger.info('Screensharing disabled in room', context);
+      await globalThis.desktopApi?.closeScreenSharingPanel();
+    } catch (error) {
+      logger.error('ScreenSharing: Failed to disable screensharing', { ...context, error, peerId: peer.peerId });
+    }
+  }
+
+  override reset() {
+    super.reset();
+    this.region.stop();
+  }
+
+  /** Whether that settled it. If not, everything has to be captured and published anew. */
+  private async changeSource(videoTrack: LocalTrack, kind: ScreensharingKind, onEnabled?: () => void) {
+    startMeasurement();
+    let captured: Capture = {};
+    try {
+      captured = await this.createScreenSharingMediaTracks();
+      const { video, audio } = captured;
+      if (!isLive(video)) {
+        cancelMeasurement();
+        await this.release(video, audio);
+        return true;
+      }
+      const previous = videoTrack.mediaStreamTrack;
+      previous.removeEventListener('ended', this.handleVideoEnded);
+      await videoTrack.replaceTrack(await this.region.cut(video.mediaStreamTrack, kind));
+      // Nobody else ends the old capture, and the browser would go on saying that the screen is shared.
+      previous.stop();
+      listenForEnd(videoTrack, this.handleVideoEnded);
+      await this.changeAudio(audio);
+
+      this.setIsDisabled(false);
+      rum.stopMeasurement(RumMeasurementId.ScreenSharingStart, { reason: RumReason.Publish });
+      onEnabled?.();
+      return true;
+    } catch (error) {
+      if (isPermissionError(getErrorText(error))) {
+        const message = 'ScreenSharing: Replace screen track was cancelled while choosing share target';
+        logger.warn(message, { ...enabling, error });
+        cancelMeasurement();
+        return true;
+      }
+      const message = 'ScreenSharing: Failed to replace existing screen tracks, fallback to recreate';
+      logger.warn(message, { ...enabling, error });
+      cancelMeasurement();
+      await this.release(captured.video, captured.audio);
+      return false;
+    }
+  }
+
+  private async changeAudio(next: LocalTrack | undefined) {
+    const { audioTrack } = this;
+    audioTrack?.mediaStreamTrack.removeEventListener('ended', this.handleAudioEnded);
+    if (audioTrack && next) {
+      const previous = audioTrack.mediaStreamTrack;
+      await audioTrack.replaceTrack(next);
+      previous.stop();
+      listenForEnd(audioTrack, this.handleAudioEnded);
+      return;
+    }
+    this.setScreenAudioTrack(next);
+    if (next) {
+      listenForEnd(next, this.handleAudioEnded);
+      await next.publish();
+    }
+    await this.release(audioTrack);
+  }
+
+  private async start(kind: ScreensharingKind, onEnabled?: () => void) {
+    const old = [this.videoTrack, this.audioTrack].filter(isTrack);
+    let isCaptured = false;
+    try {
+      const { video, audio } = await this.createTracksInTime();
+      isCaptured = true;
+      startMeasurement();
+      this.setScreenVideoTrack(video);
+      this.setScreenAudioTrack(audio);
+      await Promise.all(old.map((track) => this.client.deleteTrack(track)));
+      if (!isLive(video)) {
+        cancelMeasurement();
+        await this.disable(TrackStopReason.MissingTrack);
+        return;
+      }
+      const shown = await this.region.cut(video.mediaStreamTrack, kind);
+      if (shown !== video.mediaStreamTrack) await video.replaceTrack(shown);
+      listenForEnd(video, this.handleVideoEnded);
+      if (audio) listenForEnd(audio, this.handleAudioEnded);
+      await Promise.all([video.publish(this.getVideoTrackPublishParams()), audio?.publish()]);
+
+      eventBus.post(CallEvent.StartDemo, { isMyDemo: true, demoType: DemoType.ScreenSharing });
+      this.setIsDisabled(false);
+      const tracks = { hasVideoTrack: true, hasAudioTrack: Boolean(audio) };
+      logger.info('Screensharing enabled in room', { ...enabling, type: getSurface(video), ...tracks });
+      onEnabled?.();
+    } catch (error) {
+      if (!isCaptured && isPermissionError(getErrorText(error))) {
+        const message = 'ScreenSharing: Screensharing was probably cancelled while choosing share target';
+        logger.warn(message, { ...enabling, error });
+        return;
+      }
+      const peerId = this.getPeer()?.peerId;
+      logger.error('ScreenSharing: Failed to enable screensharing', { ...enabling, error, peerId });
+      cancelMeasurement();
+      this.setToggleError(toError(error));
+      await this.disable(TrackStopReason.FailedToScreenshare);
+    }
+  }
+
+  /** In a browser the person chooses a source only now, and may take as long as they like. */
+  private async createTracksInTime(): Promise<Capture> {
+    const creation = this.createScreenSharingMediaTracks();
+    if (!globalThis.desktopApi) return creation;
+
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const timeout = new Promise<never>((_, reject) => {
+      timer = setTimeout(() => {
+        logger.error('ScreenSharing: Timeout while getting media tracks', enabling);
+        reject(new Error(ScreenSharingErrorKey.Timeout));
+        // What comes after all belongs to nobody.
+        void creation.then(({ video, audio }) => this.release(video, audio)).catch(() => {});
+      }, CAPTURE_TIMEOUT_MS);
+    });
+    try {
+      return await Promise.race([creation, timeout]);
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+
+  private async createScreenSharingMediaTracks(): Promise<Capture> {
+    const tracks = await this.client.createScreenMediaTracks({
+      constantQuality: featureFlags.getFlagValue('encodedScreenSharing'),
+      video: this.trackDefaultConstrains,
+      audio: this.getPeer()?.hasScreenAudioPermission ?? false,
+      videoEncoderConfig: this.videoConfigStore.screenSharingEncoderConfig,
+      audioEncoderConfig: this.getAudioEncodings(),
+      noFocusOnStart: false,
+    });
+    return { video: tracks.find(({ kind }) => kind === 'video'), audio: tracks.find(({ kind }) => kind === 'audio') };
+  }
+
+  private get trackDefaultConstrains(): MediaTrackConstraints {
+    const { options, encoderConfig } = this.videoConfigStore.videoConfig.screenSharingConfig;
+    const { width = 0, height = 0 } = globalThis.screen ?? {};
+    return {
+      width: { max: Math.min(options.width, width || options.width) },
+      height: { max: Math.min(options.height, height || options.height) },
+      frameRate: { ideal: getLargestFrameRate(encoderConfig.encodings) },
+    };
+  }
+
+  /** Ends publications and captures, of all tracks even when one of them fails. */
+  private async release(...tracks: (LocalTrack | undefined)[]) {
+    const endings = tracks.filter(isTrack).map(async (track) => {
+      try {
+        await track.unpublish();
+      } finally {
+        await this.client.deleteTrack(track);
+      }
+    });
+    const failed = (await Promise.allSettled(endings)).find(({ status }) => status === 'rejected');
+    if (failed) throw (failed as PromiseRejectedResult).reason;
+  }
+
+  private readonly handleVideoEnded = ({ target }: Event) => {
+    if (this.isBusy || (target !== this.videoTrack?.mediaStreamTrack && target !== this.region.display)) return;
+    void this.disable(TrackStopReason.ScreenVideoEnded).then(() => this.setIsDisabled(true));
+  };
+
+  private readonly handleAudioEnded = () => this.setScreenAudioTrack();
+}
+
+interface Capture {
+  video?: LocalTrack;
+  audio?: LocalTrack;
+}
+
+const enabling = { case: 'enableScreensharing' };
+
+function listenForEnd({ mediaStreamTrack }: LocalTrack, onEnd: (event: Event) => void) {
+  mediaStreamTrack.addEventListener('ended', onEnd, { once: true });
+}
+
+function getSurface({ mediaStreamTrack }: LocalTrack): string {
+  try {
+    return mediaStreamTrack.getSettings().displaySurface ?? 'unknown';
+  } catch (error) {
+    logger.warn('Failed to get screensharing track settings', { ...enabling, error });
+    return 'unknown';
+  }
+}
+
+function startMeasurement() {
+  rum.startMeasurement(RumMeasurementId.ScreenSharingStart, { clientUniqueId: getClientUniqueId() });
+}
+
+function cancelMeasurement() {
+  if (!rum.isActive(RumMeasurementId.ScreenSharingStart)) return;
+  rum.cancelMeasurement(RumMeasurementId.ScreenSharingStart, { reason: RumReason.EnableFailed });
+}

@@ -1,5 +1,5 @@
-import { action, observable, observableRef } from 'mobx';
-import type { LocalTrack, MediaClient } from '../../../../media-client/types.ts';
+import { action, computed, observable, observableRef } from 'mobx';
+import type { EncoderConfig, LocalTrack, MediaClient, PublishOptions } from '../../../../media-client/types.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import type { VideoConfigStore } from '../VideoConfig/VideoConfigStore.ts';
 
@@ -13,27 +13,95 @@ export interface TrackSharingParams {
 
 /** Something that the participant shows to the others beside the camera: a video track and perhaps its sound. */
 export abstract class TrackSharing {
+  readonly client: MediaClient;
+  readonly videoConfigStore: VideoConfigStore;
   videoTrack: LocalTrack | undefined;
   audioTrack: LocalTrack | undefined;
   @observable accessor isDisabled = true;
+  /** Another source is being chosen while this one is still shown. */
+  isChanging = false;
+  @observable accessor isOnInProgress = false;
+  @observable accessor isOffInProgress = false;
   /** Why the last start failed. */
-  @observableRef accessor toggleError: unknown = null;
-  // Nothing is shown yet that could fail.
-  /** Why it could not be shown, in the person's language; empty when nothing went wrong. */
-  readonly errorMessage: string = '';
+  @observableRef accessor toggleError: Error | undefined;
 
-  constructor(protected readonly params: TrackSharingParams) {}
+  /** The same for people, in their language; empty when nothing went wrong. */
+  abstract readonly errorMessage: string;
 
-  resetToggleError() {}
+  constructor(private readonly params: TrackSharingParams) {
+    this.client = params.client;
+    this.videoConfigStore = params.videoConfigStore;
+  }
 
-  @action setToggleError(error: unknown) {
+  @computed get isBusy() {
+    return this.isOnInProgress || this.isOffInProgress;
+  }
+  get id() {
+    return this.params.getId();
+  }
+
+  getRoomStore() {
+    return this.params.getRoomStore();
+  }
+  getPeer() {
+    return this.getRoomStore().myPeer;
+  }
+  getIsWebinar() {
+    return this.getRoomStore().isWebinar;
+  }
+  getIsDemoCountLimitExceed() {
+    return this.getRoomStore().isDemoCountLimitExceed;
+  }
+
+  setScreenVideoTrack(track?: LocalTrack) {
+    this.videoTrack = track;
+  }
+  setScreenAudioTrack(track?: LocalTrack) {
+    this.audioTrack = track;
+  }
+  setIsChanging(isChanging: boolean) {
+    this.isChanging = isChanging;
+  }
+  @action setIsDisabled(isDisabled: boolean) {
+    this.isDisabled = isDisabled;
+  }
+  @action setToggleError(error: Error) {
     this.toggleError = error;
+  }
+  @action resetToggleError() {
+    this.toggleError = undefined;
   }
 
   /** Forgets the tracks of a call that is over; nothing is unpublished. */
-  @action reset() {
+  reset() {
     this.videoTrack = undefined;
     this.audioTrack = undefined;
-    this.isDisabled = true;
+    this.setIsDisabled(true);
   }
+
+  async replaceVideoTrackByMediaStreamTrack(track: MediaStreamTrack) {
+    if (isLive(this.videoTrack)) await this.videoTrack.replaceTrack(track);
+  }
+
+  protected getAudioEncodings(): EncoderConfig {
+    const encodings = [{ maxBitrate: 40_000, dtx: true }];
+    return { encodings, preferredCodec: 'opus', enableFec: true, enableDtx: true };
+  }
+
+  /** In a webinar many people arrive at once, and each asks for a whole picture. */
+  protected getVideoTrackPublishParams(): PublishOptions | undefined {
+    return this.getIsWebinar() ? { keyFrameRequestDelay: 3000 } : undefined;
+  }
+}
+
+export function isLive(track: LocalTrack | undefined): track is LocalTrack {
+  return track !== undefined && track.mediaStreamTrack.readyState !== 'ended';
+}
+
+export function isTrack(track: LocalTrack | undefined): track is LocalTrack {
+  return track !== undefined;
+}
+
+export function toError(thrown: unknown): Error {
+  return thrown instanceof Error ? thrown : new Error(String(thrown));
 }

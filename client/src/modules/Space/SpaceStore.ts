@@ -5,20 +5,12 @@ import { ErrorCode } from '../Api/errorCodes.ts';
 import { lock } from '../Api/lock.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { eventBus } from '../Bus/eventBus.ts';
+import type { SpaceInfo } from '../Api/records.ts';
 import { isSpaceAdminRole, SpaceRole } from '../Roles/roles.ts';
 import { AppEvent } from '../Shared/busEvents.ts';
 import { addDiagnostics } from '../Shared/diagnostics.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { Metrics } from '../Telemetry/Metrics.ts';
-
-export interface SpaceInfo {
-  id: string;
-  name: string;
-  roleInSpace?: SpaceRole;
-  /** The id of the space's chat application. */
-  chatToken?: string;
-  [field: string]: unknown;
-}
 
 /** The space that the person works in: that of the room, or the one whose page is open. */
 export class SpaceStore {
@@ -57,7 +49,7 @@ export class SpaceStore {
   @lock('isBusy')
   async loadSpaceInfo(spaceId: string) {
     const { data } = await pelQuintApiClient.space.getSpaceById(spaceId);
-    if (data) this.setSpaceInfo({ space: data as SpaceInfo });
+    if (data) this.setSpaceInfo({ space: data });
     else logger.error('Spaces: Failed to load space info', { spaceId, case: 'loadSpaceInfo' });
   }
 

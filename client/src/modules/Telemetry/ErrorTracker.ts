@@ -1,7 +1,7 @@
 import type Rollbar from 'rollbar';
 import { settings } from '../../settings.ts';
 import { addressForLog } from '../Api/serializeApiError.ts';
-import { PRODUCT_KEY } from '../Shared/constants.ts';
+import { getAppName } from '../Shared/constants.ts';
 import { getErrorSampleRate, shouldSample } from './errorClassification.ts';
 import { withoutSecrets } from './withoutSecrets.ts';
 
@@ -61,7 +61,7 @@ async function createInstance(): Promise<Rollbar> {
     transform,
     payload: {
       code_version: version,
-      custom: { brand: PRODUCT_KEY },
+      custom: { brand: getAppName() },
       client: { javascript: { source_map_enabled: true, code_version: version, guess_uncaught_frames: true } },
     },
   });

@@ -12,7 +12,7 @@ import {
 } from '@grafana/faro-web-sdk';
 import { settings } from '../../settings.ts';
 import { addressForLog } from '../Api/serializeApiError.ts';
-import { PRODUCT_KEY } from '../Shared/constants.ts';
+import { getAppName } from '../Shared/constants.ts';
 import { randomUuid } from '../Shared/identifiers.ts';
 import {
   buildHandledErrorContext,
@@ -66,7 +66,7 @@ export class TelemetryCollector {
       paused: false,
       transports: [new FetchTransport({ url: `${settings.telemetryOrigin}/collect`, apiKey: settings.telemetryKey })],
       app: {
-        name: PRODUCT_KEY,
+        name: getAppName(),
         version: globalThis.qmr?.version,
         namespace: 'frontend_spa',
         environment: 'production',

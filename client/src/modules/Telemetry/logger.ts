@@ -1,5 +1,6 @@
 import { isAbortOrTimeoutError } from '../Api/apiErrors.ts';
 import { isIframe } from '../Shared/clientInfo.ts';
+import { IS_PRODUCTION } from '../Shared/constants.ts';
 import { getClientUniqueId, getTabId } from '../Shared/identifiers.ts';
 import { getLocalStorageRaw } from '../Shared/storage.ts';
 import { buildHandledErrorContext } from './errorClassification.ts';
@@ -102,7 +103,7 @@ export class Logger {
       clUId: getClientUniqueId(),
       lAt: loadedAt,
       isCanary: false,
-      isProduction: true,
+      isProduction: IS_PRODUCTION,
       isStaging: false,
       version: version ?? 'Unknown',
       ...(isInFrame ? { iFrame: true } : {}),

@@ -3,7 +3,7 @@ import { LayoutSize } from '../../ui-kit/constants.ts';
 import { type BusEvent, subscribe } from '../Bus/eventBus.ts';
 import { UiEvent } from '../Shared/busEvents.ts';
 import { EMPTY_REACTION_COUNTERS } from '../Shared/constants.ts';
-import { type ReactionType, SidePanelContent } from '../Shared/ui.ts';
+import { ReactionType, SidePanelContent } from '../Shared/ui.ts';
 import { RumMeasurementId, rum } from '../Telemetry/rum.ts';
 import type { CallStores } from './callStores.ts';
 import { DialogState } from './DialogState.ts';
@@ -178,7 +178,8 @@ export class SidePanelState extends DialogState {
   @subscribe('newReaction')
   handleNewReaction({ payload }: BusEvent<Reaction>) {
     const isMine = payload.peerId === this.stores.participantStore.client.id;
-    if (!isMine) this.setLatestReaction(payload);
+    const isKnown = Object.values(ReactionType).includes(payload.reactionType);
+    if (!isMine && isKnown) this.setLatestReaction(payload);
   }
 
   @action setLatestReaction(latest: Reaction) {

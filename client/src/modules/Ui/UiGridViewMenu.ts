@@ -1,4 +1,5 @@
 import { computed } from 'mobx';
+import type { VideoFitOption } from '../Peers/videoLayerSelector.ts';
 import { GridViewSetting, type GridViewSettingAudience } from '../Shared/ui.ts';
 
 /** What the menu needs of the call's grid view settings, which hold, share and save the values. */
@@ -8,11 +9,10 @@ export interface MenuSettings {
   setIsEnabled(setting: GridViewSetting, isEnabled: boolean, updatedByMe?: boolean): void;
   setAccessForState(setting: GridViewSetting, audience: GridViewSettingAudience): void;
   saveSettings(): void;
+  readonly isSyncInProgress: boolean;
   readonly videoFitOption: VideoFitOption;
   setVideoFitOption(option: VideoFitOption): void;
 }
-
-type VideoFitOption = 'auto' | 'contain' | 'cover';
 
 /** The grid view menu of a call: what its items show and do. */
 export class UiGridViewMenu {

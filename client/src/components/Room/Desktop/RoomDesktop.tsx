@@ -10,16 +10,16 @@ import { RoomLayout } from '../Layout/RoomLayout.tsx';
 import {
   breakoutRoomsStore,
   BroadcastInfo,
-  DesktopAppSharing,
   EmbeddedContentDialog,
   PulseStats,
-  SidePanel,
   useNetworkQualityVideoPolicy,
   usePulse,
   UserProfileDialog,
   VideoEffectsDialog,
 } from '../places.tsx';
 import type { RoomJoin } from '../useRoomJoin.ts';
+import { DesktopAppSharing } from './DesktopAppSharing/DesktopAppSharing.tsx';
+import { SidePanel } from './SidePanel/SidePanel.tsx';
 import { usePollsOnboardingToast } from './usePollsOnboardingToast.ts';
 import { useSharingErrorToasts } from './useSharingErrorToasts.ts';
 

@@ -2,7 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { useTranslation } from '../../../locales/useTranslation.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { NewPopup } from '../../../ui-kit/components/NewPopup.tsx';
-import { UserList } from '../places.tsx';
+import { UserList } from '../../UsersList/UserList.tsx';
+import styles from './UsersListsDialog.module.css';
 
 interface UsersListsDialogProps {
   isVisible: boolean;
@@ -21,7 +22,7 @@ export const UsersListsDialog = observer(({ isVisible, onClose }: UsersListsDial
       isVisible={isVisible}
       onClose={onClose}
     >
-      <div style={{ height: '100%' }}>
+      <div className={styles.list}>
         <UserList />
       </div>
     </NewPopup>

@@ -89,7 +89,7 @@ export const ParticipantRenameDialog = observer(({ peerId }: { peerId: string })
 });
 
 /** Spaces around a name don't count. */
-export function isNewName(text: string, currentName: string): boolean {
+function isNewName(text: string, currentName: string): boolean {
   const name = text.trim();
   return name !== currentName && name.length >= MIN_LENGTH && name.length <= MAX_LENGTH;
 }

@@ -3,7 +3,7 @@ import { getLocalStorageItem, setLocalStorageItem } from '../../../modules/Share
 /** Local storage: when calls of the free plan ended by the time limit, by the alias of the room. */
 const STAMPS_KEY = 'zk_owner_call_limit_ts';
 /** So long after such a call its room stays closed. */
-export const RE_ENTRY_WAIT_MS = 5 * 60_000;
+const RE_ENTRY_WAIT_MS = 5 * 60_000;
 
 export interface CallLimitStamp {
   spaceId: string;

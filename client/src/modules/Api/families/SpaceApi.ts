@@ -88,6 +88,9 @@ export class SpaceApi {
 
 export interface SpaceMember {
   id: string;
+  username?: string;
+  email?: string;
+  image?: string | null;
   role: SpaceRole;
   spacePermissions?: SpacePermissions;
   [field: string]: unknown;

@@ -22,13 +22,11 @@ export const AutoJoinDeviceAccess = observer(() => {
       <div className={styles.cover} />
       <div className={`${styles.holder} ${deviceDetector.isSmartphone ? styles.phone : ''}`}>
         <section className={styles.card} aria-labelledby="device-access-title">
-          <div className={styles.picture}>
-            <video key={sources[0]} autoPlay loop muted playsInline>
-              {sources.map((source) => (
-                <source key={source} src={source} />
-              ))}
-            </video>
-          </div>
+          <video key={sources[0]} className={styles.picture} autoPlay loop muted playsInline>
+            {sources.map((source) => (
+              <source key={source} src={source} />
+            ))}
+          </video>
           <div className={styles.text}>
             <FigmaTypography as="h1" size="h2" id="device-access-title">
               {t('join.deviceWizard.BottomBlockHint.title')}

@@ -1,0 +1,43 @@
+import { observer } from 'mobx-react-lite';
+import { useStores } from '../../../../modules/Root/StoresContext.ts';
+import { SidePanelContent } from '../../../../modules/Shared/ui.ts';
+import { Divider } from '../../../../ui-kit/components/Divider.tsx';
+import { LayoutSize, ZIndex } from '../../../../ui-kit/constants.ts';
+import { UserList } from '../../../UsersList/UserList.tsx';
+import { AnnouncementsPanel, BreakoutRooms, ChatWithReload, PollsPanel, VideoEffectsSidePanel } from '../../places.tsx';
+import styles from './SidePanel.module.css';
+import { SidePanelHeader } from './SidePanelHeader.tsx';
+
+/** Beside the tiles: one of the people, the chat, the polls, the announcements and the effects. */
+export const SidePanel = observer(() => {
+  const { participantStore, roomStore, uiStore } = useStores();
+  const { currentSidePanelWidth, gap, isSidePanelHidden, sidePanelContent } = uiStore;
+  const { isChatAllowed, isRoomJoined, isSlotFullScreenOpened } = roomStore;
+  const isChatShown = sidePanelContent === SidePanelContent.CHAT;
+
+  const frame = {
+    width: currentSidePanelWidth,
+    margin: `${gap + (isSlotFullScreenOpened ? LayoutSize.NAVBAR_HEIGHT_960 : 0)}px ${gap}px ${gap}px 0`,
+    zIndex: isSlotFullScreenOpened ? ZIndex.PEER_TRUE_FULLSCREEN + 1 : 1,
+  };
+  return (
+    <aside id="side-panel" hidden={isSidePanelHidden} className={styles.panel} style={frame}>
+      {!isChatShown && !isSidePanelHidden && (
+        <>
+          <SidePanelHeader panel={sidePanelContent} onCloseClick={() => uiStore.hideSidePanel()} />
+          <Divider />
+        </>
+      )}
+      {/* Once loaded it stays, also while another section is in view. */}
+      {isRoomJoined && isChatAllowed && !participantStore.isNoChat && (
+        <div hidden={!isChatShown} className={styles.section}>
+          <ChatWithReload isVisible={isChatShown} />
+        </div>
+      )}
+      {sidePanelContent === SidePanelContent.USERS && (uiStore.isBreakoutRoomsOpen ? <BreakoutRooms /> : <UserList />)}
+      {sidePanelContent === SidePanelContent.ANNOUNCEMENTS && <AnnouncementsPanel />}
+      {sidePanelContent === SidePanelContent.EFFECTS && <VideoEffectsSidePanel />}
+      {sidePanelContent === SidePanelContent.POLLS && isChatAllowed && <PollsPanel />}
+    </aside>
+  );
+});

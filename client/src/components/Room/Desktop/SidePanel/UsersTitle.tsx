@@ -1,0 +1,52 @@
+import Network from 'lucide-react/icons/network';
+import Users from 'lucide-react/icons/users';
+import { observer } from 'mobx-react-lite';
+import { useTranslation } from '../../../../locales/useTranslation.ts';
+import { useStores } from '../../../../modules/Root/StoresContext.ts';
+import { ButtonSelect, type ButtonSelectOption } from '../../../../ui-kit/components/ButtonSelect.tsx';
+import { Icon } from '../../../../ui-kit/components/Icon.tsx';
+import { isBuilt } from '../../places.tsx';
+import styles from './UsersTitle.module.css';
+
+/** Leads from the people of the call to its breakout rooms and back, and counts who wants something. */
+export const UsersTitle = observer(({ usersOnly = false }: { usersOnly?: boolean }) => {
+  const { t } = useTranslation();
+  const { roomStore, uiStore } = useStores();
+  const { usersPeers, usersWithRaisedHand, waitingRoomManagement } = roomStore;
+  const { isBreakoutRoomsEnabled, isBreakoutRoomsOpen } = uiStore;
+  const hasChoice = isBuilt.breakoutRooms && isBreakoutRoomsEnabled && !usersOnly;
+  const hands = usersWithRaisedHand.length;
+  const waiting = waitingRoomManagement.waitingUsers.length;
+
+  const people: ButtonSelectOption = {
+    id: 'users',
+    icon: <Icon of={Users} size={20} />,
+    badges: [
+      { id: 'people', badgeText: usersPeers.length, badgeVariant: 'secondary' },
+      hands > 0 && { id: 'hands', badgeText: hands, badgeVariant: 'yellow' },
+      waiting > 0 && { id: 'waiting', badgeText: waiting, badgeVariant: 'purple' },
+    ],
+    selected: !isBreakoutRoomsOpen,
+    dataStats: 'ui_room_sessions_panel_open',
+    ...(hasChoice ? { tooltip: t('common.participants') } : { text: t('common.participants'), disabled: true }),
+  };
+  const isStarted = roomStore.breakoutRooms?.session?.status === 'started';
+  const breakoutRooms: ButtonSelectOption = {
+    id: 'breakout-rooms',
+    icon: <Icon of={Network} size={20} />,
+    badgeText: t(isStarted ? 'breakoutRooms.badgeStarted' : 'breakoutRooms.badgeNotStarted'),
+    badgeVariant: 'secondary',
+    tooltip: t('common.breakoutRooms'),
+    selected: isBreakoutRoomsOpen,
+    dataStats: 'ui_room_sessions_panel_open',
+  };
+
+  return (
+    <ButtonSelect
+      size="small"
+      className={hasChoice ? styles.choice : styles.onlyPeople}
+      options={hasChoice ? [people, breakoutRooms] : [people]}
+      onChange={({ id }) => uiStore.setBreakoutRoomsOpen(id === breakoutRooms.id)}
+    />
+  );
+});

@@ -1,0 +1,30 @@
+import { getLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
+
+const KEY = 'zk_breakout_rooms';
+
+export interface BreakoutRoomsRecord {
+  /** The room that was split. */
+  parentRoomId?: string | null;
+  /** Where the person was sent from there. */
+  breakoutRoom?: { id: string; alias: string } | null;
+}
+
+/** What this browser remembers of a breakout session, across moves and reloads. */
+export class BreakoutRoomsLocalStorage {
+  getData(): BreakoutRoomsRecord {
+    return getLocalStorageItem<BreakoutRoomsRecord>(KEY) ?? {};
+  }
+
+  getParentRoomId() {
+    return this.getData().parentRoomId ?? null;
+  }
+
+  getAndForget<Key extends keyof BreakoutRoomsRecord>(key: Key): BreakoutRoomsRecord[Key] | null {
+    const record = this.getData();
+    const value = record[key];
+    if (value === undefined) return null;
+    delete record[key];
+    setLocalStorageItem(KEY, record);
+    return value;
+  }
+}

@@ -1,0 +1,122 @@
+import { toast } from 'react-toastify';
+import { t } from '../../locales/i18n.ts';
+import { showErrorToast, showSuccessToast, showWarningToast } from '../../ui-kit/toasts.tsx';
+import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import { RecordEvent } from '../Shared/busEvents.ts';
+import { GridViewSetting } from '../Shared/ui.ts';
+import { logger } from '../Telemetry/logger.ts';
+import type { GridRoom } from './gridParams.ts';
+import type { GridSlots } from './GridSlots.ts';
+import { type GridViewSettingItem, type GridViewSettings, GridViewSettingsEvent } from './GridViewSettings.ts';
+import type { Slot } from './Slot.ts';
+
+/** Imposes a moderator's grid on everybody: the places of the tiles go out as pins, together with the settings. */
+export class AutoSyncGridViewSettings {
+  constructor(
+    private readonly room: GridRoom,
+    private readonly slots: GridSlots,
+    private readonly viewSettings: GridViewSettings,
+  ) {
+    eventBus.register(this);
+  }
+
+  pinSlots() {
+    return this.slots.pins.pinSlots(this.slots.withChangedView, true);
+  }
+  unpinSlots() {
+    return this.slots.pins.pinSlots([], true);
+  }
+  applyLayout(isOn: boolean) {
+    return isOn ? this.pinSlots() : this.unpinSlots();
+  }
+  enableAutoSync() {
+    if (this.slots.canSyncGridViewSettings) this.viewSettings.setIsEnabled(GridViewSetting.AutoSyncGridView, true);
+  }
+
+  get pinnableSlots(): Slot[] {
+    const { all, dynamicSlot } = this.slots;
+    return dynamicSlot ? [...all, dynamicSlot] : all;
+  }
+  get currentlyPinnedSlotIds(): string[] {
+    return this.pinnableSlots.filter((slot) => this.slots.isSlotPinned(slot)).map(({ slotId }) => slotId);
+  }
+  restorePinnedSlots(slotIds: readonly string[]) {
+    const pinned = this.pinnableSlots.filter(({ slotId }) => slotIds.includes(slotId));
+    return this.slots.pins.pinSlots(pinned, true);
+  }
+
+  /** A switch that could not be carried out is set back. */
+  @subscribe(GridViewSettingsEvent.SettingUpdated)
+  async handleViewSettingsUpdatedInCall({
+    payload: { item, updatedByMe },
+  }: BusEvent<{ item: GridViewSettingItem; updatedByMe: boolean }>) {
+    const { viewSettings } = this;
+    const isSwitch = item.slug === GridViewSetting.AutoSyncGridView;
+    const isOwnSwitch = isSwitch && updatedByMe && this.slots.canSyncGridViewSettings;
+    const pinnedBefore = isOwnSwitch ? this.currentlyPinnedSlotIds : [];
+
+    if (isOwnSwitch && !(await this.tryPinning(() => this.applyLayout(item.enabled)))) {
+      const originalError = 'AutoSyncGridViewSettings: failed to apply grid view settings';
+      viewSettings.setError({ originalError, errorMessage: SWITCH_FAILED });
+      viewSettings.setIsEnabled(item.slug, !item.enabled, false);
+      return;
+    }
+
+    if (updatedByMe && (isSwitch || viewSettings.isAutoSyncGridViewEnabled)) {
+      const failure = await viewSettings.sync();
+      if (failure) {
+        if (isOwnSwitch && !(await this.tryPinning(() => this.restorePinnedSlots(pinnedBefore)))) {
+          const message = 'GridViewSettings: AutoSyncGridViewSettings failed to restore pins after sync error';
+          logger.error(message, { case: 'restorePinnedSlots' });
+        }
+        viewSettings.setError({ originalError: failure.originalError, errorMessage: SWITCH_FAILED });
+        const { isAutoSyncGridViewEnabled } = viewSettings;
+        viewSettings.setIsEnabled(GridViewSetting.AutoSyncGridView, !isAutoSyncGridViewEnabled, false);
+        showErrorToast(t(SWITCH_FAILED));
+        return;
+      }
+    }
+
+    const isAnnounced = isSwitch && !updatedByMe && !viewSettings.error;
+    if (isAnnounced) announce(item.enabled);
+    viewSettings.resetError();
+    if (isAnnounced && !item.enabled) this.slots.pins.slotsToDefault();
+  }
+
+  @subscribe(RecordEvent.RecordStart)
+  handleRecordStart() {
+    this.enableAutoSync();
+  }
+  @subscribe(RecordEvent.RecordBroadcastStart)
+  handleRecordStreamingStart() {
+    this.enableAutoSync();
+  }
+  @subscribe(RoomEvent.RecordState)
+  handleRoomRecord({ payload }: BusEvent<{ recordState?: string }>) {
+    if (payload.recordState === 'recording' && this.room.isAutoRecordingAllowed) this.enableAutoSync();
+  }
+
+  dispose() {
+    eventBus.unregister(this);
+  }
+
+  /** A tile that can't be pinned is as much of a failure as a refusal. */
+  private async tryPinning(pin: () => Promise<boolean>): Promise<boolean> {
+    try {
+      return await pin();
+    } catch (error) {
+      logger.error('GridViewSettings: failed to pin slots', { case: 'tryPinning', error });
+      return false;
+    }
+  }
+}
+
+const SWITCH_FAILED = 'slotsView.failedToChangeViewSettings';
+
+function announce(isImposed: boolean) {
+  toast.dismiss();
+  const options = { withWidth: { width: 280 }, style: { whiteSpace: 'pre-line' }, closeButton: false } as const;
+  if (isImposed) showWarningToast(t('slotsView.autoSyncEnabled'), options);
+  else showSuccessToast(t('slotsView.autoSyncDisabled'), options);
+}

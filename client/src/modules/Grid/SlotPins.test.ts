@@ -1,0 +1,113 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { eventBus } from '../Bus/eventBus.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import { TrackLabel } from '../Shared/media.ts';
+import { DemoSlotType, GridViewSetting } from '../Shared/ui.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { Slot } from './Slot.ts';
+import type { SlotPin } from './SlotPins.ts';
+import { SlotViewType, SpecialSlotId } from './slotViews.ts';
+import { TestGrid } from './testGrid.ts';
+
+let call: TestGrid;
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(logger, 'info').mockImplementation(() => {});
+  call = new TestGrid();
+  call.join('me', {}, { isMe: true });
+  for (const peerId of ['a', 'b']) call.join(peerId);
+});
+afterEach(() => {
+  call.dispose();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+const { Big, BigSecondary, Mini, Small } = SlotViewType;
+const screenOf = (peerId: string) => `${peerId}_screen-video_screen-video-of-${peerId}`;
+const cameraOf = (peerId: string) => `${peerId}_camera`;
+const pin = (slotId: string, slotViewType: SlotViewType): SlotPin => ({
+  targetId: slotId,
+  type: 'participant',
+  meta: { slotId, slotViewType },
+});
+const announce = (pins: SlotPin[], userId = 'moderator') =>
+  eventBus.post(RoomEvent.PinsUpdatedInCall, { pins, userId });
+const viewOf = (slotId: string) => call.slots.getSlot(slotId)?.slotViewType;
+
+test('everybody follows the pins, and what they no longer name returns', () => {
+  call.publish('a', TrackLabel.ScreenVideo);
+  // The order in which they come does not matter.
+  announce([pin(cameraOf('me'), Mini), pin(cameraOf('b'), Big), pin(screenOf('a'), BigSecondary)]);
+  expect([cameraOf('b'), screenOf('a'), cameraOf('me')].map(viewOf)).toEqual([Big, BigSecondary, Mini]);
+  expect(call.slots.getSlot(cameraOf('b'))!.miniSlot?.slotId).toBe(cameraOf('me'));
+
+  announce([pin(screenOf('a'), Small)]);
+  expect([cameraOf('b'), screenOf('a'), cameraOf('me')].map(viewOf)).toEqual([Small, Small, Small]);
+  announce([]);
+  expect(viewOf(screenOf('a'))).toBe(Big);
+});
+
+test('who let go of all tiles keeps the own view of them', () => {
+  announce([pin(cameraOf('a'), Big)]);
+  announce([], 'me');
+  expect(viewOf(cameraOf('a'))).toBe(Big);
+});
+
+test('pins wait for their tiles, and a mini one for the tile that holds it', () => {
+  call.loadCall({ pins: [pin(cameraOf('a'), Mini), pin(screenOf('c'), Big), pin(SpecialSlotId.Board, Small)] });
+  vi.advanceTimersByTime(200);
+  expect(viewOf(cameraOf('a'))).toBe(Small);
+
+  call.join('c');
+  call.publish('c', TrackLabel.ScreenVideo);
+  const slotData = { type: DemoSlotType.Microboard, id: '1', authorLink: '', visitorsLink: '', startedUserId: '' };
+  call.slots.addCustomSlot(new Slot({ slotId: SpecialSlotId.Board, slotViewType: Big, slotData }));
+  vi.advanceTimersByTime(100);
+  expect([screenOf('c'), cameraOf('a'), SpecialSlotId.Board].map(viewOf)).toEqual([Big, Mini, Small]);
+  expect([...call.slots.pins.pinsWithoutSlot]).toEqual([]);
+});
+
+test('the dynamic tile comes with its pin and goes with it', () => {
+  announce([pin(SpecialSlotId.Dynamic, Big)]);
+  expect(viewOf(SpecialSlotId.Dynamic)).toBe(Big);
+  announce([pin(cameraOf('a'), Big)]);
+  expect(call.slots.dynamicSlot).toBeNull();
+});
+
+test('news of the same call, or of one without pins, leave the own places alone', () => {
+  call.move('a', Big);
+  call.loadCall({ pins: [] });
+  expect(viewOf(cameraOf('a'))).toBe(Big);
+});
+
+test('the menu of a place offers what is there to choose, and sends the choice while the grid is everybody’s', async () => {
+  const pinSlots = vi.spyOn(pelQuintApiClient.calls, 'pinSlots').mockResolvedValue({ data: {} } as never);
+  vi.spyOn(pelQuintApiClient.calls, 'syncGridViewSettings').mockResolvedValue({ data: {} } as never);
+  const { settings } = call.slots;
+  const camera = call.slotOf('a');
+  expect(settings.getSlotViewMenuSettings(camera).selectableSlots).toEqual([Big]);
+
+  call.publish('b', TrackLabel.ScreenVideo);
+  announce([pin(screenOf('b'), Big)]);
+  expect(settings.getSlotViewMenuSettings(camera)).toMatchObject({
+    selectableSlots: [Big, BigSecondary, Mini],
+    disabledSlots: [Big],
+  });
+  expect(settings.getSlotViewMenuSettings(call.slotOf('b', TrackLabel.ScreenVideo)).selectableSlots).toEqual([Big]);
+
+  call.promote();
+  expect(settings.getSlotViewMenuSettings(camera).disabledSlots).toEqual([]);
+  settings.setSlotViewSettings(camera, Mini);
+  expect(pinSlots).not.toHaveBeenCalled();
+  call.grid.viewSettings.setIsEnabled(GridViewSetting.AutoSyncGridView, true);
+  settings.setSlotViewSettings(camera, BigSecondary);
+  await vi.waitFor(() => expect(pinSlots).toHaveBeenCalledTimes(2));
+  expect(pinSlots).toHaveBeenLastCalledWith({
+    spaceId: 'space',
+    roomId: 'room',
+    pins: [pin(cameraOf('a'), BigSecondary)],
+    shouldReplace: true,
+  });
+});

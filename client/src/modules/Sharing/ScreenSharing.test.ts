@@ -1,0 +1,165 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ScreenTracksOptions } from '../../../../media-client/types.ts';
+import { eventBus } from '../Bus/eventBus.ts';
+import { TestStreamTrack } from '../Peers/testMediaPeer.ts';
+import { CallEvent } from '../Shared/busEvents.ts';
+import { TrackStopReason } from '../Shared/media.ts';
+import { ScreenSharing } from './ScreenSharing.ts';
+
+/** What the client captured, and what became of it. */
+class TestTrack {
+  mediaStreamTrack: TestStreamTrack & { getSettings(): object };
+  isPublished = false;
+  publishOptions: unknown;
+
+  constructor(readonly kind: 'audio' | 'video') {
+    this.mediaStreamTrack = Object.assign(new TestStreamTrack(kind), { getSettings: () => ({}) });
+  }
+  async publish(options?: unknown) {
+    this.isPublished = true;
+    this.publishOptions = options;
+  }
+  async unpublish() {
+    this.isPublished = false;
+  }
+  async replaceTrack(track: TestTrack | TestTrack['mediaStreamTrack']) {
+    this.mediaStreamTrack = track instanceof TestTrack ? track.mediaStreamTrack : track;
+  }
+}
+
+const demos: string[] = [];
+beforeEach(() => {
+  vi.useFakeTimers();
+  demos.length = 0;
+  vi.spyOn(eventBus, 'post').mockImplementation((topic) => void demos.push(topic));
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+function createSharing({ isWebinar = false, isLimitReached = false } = {}) {
+  const captured: TestTrack[] = [];
+  const requests: ScreenTracksOptions[] = [];
+  let answer: () => Promise<TestTrack[]> | TestTrack[] = () => [new TestTrack('video')];
+  const client = {
+    createScreenMediaTracks: async (options: ScreenTracksOptions) => {
+      requests.push(options);
+      const tracks = await answer();
+      captured.push(...tracks);
+      return tracks;
+    },
+    deleteTrack: async (track: TestTrack) => {
+      await track.unpublish();
+      track.mediaStreamTrack.stop();
+    },
+  };
+  const room = {
+    myPeer: { peerId: 'me', hasScreenAudioPermission: true, slots: { withScreenSharing: null } },
+    isWebinar,
+    isDemoCountLimitExceed: isLimitReached,
+  };
+  const config = { options: { width: 1920, height: 1080 }, encoderConfig: { encodings: [{ maxFramerate: 24 }] } };
+  const videoConfigStore = { videoConfig: { screenSharingConfig: config }, screenSharingEncoderConfig: {} };
+  const params = { getId: () => 'me', client, getRoomStore: () => room, videoConfigStore };
+  const sharing = new ScreenSharing(params as never);
+  const share = (...kinds: ('video' | 'audio')[]) => {
+    answer = () => kinds.map((kind) => new TestTrack(kind));
+    return sharing.enable('screen');
+  };
+  return { sharing, captured, requests, share, answerWith: (next: typeof answer) => (answer = next) };
+}
+
+const live = (tracks: TestTrack[]) =>
+  tracks.filter(({ mediaStreamTrack }) => mediaStreamTrack.readyState === 'live').map(({ kind }) => kind);
+
+test('two quick calls start one capture, and stopping ends all of it', async () => {
+  const { sharing, captured, requests, share } = createSharing({ isWebinar: true });
+  await Promise.all([share('video', 'audio'), sharing.enable('screen')]);
+  expect(requests).toHaveLength(1);
+  expect(requests[0]!.video).toMatchObject({ width: { max: 1920 }, frameRate: { ideal: 24 } });
+  expect(captured.map(({ publishOptions }) => publishOptions)).toEqual([{ keyFrameRequestDelay: 3000 }, undefined]);
+  expect(sharing.isDisabled).toBe(false);
+
+  await sharing.disable(TrackStopReason.CloseScreenSharing);
+  expect([sharing.isDisabled, live(captured)]).toEqual([true, []]);
+  expect(demos).toEqual([CallEvent.StartDemo, CallEvent.StopDemo]);
+});
+
+test('another source takes the place of the first, whose capture ends; its sound comes and goes', async () => {
+  const { sharing, captured, share } = createSharing();
+  await share('video');
+  const published = sharing.videoTrack;
+  await share('video', 'audio');
+  expect(sharing.videoTrack).toBe(published);
+  expect(sharing.audioTrack?.isPublished).toBe(true);
+  expect(captured[0]!.mediaStreamTrack).toBe(captured[1]!.mediaStreamTrack);
+
+  const withSound = captured[2]!;
+  await share('video');
+  expect([sharing.audioTrack, withSound.isPublished, live([withSound])]).toEqual([undefined, false, []]);
+  expect(demos).toEqual([CallEvent.StartDemo]);
+});
+
+test.each([
+  ['cancels the choice', () => Promise.reject(new Error('Permission denied')), false],
+  ['gets a capture without a picture', () => [new TestTrack('audio')], false],
+])('who %s goes on showing what was shown', async (_, answer, isDisabled) => {
+  const { sharing, captured, share, answerWith } = createSharing();
+  await share('video');
+  answerWith(answer);
+  await sharing.enable('screen');
+  expect([sharing.isDisabled, sharing.isChanging, sharing.errorMessage]).toEqual([isDisabled, false, '']);
+  expect(live(captured)).toEqual(['video']);
+});
+
+test('a source that ends by itself ends the sharing, also while another one is being chosen', async () => {
+  const { sharing, captured, share, answerWith } = createSharing();
+  const end = () => {
+    const { mediaStreamTrack } = captured[captured.length - 1]!;
+    mediaStreamTrack.stop();
+    mediaStreamTrack.dispatchEvent(new Event('ended'));
+  };
+  await share('video');
+  end();
+  await vi.waitFor(() => expect(sharing.isDisabled).toBe(true));
+
+  await share('video');
+  answerWith(() => {
+    end();
+    throw new Error('Permission denied');
+  });
+  await sharing.enable('screen');
+  expect([sharing.isDisabled, sharing.videoTrack]).toEqual([true, undefined]);
+});
+
+test('in the desktop application the capture has five seconds, and what comes later is let go', async () => {
+  vi.stubGlobal('desktopApi', { closeScreenSharingPanel: vi.fn() });
+  const { sharing, captured, answerWith } = createSharing();
+  let deliver: ((tracks: TestTrack[]) => void) | undefined;
+  answerWith(() => new Promise((resolve) => (deliver = resolve)));
+  const start = sharing.enable('screen');
+  await vi.advanceTimersByTimeAsync(5000);
+  await start;
+  expect(sharing.errorMessage).toBe('Timeout while getting media tracks for screen sharing');
+  deliver!([new TestTrack('video')]);
+  await vi.waitFor(() => expect(captured).toHaveLength(1));
+  await vi.waitFor(() => expect(live(captured)).toEqual([]));
+});
+
+test.each([
+  ['Failed to start screen sharing: no selectedSourceId provided', 'No screen source selected for sharing'],
+  ['NotAllowedError: Permission policy', 'Failed to enable screen share due to application permission policy'],
+  ['Boom', 'Failed to enable screen share: Boom'],
+])('"%s" is told as "%s"', (message, text) => {
+  const { sharing } = createSharing();
+  sharing.setToggleError(new Error(message));
+  expect(sharing.errorMessage).toBe(text);
+});
+
+test('with all places taken nothing starts', async () => {
+  const { sharing, requests } = createSharing({ isLimitReached: true });
+  await sharing.enable('screen');
+  expect([requests.length, sharing.errorMessage]).toEqual([0, 'All demonstration slots are already taken']);
+});

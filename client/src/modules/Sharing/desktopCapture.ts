@@ -1,0 +1,72 @@
+import { type RegionRectangle, ScreensharingKind } from '../../../../host/bridge/types.ts';
+import type { RoomStore } from '../Room/RoomStore.ts';
+import { getDisplayMedia } from '../Shared/browserSupport.ts';
+import { isMacOS } from '../Shared/clientInfo.ts';
+import type { VideoConfigStore } from '../VideoConfig/VideoConfigStore.ts';
+
+/** What the person chose in the desktop application's own dialog. */
+export interface DesktopCaptureChoice {
+  sourceId: string | null;
+  kind: ScreensharingKind;
+  withSound: boolean;
+}
+
+interface Stores {
+  roomStore: Pick<RoomStore, 'type'>;
+  participantStore: {
+    videoConfigStore: Pick<VideoConfigStore, 'videoConfig'>;
+    screenTrackSharing: RegionHolder;
+  };
+}
+
+interface RegionHolder {
+  setScreenRegionToShare(region: RegionRectangle): void;
+}
+
+/**
+ * Lets the page capture what was chosen, whatever the capture is asked for. It stays so until the next choice: the media
+ * client captures only after the dialog has done its part.
+ */
+export function applyChoiceToCapture(choice: DesktopCaptureChoice, stores: Stores) {
+  if (navigator.mediaDevices) navigator.mediaDevices.getDisplayMedia = () => captureChoice(choice, stores);
+}
+
+export async function captureChoice(
+  { sourceId, kind, withSound }: DesktopCaptureChoice,
+  { roomStore, participantStore }: Stores,
+  capture = getDisplayMedia,
+): Promise<MediaStream> {
+  if (!capture) throw new Error('Sharing screen is not supported on current device');
+  if (!roomStore.type) throw new Error('Room type is unknown');
+  const { width, height } = participantStore.videoConfigStore.videoConfig.screenSharingConfig.options;
+  if (!sourceId) throw new Error('getDisplayMedia called when sourceId is unknown');
+
+  const { desktopApi } = globalThis;
+  try {
+    await desktopApi?.setSelectedScreenSource({ selectedKind: kind, selectedSourceId: sourceId });
+    if (kind === ScreensharingKind.Region) await followRegion(participantStore.screenTrackSharing);
+    return await capture({
+      audio: withSound && !isMacOS,
+      video: { deviceId: sourceId, width: { max: width }, height: { max: height } },
+    });
+  } catch (error) {
+    // The system may have forbidden it.
+    await desktopApi?.showSystemScreenPrivacySettings();
+    throw error;
+  }
+}
+
+/** The application keeps every listener for the life of the page, so it gets one. */
+let followed: RegionHolder | undefined;
+
+async function followRegion(sharing: RegionHolder) {
+  const take = (region: RegionRectangle | null) => {
+    if (region && sides.every((side) => Number.isFinite(region[side]))) followed?.setScreenRegionToShare(region);
+  };
+  const isFirst = !followed;
+  followed = sharing;
+  take((await globalThis.desktopApi?.getRegion()) ?? null);
+  if (isFirst) globalThis.desktopApi?.onRegionChange(take);
+}
+
+const sides = ['left', 'top', 'width', 'height'] as const;

@@ -1,0 +1,240 @@
+import { action, computed, observable, observableRef, runInAction } from 'mobx';
+import { getErrorText } from '../Api/apiErrors.ts';
+import type { RoomApi, RoomsCount, RoomsFilter } from '../Api/families/RoomApi.ts';
+import type { SpaceApi } from '../Api/families/SpaceApi.ts';
+import { lock } from '../Api/lock.ts';
+import { isEmptyObject } from '../Shared/records.ts';
+import type { RoomInfo, RoomSettings } from '../Api/records.ts';
+import type { TrackLabel } from '../Shared/media.ts';
+import { Poller } from '../Shared/Poller.ts';
+import type { RoomType } from '../Shared/rooms.ts';
+import { logger } from '../Telemetry/logger.ts';
+import type { Metrics } from '../Telemetry/Metrics.ts';
+import { type JoinSettings, RoomsListStore } from './RoomsListStore.ts';
+
+/** The rooms of one space for those who administer it: listed, made, changed and deleted, with who is in them now. */
+export class RoomsModule {
+  readonly store = new RoomsListStore();
+  readonly pageLimit = 20;
+
+  /** Of the last operation that failed, until another one begins. */
+  @observable accessor error: RoomErrorText | null = null;
+  @observable accessor errorCode: RoomErrorCode | null = null;
+  @observable accessor isBusy = false;
+  @observable accessor isLoading = false;
+  @observable accessor isRoomsFetched = false;
+  @observable accessor isRoomToEditFetching = false;
+  /** Of the rooms that fit the filter. */
+  @observableRef accessor roomsCounters: RoomsCount = { total: 0, favorites: 0, webinars: 0, conferences: 0 };
+  /** Of the whole space. */
+  @observableRef accessor totalRoomsCounters: RoomsCount = { ...this.roomsCounters };
+
+  readonly totalUsersByRoomPoller = new Poller<UsersByRoom>({
+    fetchCallback: () => this.fetchUsersByRoom(),
+    intervalInMs: 10_000,
+  });
+  /** Where the list goes on. */
+  private lastFetchRoomsParams: RoomsFilter = {};
+  private firstPagesAsked = 0;
+
+  constructor(readonly params: RoomsModuleParams) {}
+
+  @computed get totalUsersByRoom(): ReadonlyMap<string, number> {
+    const { data, error } = this.totalUsersByRoomPoller;
+    return new Map(error ? [] : Object.entries(data?.totalByRooms ?? {}));
+  }
+
+  /** Rooms with people in them come first, the fullest at the top. */
+  @computed get roomsSortedByUsers(): readonly RoomInfo[] {
+    const count = ({ id }: RoomInfo) => this.totalUsersByRoom.get(id) ?? 0;
+    return this.store.rooms.toSorted((a, b) => count(b) - count(a));
+  }
+
+  /** The first page of the filter, or without one of the last filter again. */
+  @lock('isLoading')
+  async fetchRooms(filter?: RoomsFilter): Promise<void> {
+    this.resetError();
+    const query = { limit: this.pageLimit, ...(filter ?? { ...this.lastFetchRoomsParams, offset: 0 }) };
+    const { rooms } = this.store;
+    const isMore = Boolean(query.offset);
+    if (!isMore) this.firstPagesAsked += 1;
+    const { firstPagesAsked } = this;
+
+    const { data, error } = await this.params.roomApi.getRooms(this.params.spaceId, query);
+    // People type on while the service looks: the list must end as the last filter wants it.
+    if (firstPagesAsked !== this.firstPagesAsked || (isMore && rooms !== this.store.rooms)) return;
+    if (!data) {
+      this.handleError(error ?? 'No data', 'admin.rooms.loadFail', RoomErrorCode.LoadRooms);
+      return;
+    }
+
+    const { items, ...counters } = data;
+    runInAction(() => {
+      if (isMore) this.store.appendRooms(items);
+      else {
+        this.store.setRooms(items);
+        this.setRoomsCounters(counters);
+      }
+      this.store.setLastPage(items);
+      this.isRoomsFetched = true;
+    });
+    this.lastFetchRoomsParams = { ...query, offset: (query.offset ?? 0) + items.length };
+  }
+
+  @lock()
+  async fetchRoomsMore(): Promise<void> {
+    if (this.store.lastPage.length >= this.pageLimit) await this.fetchRooms(this.lastFetchRoomsParams);
+  }
+
+  @lock()
+  async fetchTotalRooms(): Promise<void> {
+    const { data } = await this.params.roomApi.getTotalRoomsCount(this.params.spaceId);
+    if (data) this.setTotalRoomsCounters(data);
+  }
+
+  /** The room as it is now, opened for its settings. */
+  @lock('isRoomToEditFetching')
+  async fetchRoomToEdit(roomId: string): Promise<RoomInfo | undefined> {
+    this.resetError();
+    const { room, error } = await this.findRoom(roomId);
+    if (room) this.store.setRoomToEdit(room);
+    else this.handleError(error, 'admin.rooms.roomToEditFetchError', RoomErrorCode.FetchRoomToEdit);
+    return room;
+  }
+
+  /** Rejects when there is no such room. */
+  @lock()
+  async fetchRoomById(roomId: string): Promise<RoomInfo> {
+    const { room } = await this.findRoom(roomId);
+    if (room) return room;
+    this.handleError('Room is not found', 'admin.rooms.loadByIdFail', RoomErrorCode.LoadRoomById);
+    throw new Error('Room is not found');
+  }
+
+  /** `error` tells whether the room was made. */
+  @lock()
+  async createRoom({ joinSettings, ...settings }: NewRoomSettings): Promise<void> {
+    const { spaceId, roomApi, metrics } = this.params;
+    const { data: room, error } = await roomApi.createRoom({ spaceId, ...settings });
+    if (room) metrics.marketing.trackRoomCreation(room.alias);
+    this.resetError();
+    if (error !== undefined) this.handleError(error, 'admin.rooms.saveFail', RoomErrorCode.CreateRoom);
+    else if (joinSettings && room) await this.updateJoinSettings(room.id, joinSettings);
+  }
+
+  /** Takes what is to change. What people are asked for before they join is a request of its own. */
+  @lock()
+  async updateRoom(roomId: string, changes: RoomChanges): Promise<void> {
+    if (isEmptyObject(changes)) return;
+    const { joinSettings, ...settings } = changes;
+    this.resetError();
+
+    if (!isEmptyObject(settings)) {
+      const { spaceId, roomApi } = this.params;
+      const { error } = await roomApi.updateRoom({ id: roomId, spaceId, ...settings });
+      if (error !== undefined) {
+        this.handleError(error, 'admin.rooms.saveFail', RoomErrorCode.UpdateRoom);
+        return;
+      }
+    }
+    if (joinSettings && !isEmptyObject(joinSettings)) await this.updateJoinSettings(roomId, joinSettings);
+  }
+
+  /** The list stays as it is: load it again. */
+  @lock()
+  async deleteRoom(roomId: string): Promise<{ error?: string }> {
+    this.resetError();
+    const { error } = await this.params.roomApi.deleteRoom(this.params.spaceId, roomId);
+    if (error !== undefined) {
+      const isInUse = error === 'Not allowed to delete room with active call';
+      const text = isInUse ? 'errors.cantDeleteActiveCallRoom' : 'admin.rooms.deleteFail';
+      this.handleError(error, text, RoomErrorCode.DeleteRoom);
+    }
+    return { error };
+  }
+
+  async updateJoinSettings(roomId: string, { fields }: JoinSettings): Promise<void> {
+    this.resetError();
+    const { spaceId, roomApi } = this.params;
+    const { error } = await roomApi.updateJoinFields({ spaceId, roomId, fields });
+    if (error === undefined) return;
+    this.handleError(error, 'admin.rooms.saveJoinSettingsFail', RoomErrorCode.UpdateJoinSettings);
+  }
+
+  restrictDevicesAtRoom(roomId: string, labels: TrackLabel[]) {
+    return this.params.roomApi.restrictDevicesAtRoom({ spaceId: this.params.spaceId, roomId, labels });
+  }
+
+  revokeAllRoles(roomId: string) {
+    return this.params.roomApi.revokeAllTemporaryRoles({ spaceId: this.params.spaceId, roomId });
+  }
+
+  startPollUsersCountInRooms() {
+    void this.totalUsersByRoomPoller.start({ doPollAtStart: true });
+  }
+
+  dispose() {
+    this.totalUsersByRoomPoller.stop();
+  }
+
+  @action setRoomsCounters(counters: RoomsCount) {
+    this.roomsCounters = counters;
+  }
+  @action setTotalRoomsCounters(counters: RoomsCount) {
+    this.totalRoomsCounters = counters;
+  }
+  @action resetError() {
+    this.error = null;
+    this.errorCode = null;
+  }
+
+  @action handleError(error: string, text: RoomErrorText, errorCase: RoomErrorCode) {
+    this.error = text;
+    this.errorCode = errorCase;
+    logger.error(`Rooms: ${error}`, { case: errorCase, roomToEditId: this.store.roomToEdit?.id });
+  }
+
+  private async findRoom(roomId: string): Promise<{ room?: RoomInfo; error: string }> {
+    try {
+      return { ...(await this.params.roomApi.getRoomById(this.params.spaceId, roomId)), error: '' };
+    } catch (error) {
+      return { error: getErrorText(error) };
+    }
+  }
+
+  /** Nobody looks at a hidden page: it keeps what it shows. */
+  private async fetchUsersByRoom(): Promise<{ data?: UsersByRoom; error?: string }> {
+    if (document.visibilityState === 'hidden') return { data: this.totalUsersByRoomPoller.data ?? undefined };
+    return this.params.spaceApi.getStats(this.params.spaceId);
+  }
+}
+
+/** Which operation failed, for the log. */
+export const RoomErrorCode = {
+  FetchRoomToEdit: 'fetch_room_to_edit_failed',
+  UpdateRoom: 'update_room_failed',
+  CreateRoom: 'create_room_failed',
+  DeleteRoom: 'delete_room_failed',
+  LoadRoomById: 'load_room_by_id_failed',
+  LoadRooms: 'load_rooms_failed',
+  UpdateJoinSettings: 'update_join_settings_failed',
+} as const;
+export type RoomErrorCode = (typeof RoomErrorCode)[keyof typeof RoomErrorCode];
+
+type RoomErrorText =
+  | `admin.rooms.${'roomToEditFetchError' | 'saveFail' | 'deleteFail' | 'loadByIdFail' | 'loadFail' | 'saveJoinSettingsFail'}`
+  | 'errors.cantDeleteActiveCallRoom';
+
+interface UsersByRoom {
+  totalByRooms: Record<string, number>;
+}
+
+interface RoomsModuleParams {
+  spaceId: string;
+  metrics: Metrics;
+  spaceApi: SpaceApi;
+  roomApi: RoomApi;
+}
+
+export type RoomChanges = Partial<RoomSettings> & { joinSettings?: JoinSettings };
+export type NewRoomSettings = RoomChanges & { name: string; type: RoomType };
