@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { check, expect } from './check.ts';
 import type { RecordedRequest } from '../service/steering.ts';
 
@@ -8,6 +9,9 @@ const steps = (requests: RecordedRequest[]) =>
   requests.map(({ method, body }) => (method === 'POST' ? (body as { grant_type: string }).grant_type : method));
 
 const path = '/bench/Session';
+
+/** Warnings and errors alone are printed unless somebody asks for more. */
+const printEveryLine = (page: Page) => page.addInitScript(() => localStorage.setItem('debug', '*'));
 
 check('a first visit ends with a guest token, and a reload goes on with it', async ({ open, service }) => {
   const page = await open(path);
@@ -68,6 +72,7 @@ check(
     const { access_token, refresh_token } = service.hosted.tokens.open('user', 'framed-person');
     // Any page of another's, without a session of its own.
     const page = await open('/v1/health');
+    await printEveryLine(page);
     await page.evaluate((address) => {
       const frame = document.createElement('iframe');
       frame.src = address;
@@ -90,7 +95,9 @@ check(
 
 check('signing in: right, wrong and with a cancelled captcha', async ({ open, service }) => {
   const { email, password } = service.owner;
-  const page = await open(path);
+  const page = await open('/v1/health');
+  await printEveryLine(page);
+  await page.goto(path);
   await page.getByText(/^guest/).waitFor();
   const signIn = async (secret: string, captcha: string) => {
     await service.control('reset');
@@ -138,7 +145,7 @@ check(
 
 /** What was logged in full holds none of these, nor the build's client secret. */
 function expectNoSecrets(log: string[], secrets: string[] = []) {
-  expect(log.length).toBeGreaterThan(0);
+  expect(log.join()).toContain('token');
   for (const secret of [process.env.VITE_CLIENT_SECRET!, ...secrets]) {
     expect(log.filter((line) => line.includes(secret))).toEqual([]);
   }

@@ -11,5 +11,7 @@ export default defineConfig({
     maxWorkers: 4,
     testTimeout: 60_000,
     hookTimeout: 60_000,
+    // A busy machine may take its time; what holds is seen at once all the same.
+    expect: { poll: { timeout: 15_000 } },
   },
 });

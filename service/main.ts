@@ -19,11 +19,12 @@ import { remoteSessions } from './modules/remoteSessions.ts';
 import { rooms } from './modules/rooms.ts';
 import { signInPage } from './modules/signInPage.ts';
 import { spaces } from './modules/spaces.ts';
+import { statistics } from './modules/statistics.ts';
 import { telemetry } from './modules/telemetry.ts';
 import { users } from './modules/users.ts';
 import { waitingRoom } from './modules/waitingRoom.ts';
 import { createPages } from './pages.ts';
-import { createRequestListener } from './requests.ts';
+import { addressOf, createRequestListener } from './requests.ts';
 import { createSeededHosted, owner } from './seed.ts';
 import { Steering } from './steering.ts';
 
@@ -47,6 +48,7 @@ const createModules: CreateModule[] = [
   rooms,
   signInPage,
   spaces,
+  statistics,
   users,
   waitingRoom,
 ];
@@ -83,7 +85,7 @@ export async function startService({ port, clientDirectory, isSteered, settings 
   const sockets = new Map(modules.flatMap((module) => Object.entries(module.sockets ?? {})));
   const upgrader = new WebSocketServer({ noServer: true });
   server.on('upgrade', (request, socket, head) => {
-    const accept = sockets.get(new URL(request.url ?? '/', 'http://localhost').pathname);
+    const accept = sockets.get(addressOf(request)?.pathname ?? '');
     if (!accept) return void socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
     upgrader.handleUpgrade(request, socket, head, (webSocket) => accept(webSocket, request));
   });

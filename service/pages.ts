@@ -49,16 +49,21 @@ const contentTypes: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
-const localOrigins = (origin: string) => ({
-  apiOrigin: origin,
-  analyticsOrigin: origin,
-  signalingOrigin: origin,
-  realtimeOrigin: origin,
-  errorTrackerOrigin: origin,
-  telemetryOrigin: origin,
-  flagsOrigin: origin,
-  signInPage: `${origin}/sign-in`,
-});
+/** What points a client at the local service. */
+export function localOrigins(origin: string) {
+  const { host } = new URL(origin);
+  return {
+    apiOrigin: origin,
+    analyticsOrigin: origin,
+    signalingOrigin: origin,
+    realtimeOrigin: origin,
+    errorTrackerOrigin: origin,
+    telemetryOrigin: origin,
+    flagsOrigin: origin,
+    signInPage: `${origin}/sign-in`,
+    webAppDomains: { vortaxel: host, skarnovetic: host, draviloneth: host },
+  };
+}
 
 /** Escaped so that no value can end the element. */
 function fillSettings(page: string, settings: object) {

@@ -107,3 +107,13 @@ test('a person who is put out does not come back', async () => {
   realtime.disconnect('ann');
   expect(await gone).toMatchObject({ code: 3503 });
 });
+
+test.each(['null', '{"id":1,"connect":{"token":5}}'])(
+  'a broken command ends its connection alone: %s',
+  async (frame) => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const socket = new WebSocket(`${service.origin.replace('http', 'ws')}/connection/websocket`);
+    socket.on('open', () => socket.send(frame));
+    expect(await new Promise((resolve) => socket.on('close', resolve))).toBe(3501);
+  },
+);

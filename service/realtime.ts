@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { WebSocket } from 'ws';
+import { parseJsonObject } from '../client/src/modules/Shared/records.ts';
 import { isExpired, readJwt, signJwt } from './jwt.ts';
 
 export interface ConnectionGrant {
@@ -167,12 +168,8 @@ class Connection {
   /** One frame holds one or more commands, a line each; an empty command answers a ping. */
   receive(frame: string) {
     for (const line of frame.split('\n').filter(Boolean)) {
-      let command: Command;
-      try {
-        command = JSON.parse(line) as Command;
-      } catch {
-        return this.end(Ending.BadRequest);
-      }
+      const command = parseJsonObject<Command>(line);
+      if (!command) return this.end(Ending.BadRequest);
       if (command.id === undefined) {
         clearTimeout(this.pongTimer);
         continue;
@@ -182,8 +179,12 @@ class Connection {
         const result = this.answer(command);
         if (result) this.send({ id: command.id, ...result });
       } catch (error) {
-        if (!(error instanceof Refused)) throw error;
-        this.send({ id: command.id, error: error.failure });
+        if (error instanceof Refused) {
+          this.send({ id: command.id, error: error.failure });
+          continue;
+        }
+        console.error('Realtime', error);
+        return this.end(Ending.BadRequest);
       }
     }
   }

@@ -26,6 +26,7 @@ test.each([
   ['an unknown address', 'GET', '/v1/nothing', 404],
   ['an unknown command', 'POST', '/control/nothing', 404],
   ['a file outside the client', 'GET', '/..%2f..%2fetc/passwd.txt', 404],
+  ['a path that looks like a broken host', 'GET', '//a%20b.txt', 404],
 ])('%s is answered with %s %s → %d', async (_, method, path, status) => {
   const response = await fetch(service.origin + path, { method });
   expect(response.status).toBe(status);

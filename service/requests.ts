@@ -19,7 +19,8 @@ export function createRequestListener({ routes, tokens, findFile, intercept }: P
 
   return async (incoming, response) => {
     const method = incoming.method ?? 'GET';
-    const url = new URL(incoming.url ?? '/', `http://${incoming.headers.host ?? 'localhost'}`);
+    const url = addressOf(incoming);
+    if (!url) return void response.writeHead(400).end();
     allowOrigin(incoming, response);
     if (method === 'OPTIONS') return void response.writeHead(204).end();
 
@@ -40,11 +41,19 @@ export function createRequestListener({ routes, tokens, findFile, intercept }: P
       if (!steered && !found) throw new Refusal(404, { code: 'not_found' });
       send(incoming, response, steered ?? (await found?.route.handle(request)) ?? {});
     } catch (error) {
+      const isCallerGone = (error as NodeJS.ErrnoException).code === 'ECONNRESET';
+      if (isCallerGone) return;
       if (!(error instanceof Refusal)) console.error(`${method} ${url.pathname}`, error);
       const { status, body } = error instanceof Refusal ? error : new Refusal(500, { code: 'internal_error' });
       send(incoming, response, { status, body });
     }
   };
+}
+
+/** Null for a request whose line or host makes no address. */
+export function addressOf({ url, headers }: IncomingMessage): URL | null {
+  const address = `http://${headers.host ?? 'localhost'}${url}`;
+  return URL.canParse(address) ? new URL(address) : null;
 }
 
 /** `/rooms/:id` as an expression with the group `id`; a last `*` takes the rest. */

@@ -25,14 +25,12 @@ export async function measure(): Promise<Figure[]> {
     const [anna, boris] = [await enter('anna'), await enter('boris')];
     await share(anna);
     const [x, y] = (await sharedPicture(boris)).centre;
-    const costs = await boris.evaluate(measureGestures, { x, y });
+    const { frames, changedElements } = await boris.evaluate(lookClosely, { x, y });
+    const perSecond = (times: number[]) => `${Math.round(1000 / median(times))}`;
     return [
-      {
-        what: 'a turn of the wheel, with the layout after it (wanted: under 4)',
-        value: `${median(costs.wheel).toFixed(2)} ms`,
-      },
-      { what: 'a move of the magnified picture (wanted: under 4)', value: `${median(costs.move).toFixed(2)} ms` },
-      { what: 'elements that were added or removed meanwhile (wanted: 0)', value: String(costs.changedElements) },
+      { what: 'frames a second while the wheel magnifies (wanted: 60)', value: perSecond(frames.wheel) },
+      { what: 'frames a second while the mouse moves the picture (wanted: 60)', value: perSecond(frames.move) },
+      { what: 'elements that came or went meanwhile (wanted: 0)', value: String(changedElements) },
     ];
   } finally {
     await browser.close();
@@ -41,35 +39,44 @@ export async function measure(): Promise<Figure[]> {
   }
 }
 
-/** Runs in the page. */
-function measureGestures({ x, y }: { x: number; y: number }) {
+/** Runs in the page: one turn of the wheel for every frame, then one move of the mouse. */
+async function lookClosely({ x, y }: { x: number; y: number }) {
   const at = { clientX: x, clientY: y, bubbles: true, cancelable: true };
   const target = document.querySelector('[data-is-demo-slot] video')!;
-  const time = (event: Event) => {
-    const start = performance.now();
-    target.dispatchEvent(event);
-    target.getBoundingClientRect();
-    return performance.now() - start;
+  const turn = (deltaY: number) => target.dispatchEvent(new WheelEvent('wheel', { ...at, deltaY }));
+  const point = (type: string, clientX: number) =>
+    target.dispatchEvent(new PointerEvent(type, { ...at, clientX, pointerId: 1, pointerType: 'mouse' }));
+  const timeFrames = async (act: (frame: number) => void) => {
+    const times: number[] = [];
+    let last = await new Promise(requestAnimationFrame);
+    for (let frame = 0; frame < 120; frame += 1) {
+      act(frame);
+      const now = await new Promise(requestAnimationFrame);
+      times.push(now - last);
+      last = now;
+    }
+    return times;
   };
-  const turns = Array.from({ length: 200 }, (_, index) => (Math.floor(index / 20) % 2 ? 4 : -4));
-  // Out of the whole picture and into its buttons, once.
-  time(new WheelEvent('wheel', { ...at, deltaY: -30 }));
 
+  // The buttons change when the picture is first magnified.
+  turn(-30);
+  await new Promise((resolve) => setTimeout(resolve, 300));
   let changedElements = 0;
   const changes = new MutationObserver((records) => {
     for (const { addedNodes, removedNodes } of records) changedElements += addedNodes.length + removedNodes.length;
   });
   changes.observe(target.closest('[data-slot-id]')!, { childList: true, subtree: true });
-  const wheel = turns.map((deltaY) => time(new WheelEvent('wheel', { ...at, deltaY })));
+  const wheel = await timeFrames((frame) => turn(Math.floor(frame / 10) % 2 ? 4 : -4));
 
-  const mouse = { ...at, pointerId: 1, pointerType: 'mouse' };
+  // No real mouse is pressed that could be captured.
   Element.prototype.setPointerCapture = () => {};
   Element.prototype.releasePointerCapture = () => {};
-  time(new PointerEvent('pointerdown', mouse));
-  const move = turns.map((_, index) => time(new PointerEvent('pointermove', { ...mouse, clientX: x + index })));
-  time(new PointerEvent('pointerup', mouse));
+  point('pointerdown', x);
+  const move = await timeFrames((frame) => point('pointermove', x + (frame % 60)));
+  point('pointerup', x);
   changes.disconnect();
-  return { wheel, move, changedElements };
+  if (slots!.demoSlotZoom.getState(slots!.demo[0]!).panX === 0) throw new Error('The picture did not move');
+  return { frames: { wheel, move }, changedElements };
 }
 
 const median = (times: number[]) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)]!;

@@ -1,11 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { Access } from '../access.ts';
 import { Refusal, sessionOf, userSessionOf, type CreateModule } from '../module.ts';
 import { routeTable } from '../table.ts';
 
-/** Small things: time zones, past calls, problem reports and access to outside boards. */
-export const common: CreateModule = (hosted) => {
-  const access = new Access(hosted);
+/** Small things: time zones, problem reports and access to outside boards. */
+export const common: CreateModule = () => {
   const issues = new Map<string, Record<string, unknown>>();
 
   const keepDump = (name: string) => (request: Parameters<typeof sessionOf>[0]) => {
@@ -18,15 +16,6 @@ export const common: CreateModule = (hosted) => {
   return {
     routes: routeTable({
       'GET static/timezones/:locale': ({ params }) => ({ items: timeZones(params.locale === 'ru' ? 2 : 1) }),
-      'GET spaces/:spaceId/analytics/calls'(request) {
-        access.memberOf(request);
-        const { query } = request;
-        const [from, to] = [query.get('date') ?? '', query.get('dateTo') ?? '9999'];
-        const items = hosted.calls.past.filter(
-          ({ roomId, startedAt }) => roomId === query.get('roomId') && startedAt >= from && startedAt <= to,
-        );
-        return { items: items.map(({ id, startedAt, finishedAt }) => ({ id, startedAt, finishedAt })) };
-      },
       /** No outside board service is reached from here. */
       'GET integrations/miro-token'(request) {
         userSessionOf(request);

@@ -40,7 +40,7 @@ export const moderation: CreateModule = (hosted) => {
     if (member) {
       const rights = mediaRightsOf(room, current);
       member.isModerator = rights.isModerator;
-      member.updateAppData({ roleInRoom: current });
+      member.updateAppData({ roleInRoom: current, isTemporaryRole: role !== undefined });
       member.setPermissions(rights.producePermissions);
       // A viewer comes onto the stage, or leaves it, by joining again.
       if (member.state().role !== rights.role) member.tell({ type: 'rejoin-required' });

@@ -34,6 +34,10 @@ export const rooms: CreateModule = (hosted) => {
   const mainRooms = (spaceId: string) =>
     [...hosted.rooms.values()].filter((room) => room.spaceId === spaceId && !room.parentRoomId);
 
+  /** Empty before the first one. */
+  const lastCallAt = ({ id }: Room) =>
+    (hosted.calls.of(id) ?? hosted.calls.past.findLast(({ roomId }) => roomId === id))?.startedAt ?? '';
+
   const applyPublishingRights = (room: Room) => {
     for (const member of hosted.calls.membersOf(room.id)) {
       const participant = hosted.calls.participants.get(member.id);
@@ -75,6 +79,7 @@ export const rooms: CreateModule = (hosted) => {
         );
         // Rooms are held in the order of their making.
         if (query.get('sort') === 'name') wanted.sort((a, b) => a.name.localeCompare(b.name));
+        if (query.get('sort') === 'lastCallAt') wanted.sort((a, b) => lastCallAt(a).localeCompare(lastCallAt(b)));
         if (query.get('order') === 'desc') wanted.reverse();
         const page = pageOf(wanted, query);
         return { ...count(all), ...page, items: page.items.map((room) => record(room, request)) };

@@ -1,8 +1,10 @@
 import { randomBytes, randomUUID } from 'node:crypto';
+import type { Plan } from '../../client/src/modules/Api/records.ts';
 import { SpaceRole } from '../../client/src/modules/Roles/roles.ts';
 import { Access, userIdOf } from '../access.ts';
 import type { Space } from '../hosted.ts';
 import { Refusal, sessionOf, userSessionOf, type CreateModule, type ServiceRequest } from '../module.ts';
+import { planOfSpace } from '../plans.ts';
 import { hasName, pageOf, pick, routeTable } from '../table.ts';
 
 /** Spaces, their members and roles, invites, and the webhook and OAuth2 client of each. */
@@ -18,6 +20,7 @@ export const spaces: CreateModule = (hosted) => {
     chatToken: space.id,
     membersCount: members.size,
     roleInSpace: access.spaceRole(space.id, userIdOf(request)),
+    ...subscriptionOf(planOfSpace(hosted, space.id)),
     spacePermissions: { manageSpaceUsers: userManagers.has(userIdOf(request) ?? '') },
   });
 
@@ -151,6 +154,13 @@ export const spaces: CreateModule = (hosted) => {
     }),
   };
 };
+
+/** When somebody paid is not kept: the whole period always lies ahead. */
+function subscriptionOf({ id, alias, periodInDays }: Plan) {
+  const endsAt = new Date(Date.now() + periodInDays * 24 * 60 * 60 * 1000).toISOString();
+  const isActive = periodInDays > 0;
+  return { planId: id, planAlias: alias, isSubscriptionActive: isActive, subscriptionEndsAt: isActive ? endsAt : null };
+}
 
 const secret = () => randomBytes(24).toString('base64url');
 const withoutSecret = ({ url, isActive }: { url: string; isActive: boolean }) => ({ url, isActive });

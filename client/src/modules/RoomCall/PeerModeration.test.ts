@@ -17,7 +17,6 @@ function moderate(room: object = {}, answer: FakeAnswer = [200, {}]) {
     return answer;
   });
   const stop = (what: string) => async () => void done.push(`stop ${what}`);
-  const slotOf = (startedUserId: string, kind: string) => ({ slotData: { startedUserId }, [kind]: true });
   const moderation = new PeerModeration({
     id: 'room',
     spaceId: 'space',
@@ -31,6 +30,7 @@ function moderate(room: object = {}, answer: FakeAnswer = [200, {}]) {
   return { moderation, done };
 }
 
+const slotOf = (startedUserId: string, kind: string) => ({ slotData: { startedUserId }, [kind]: true });
 const peerOf = (appData: object) => ({ peerId: 'p', appData, isHandRaised: 'isHandRaised' in appData }) as never;
 
 test.each([

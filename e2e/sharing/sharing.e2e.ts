@@ -1,0 +1,84 @@
+import type { Page } from 'playwright-core';
+import { check, expect, sharedColor, sharedPicture, sharedShape } from './check.ts';
+import { pdfOf } from './pdfOf.ts';
+
+/** Real pictures of a whole screen keep a small machine busy. */
+const timeout = 120_000;
+
+const demoButton = (page: Page) => page.locator('#demo-button-icon-button');
+
+async function choose(page: Page, item: string) {
+  await demoButton(page).click();
+  await page.locator(`#${item}`).click();
+}
+
+check(
+  'a shared screen grows into a big tile for the others, and goes with the button',
+  { timeout },
+  async ({ enter }) => {
+    const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+    await choose(olga, 'screen-screensharing');
+    await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 15_000 }).toBeGreaterThan(0.5);
+
+    await choose(olga, 'change-screen');
+    await expect
+      .poll(() => olga.evaluate(() => room!.rootStore.participantStore.screenTrackSharing.isBusy))
+      .toBe(false);
+    expect(await sharedPicture(boris, 'Olga')).toBeGreaterThan(0.5);
+
+    await choose(olga, 'screen-screensharing');
+    await expect.poll(() => boris.evaluate(() => room!.roomScreenVideoTracks.length)).toBe(0);
+    expect(await olga.evaluate(() => room!.rootStore.participantStore.screenTrackSharing.isDisabled)).toBe(true);
+  },
+);
+
+check('of a region only that part is seen, also when it moves', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  const mark = (width: number, height: number) =>
+    olga.evaluate(
+      ([width, height]) => {
+        const { screenTrackSharing } = room!.rootStore.participantStore;
+        screenTrackSharing.setScreenRegionToShare({ left: 0.1, top: 0.1, width: width!, height: height! });
+      },
+      [width, height],
+    );
+  // The screen is 1440 by 900.
+  await mark(0.5, 0.4);
+  await olga.evaluate(() => room!.rootStore.participantStore.screenTrackSharing.enable('region'));
+  await expect.poll(() => sharedShape(boris), { timeout: 20_000 }).toBe(2);
+  await mark(0.25, 0.8);
+  await expect.poll(() => sharedShape(boris), { timeout: 20_000 }).toBe(0.5);
+});
+
+async function chooseFile(page: Page, item: string, content: Buffer) {
+  const chooser = page.waitForEvent('filechooser');
+  await choose(page, item);
+  await (await chooser).setFiles({ name: 'Plan.pdf', mimeType: 'application/pdf', buffer: content });
+}
+
+check(
+  'the others see the page that is open, and nothing of a file that can not be read',
+  { timeout },
+  async ({ enter }) => {
+    const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+    const expectColor = (color: string) =>
+      expect.poll(() => sharedColor(boris, 'Olga'), { timeout: 20_000 }).toBe(color);
+    const pageField = olga.locator('#page-input');
+
+    await chooseFile(olga, 'File-sharing', pdfOf(['0.8 0 0', '0 0.8 0', '0 0 0.8']));
+    await expectColor('red');
+    await olga.locator('#next-icon-button').click();
+    await expectColor('green');
+    await pageField.fill('99');
+    await expect.poll(() => pageField.inputValue()).toBe('3');
+    await expectColor('blue');
+
+    await chooseFile(olga, 'change-File-file', pdfOf(['0 0.8 0']));
+    await expectColor('green');
+    expect(await pageField.inputValue()).toBe('1');
+
+    await chooseFile(olga, 'change-File-file', Buffer.from('no PDF at all'));
+    await olga.getByText('Failed to enable pdf file demonstration').waitFor();
+    await expect.poll(() => sharedColor(boris, 'Olga')).toBe(null);
+  },
+);
