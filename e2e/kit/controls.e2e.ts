@@ -54,3 +54,20 @@ check('a phone number gets its country, its spaces and its error', async ({ open
   await expect.poll(() => field.inputValue()).toBe('+49 1511 2345678');
   await expect.poll(() => page.locator('#kit-phone-input-message').textContent()).toBe('');
 });
+
+check('every button has a name for screen readers', async ({ open }) => {
+  const page = await open('/kit');
+  const nameless = page.getByRole('button', { name: /^\s*$/ });
+  const describe = () => nameless.evaluateAll((buttons) => buttons.map((button) => button.outerHTML));
+  await page.locator('#kit-sheet-icon-button').waitFor();
+  expect(await describe()).toEqual([]);
+
+  for (const piece of ['kit-dialog', 'kit-page', 'kit-page-header', 'kit-sheet']) {
+    await page.locator(`#${piece}-icon-button`).click();
+    const close = page.getByRole('button', { name: /^(Close|Back)$/ });
+    await close.waitFor();
+    expect(await describe(), piece).toEqual([]);
+    await close.click();
+    await close.waitFor({ state: 'detached' });
+  }
+});

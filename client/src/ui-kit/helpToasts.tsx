@@ -1,5 +1,6 @@
 import X from 'lucide-react/icons/x';
 import { createContext, type ReactNode, useContext } from 'react';
+import { t } from '../locales/i18n.ts';
 import { useTranslation } from '../locales/useTranslation.ts';
 import { ToastContainer } from '../modules/Shared/ui.ts';
 import { Icon } from './components/Icon.tsx';
@@ -12,7 +13,7 @@ export const showHelpToast = createToast('info', {
   containerId: ToastContainer.Help,
   closeOnClick: true,
   closeButton: ({ closeToast }) => (
-    <button type="button" className={styles.close} onClick={closeToast} aria-label="close">
+    <button type="button" className={styles.close} onClick={closeToast} aria-label={t('common.close')}>
       <Icon of={X} size={16} />
     </button>
   ),

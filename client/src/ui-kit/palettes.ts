@@ -123,6 +123,8 @@ export const darkPalette: Palette = {
 };
 
 export const paletteKeys = Object.keys(lightPalette) as PaletteKey[];
+/** A person gets one of these colours by the name's length. */
+export const avatarKeys = paletteKeys.filter((key) => key.startsWith('avatar'));
 
 /**
  * References to the colours of whichever theme is on the screen, for styles written in code. They read the same in every

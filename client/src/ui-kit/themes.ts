@@ -1,19 +1,18 @@
 import type { Picture } from '../modules/Branding/picture.tsx';
 import { requireBrandConfig } from '../modules/Branding/requireBrandConfig.ts';
 import { ThemeId } from './constants.ts';
-import { createGlobalStyles } from './globalStyles.ts';
-import { colors, darkPalette, lightPalette, type Palette } from './palettes.ts';
+import { avatarKeys, colors, darkPalette, lightPalette, type Palette, paletteKeys } from './palettes.ts';
 
 /** A colour theme in the current brand's dress. */
 export interface Theme {
   name: BuiltThemeId;
-  /** Stylesheet that puts the theme on the page. */
+  /** Stylesheet that puts the theme on the page: everything there refers to the root's properties. */
   styles: string;
   /** References to the colours on the page: the same in both themes. */
   colors: Palette;
   /** Real colour values without the brand's changes, for canvases. */
   rawColors: Palette;
-  /** A person gets one of these by the name's length. */
+  /** Real colour values, in the order of `avatarKeys`. */
   avatarColors: readonly string[];
   /** The brand's square icon, its logo for headers and its large logo. */
   Icon: Picture;
@@ -34,19 +33,10 @@ export function createTheme(name: BuiltThemeId, palette: Palette): Theme {
   const isLight = name === ThemeId.light;
   return {
     name,
-    styles: createGlobalStyles(merged),
+    styles: `:root {\n${paletteKeys.map((key) => `  --zk-${key}: ${merged[key]};`).join('\n')}\n}`,
     colors,
     rawColors: palette,
-    avatarColors: [
-      merged.avatarBurgundy,
-      merged.avatarRed,
-      merged.avatarDarkPink,
-      merged.avatarPink,
-      merged.avatarGold,
-      merged.avatarNavyGreen,
-      merged.avatarNavyBlue,
-      merged.avatarPurple,
-    ],
+    avatarColors: avatarKeys.map((key) => merged[key]),
     Icon: isLight ? brand.IconLight : brand.IconDark,
     Logo: isLight ? brand.LogoLight : brand.LogoDark,
     LogoMax: isLight ? brand.LogoMaxLight : brand.LogoMaxDark,

@@ -121,7 +121,7 @@ export const pages: readonly PageRow[] = [
   {
     path: AppRoute.FreeCall,
     element: (
-      <ThemeProvider current={ThemeId.light} dontUpdate>
+      <ThemeProvider current={ThemeId.light}>
         <FreeCallPage />
       </ThemeProvider>
     ),

@@ -1,6 +1,6 @@
 import { type ComponentPropsWithoutRef, useEffect, useRef, useState } from 'react';
 import { getInitials, pickColor } from '../../modules/Shared/names.ts';
-import { useTheme } from '../AppliedTheme.tsx';
+import { avatarKeys, colors } from '../palettes.ts';
 import defaultAvatar from '../pictures/defaultAvatar.svg';
 import styles from './Avatar.module.css';
 
@@ -32,7 +32,6 @@ export const Avatar = ({
   children,
   ...divProps
 }: AvatarProps) => {
-  const { avatarColors } = useTheme();
   const [sizing] = useState<Sizing>(() => (isInContainer ? 'container' : fixedSize ? 'fixed' : 'parent'));
   const [element, parentSize] = useParentSize(sizing === 'parent');
   const diameter = Math.round(parentSize / 2);
@@ -63,6 +62,8 @@ export const Avatar = ({
     </div>
   );
 };
+
+const avatarColors = avatarKeys.map((key) => colors[key]);
 
 type Sizing = 'container' | 'fixed' | 'parent';
 

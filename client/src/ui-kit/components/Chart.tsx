@@ -37,15 +37,15 @@ interface ChartProps extends Omit<ComponentPropsWithoutRef<'svg'>, 'type'> {
 /** Room for the labels below the lines. */
 const LABELS_HEIGHT = 20;
 
-/** Lines over time, half as high as wide. */
+/** Lines over time, half as high as wide unless a class gives another height. */
 export const Chart = ({ data, options = {}, className = '', ...svgProps }: ChartProps) => {
-  const [element, width] = useWidth();
+  const [element, { width, height }] = useSize();
   const { showArea = false, showPoint = true, chartPadding = {}, axisX = {}, axisY = {} } = options;
 
   const left = (chartPadding.left ?? 10) + (axisY.offset ?? 20);
   const right = Math.max(width - (chartPadding.right ?? 10), left);
   const top = chartPadding.top ?? 10;
-  const bottom = Math.max(width / 2 - (chartPadding.bottom ?? 5) - LABELS_HEIGHT, top);
+  const bottom = Math.max(height - (chartPadding.bottom ?? 5) - LABELS_HEIGHT, top);
 
   const values = data.series.flatMap((series) => series.data);
   const low = axisY.low ?? Math.min(...values, 0);
@@ -137,13 +137,13 @@ export function scaleTicks(low: number, high: number, maxSteps: number, onlyInte
   return Array.from({ length: count + 1 }, (_, index) => Number((low + index * step).toPrecision(12)));
 }
 
-function useWidth() {
+function useSize() {
   const element = useRef<SVGSVGElement>(null);
-  const [width, setWidth] = useState(0);
+  const [size, setSize] = useState({ width: 0, height: 0 });
   useEffect(() => {
-    const observer = new ResizeObserver(([entry]) => entry && setWidth(entry.contentRect.width));
+    const observer = new ResizeObserver(([entry]) => entry && setSize(entry.contentRect));
     observer.observe(element.current!);
     return () => observer.disconnect();
   }, []);
-  return [element, width] as const;
+  return [element, size] as const;
 }

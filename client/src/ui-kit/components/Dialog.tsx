@@ -9,6 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { useTranslation } from '../../locales/useTranslation.ts';
 import animations from '../animations.module.css';
 import { ZIndex } from '../constants.ts';
 import { useClickOutside } from '../hooks/useClickOutside.ts';
@@ -79,6 +80,7 @@ const DesktopDialog = ({
   contentClassName = '',
   style,
 }: DialogProps) => {
+  const { t } = useTranslation();
   const panel = useOutsidePress(onClose, canClose && !isUseClickOutsideDisabled);
   const fixedTop = useFirstTop(panel, fixedPosition);
 
@@ -125,6 +127,7 @@ const DesktopDialog = ({
                 id={backButtonId}
                 size="small"
                 icon={<Icon of={ArrowLeft} />}
+                aria-label={t('common.back')}
                 onClick={backButtonHandler ?? (() => onClose?.(DialogCloseReason.CloseButton))}
               />
             )}
@@ -159,6 +162,7 @@ const CompactDialog = ({
   isUseClickOutsideDisabled = false,
   className = '',
 }: DialogProps) => {
+  const { t } = useTranslation();
   const page = useOutsidePress(onClose, canClose && !isUseClickOutsideDisabled);
   const goBack = backButtonHandler ?? (onClose && (() => onClose(DialogCloseReason.CloseButton)));
   return (
@@ -181,7 +185,13 @@ const CompactDialog = ({
       ) : (
         <>
           {hasBackButton && goBack && (
-            <button type="button" id={backButtonId} className={styles.back} onClick={() => goBack()}>
+            <button
+              type="button"
+              id={backButtonId}
+              className={styles.back}
+              aria-label={t('common.back')}
+              onClick={() => goBack()}
+            >
               <Icon of={ArrowLeft} />
             </button>
           )}
@@ -199,16 +209,20 @@ const CompactDialog = ({
   );
 };
 
-const CloseButton = ({ onClose }: Pick<DialogProps, 'onClose'>) => (
-  <IconButton
-    id="dialog-close"
-    size="small"
-    variant="secondary"
-    subVariant="clear"
-    icon={<Icon of={X} />}
-    onClick={() => onClose?.(DialogCloseReason.CloseButton)}
-  />
-);
+const CloseButton = ({ onClose }: Pick<DialogProps, 'onClose'>) => {
+  const { t } = useTranslation();
+  return (
+    <IconButton
+      id="dialog-close"
+      size="small"
+      variant="secondary"
+      subVariant="clear"
+      icon={<Icon of={X} />}
+      aria-label={t('common.close')}
+      onClick={() => onClose?.(DialogCloseReason.CloseButton)}
+    />
+  );
+};
 
 function useOutsidePress(onClose: DialogProps['onClose'], isEnabled: boolean) {
   const element = useRef<HTMLDialogElement>(null);

@@ -15,6 +15,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { useTranslation } from '../../locales/useTranslation.ts';
 import animations from '../animations.module.css';
 import { usePresence } from '../hooks/usePresence.ts';
 import styles from './DialogFromBottom.module.css';
@@ -80,6 +81,7 @@ const OutermostSheet = ({
   topOffset,
   className = '',
 }: DialogFromBottomProps) => {
+  const { t } = useTranslation();
   const backdropPresence = usePresence(isVisible, EXIT_MS);
   const [isLeaving, setLeaving] = useState(false);
   const [nested, setNested] = useState<NestedContent[]>([]);
@@ -139,6 +141,7 @@ const OutermostSheet = ({
                   size="small"
                   subVariant="clear"
                   icon={<Icon of={ArrowLeft} />}
+                  aria-label={t('common.back')}
                   onClick={goBack}
                 />
               )}
@@ -150,6 +153,7 @@ const OutermostSheet = ({
                 size="small"
                 subVariant="clear"
                 icon={<Icon of={X} />}
+                aria-label={t('common.close')}
                 disabled={!canClose}
                 onClick={leave}
               />

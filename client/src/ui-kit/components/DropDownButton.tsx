@@ -14,6 +14,7 @@ import {
   useState,
 } from 'react';
 import { useMediaQuery } from '../../hooks/useMediaQuery.ts';
+import { useTranslation } from '../../locales/useTranslation.ts';
 import type { MediaQuery } from '../constants.ts';
 import styles from './DropDownButton.module.css';
 import { Icon } from './Icon.tsx';
@@ -50,7 +51,7 @@ export interface DropDownButtonProps extends Omit<IconButtonProps, 'onClick'> {
   autoOpenDelay?: number;
   autoCloseDelay?: number;
   button?: ComponentType<IconButtonProps>;
-  /** A small arrow behind the text of a link. */
+  /** A small arrow before the text of a link. */
   showIndicator?: boolean;
   /** A second menu, on a narrow button at the right edge. */
   indicatorMenu?: ReactElement<MenuElementProps>;
@@ -89,6 +90,7 @@ export const DropDownButton = ({
   style,
   ...buttonProps
 }: DropDownButtonProps) => {
+  const { t } = useTranslation();
   const buttonRef = useRef<HTMLButtonElement>(null);
   useImperativeHandle(ref, () => buttonRef.current!);
   const menuRoot = useRef<HTMLDivElement>(null);
@@ -164,6 +166,7 @@ export const DropDownButton = ({
               menu={indicatorMenu}
               disabled={disabledIndicator}
               tooltip={menuTooltip}
+              aria-label={typeof menuTooltip === 'string' ? menuTooltip : t('common.settings')}
               onTooltipOpen={() => setMenuTooltipOpen(true)}
               onTooltipClosed={() => setMenuTooltipOpen(false)}
               {...indicatorButtonProps}

@@ -132,7 +132,7 @@ const TitledTooltip = ({
   return (
     <>
       {component ? (
-        cloneElement(component, { ...triggerProps, className, ref: setTrigger })
+        cloneElement(component, { ...triggerProps, ...(className && { className }), ref: setTrigger })
       ) : (
         <div {...triggerProps} ref={setTrigger} className={`${styles.trigger} ${className}`}>
           {children}

@@ -4,6 +4,8 @@ import styles from './UserCard.module.css';
 
 interface UserCardProps extends ComponentPropsWithoutRef<'div'> {
   name: string;
+  /** Gives the avatar's initials where the name has words around it. */
+  avatarName?: string;
   avatarImage?: string | null;
   isAvatarDisplayed?: boolean;
   /** Over several lines instead of cut. */
@@ -17,6 +19,7 @@ interface UserCardProps extends ComponentPropsWithoutRef<'div'> {
 /** A row for a person. */
 export const UserCard = ({
   name,
+  avatarName = name,
   avatarImage,
   isAvatarDisplayed = true,
   shouldWrapName = false,
@@ -27,7 +30,7 @@ export const UserCard = ({
   ...divProps
 }: UserCardProps) => (
   <div {...divProps} className={`${styles.card} ${className}`}>
-    {isAvatarDisplayed && <Avatar fixedSize avatarSize={32} userName={name} imageUrl={avatarImage} />}
+    {isAvatarDisplayed && <Avatar fixedSize avatarSize={32} userName={avatarName} imageUrl={avatarImage} />}
     <div className={styles.text}>
       <div className={shouldWrapName ? styles.wrapped : styles.cut} title={name}>
         {name}

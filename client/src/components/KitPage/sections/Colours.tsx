@@ -1,11 +1,12 @@
 import { useTheme } from '../../../ui-kit/AppliedTheme.tsx';
+import { Avatar } from '../../../ui-kit/components/Avatar.tsx';
 import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
 import { colors, paletteKeys } from '../../../ui-kit/palettes.ts';
 import { Specimen } from '../Specimen.tsx';
 import styles from './Colours.module.css';
 
-const avatarKeys = paletteKeys.filter((key) => key.startsWith('avatar'));
-const people = Array.from({ length: 49 }, (_, index) => colors[avatarKeys[index % avatarKeys.length]!]);
+/** Names of all lengths, so that every colour comes. */
+const people = Array.from({ length: 49 }, (_, index) => String.fromCharCode(65 + (index % 26)).padEnd(index + 1, 'a'));
 
 const Colours = () => {
   const { Icon, Logo, LogoMax } = useTheme();
@@ -25,10 +26,8 @@ const Colours = () => {
         ))}
       </ul>
       <Specimen of="49 people">
-        {people.map((color, index) => (
-          <span key={index} className={styles.person} style={{ background: color }}>
-            {index + 1}
-          </span>
+        {people.map((name) => (
+          <Avatar key={name} userName={name} fixedSize avatarSize={40} />
         ))}
       </Specimen>
     </>

@@ -75,7 +75,12 @@ const Indicators = () => (
       <div style={{ width: 560, maxWidth: '100%' }}>
         <Chart
           data={pulse}
-          options={{ showArea: true, showPoint: false, axisY: { onlyInteger: true, labelOffset: { y: 4 } } }}
+          options={{
+            showArea: true,
+            showPoint: false,
+            chartPadding: { right: 40 },
+            axisY: { onlyInteger: true, labelOffset: { y: 4 } },
+          }}
         />
       </div>
     </Specimen>

@@ -5,6 +5,7 @@ import Mic from 'lucide-react/icons/mic';
 import Phone from 'lucide-react/icons/phone';
 import Trash from 'lucide-react/icons/trash-2';
 import { useState } from 'react';
+import { Checkbox } from '../../../ui-kit/components/Checkbox.tsx';
 import { DropDownButton } from '../../../ui-kit/components/DropDownButton.tsx';
 import { Icon } from '../../../ui-kit/components/Icon.tsx';
 import { Menu, MenuDivider, MenuSection } from '../../../ui-kit/components/Menu.tsx';
@@ -73,10 +74,7 @@ const Menus = () => {
                     A plain row
                   </MenuItem>
                   <MenuItem id="kit-tick" icon={<Icon of={Camera} />}>
-                    <label>
-                      People without video
-                      <input type="checkbox" />
-                    </label>
+                    <Checkbox label="People without video" labelPosition="left" />
                   </MenuItem>
                   <MenuItem id="kit-nested" icon={<Icon of={Languages} />} menu={languageMenu}>
                     Language
@@ -125,7 +123,7 @@ const Menus = () => {
           text="Camera"
           indicatorMenu={deviceMenu}
         />
-        <ToolbarDropDownButton icon={<Icon of={Camera} />} disabled indicatorMenu={deviceMenu} />
+        <ToolbarDropDownButton icon={<Icon of={Camera} />} aria-label="Camera" disabled indicatorMenu={deviceMenu} />
       </Specimen>
       <Specimen of="Alignments">
         {alignments.map((alignment) => (
