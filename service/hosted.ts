@@ -1,7 +1,8 @@
 import { randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
-import type { CloudRecord } from '../client/src/modules/Api/records.ts';
-import type { RoomType, WaitingRoomAudience } from '../client/src/modules/Shared/rooms.ts';
+import type { CloudRecord, RoomSettings } from '../client/src/modules/Api/records.ts';
+import type { RoomType } from '../client/src/modules/Shared/rooms.ts';
 import { Calls } from './calls.ts';
+import { Chats } from './chat.ts';
 import { createMediaSignaling } from './media/signaling.ts';
 import { Realtime } from './realtime.ts';
 import { Tokens } from './tokens.ts';
@@ -12,6 +13,7 @@ export class Hosted {
   readonly realtime = new Realtime();
   readonly media = createMediaSignaling();
   readonly calls = new Calls(this.media);
+  readonly chats = new Chats(this.realtime);
 
   readonly users = new Map<string, User>();
   readonly spaces = new Map<string, Space>();
@@ -98,34 +100,15 @@ export interface Space {
 }
 
 /** The room record without `roleInRoom`, which depends on who asks. */
-export interface Room {
+export interface Room extends RoomSettings {
   id: string;
   alias: string;
   appId: string;
   channelId: string;
   spaceId: string;
   parentRoomId: string | null;
-  name: string;
-  type: RoomType;
-  isPublic: boolean;
-  waitingRoomAudience: WaitingRoomAudience;
   joinSettings: { fields: unknown[] };
-  redirectUrl: string | null;
-  isScreensharingAllowed: boolean;
   isRecordAllowed: boolean;
-  isChatAllowed: boolean;
-  isAutoRecordingAllowed: boolean;
-  isMicrophonePublishingAllowed: boolean;
-  isCameraPublishingAllowed: boolean;
-  isScreenMediaPublishingAllowed: boolean;
-  isCustomMediaPublishingAllowed: boolean;
-  isAvatarsAllowed: boolean;
-  isSelfRenamingAllowed: boolean;
-  isHandRaisingAllowed: boolean;
-  isRemoteDrawingAllowed: boolean;
-  notificationSettings: Record<'joinRequest' | 'userJoined' | 'demoStarted' | 'raiseHand', boolean>;
-  reactionSettings: Record<'heart' | 'thumb-up' | 'thumb-down' | 'fire', boolean>;
-  participantsCounterSettings: Record<'hideOnJoinScreen' | 'hideInRoom', boolean>;
 }
 
 const newSpace = () => ({ userManagers: new Set<string>(), description: null, logo: null, isPublic: false });

@@ -6,6 +6,7 @@ import { assets } from './modules/assets.ts';
 import { auth } from './modules/auth.ts';
 import { breakoutRooms } from './modules/breakoutRooms.ts';
 import { callContent } from './modules/callContent.ts';
+import { chat } from './modules/chat.ts';
 import { common } from './modules/common.ts';
 import { health } from './modules/health.ts';
 import { joining } from './modules/joining.ts';
@@ -38,6 +39,7 @@ const createModules: CreateModule[] = [
   assets,
   breakoutRooms,
   callContent,
+  chat,
   common,
   joining,
   moderation,

@@ -57,6 +57,7 @@ export function localOrigins(origin: string) {
     analyticsOrigin: origin,
     signalingOrigin: origin,
     realtimeOrigin: origin,
+    chatApiUrl: `${origin}/v1/chat`,
     errorTrackerOrigin: origin,
     telemetryOrigin: origin,
     flagsOrigin: origin,

@@ -109,11 +109,13 @@ export const rooms: CreateModule = (hosted) => {
       'DELETE spaces/:spaceId/rooms/:roomId'(request) {
         const isBreakoutRoom = Boolean(access.room(request).parentRoomId);
         const room = isBreakoutRoom ? access.roomModerator(request) : access.roomAdmin(request);
-        if (hosted.calls.membersOf(room.id).length) {
+        const deleted = [...hosted.rooms.values()].filter(({ id, parentRoomId }) =>
+          [id, parentRoomId].includes(room.id),
+        );
+        if (deleted.some(({ id }) => hosted.calls.membersOf(id).length)) {
           throw new Refusal(409, { code: 'conflict_request', message: 'Not allowed to delete room with active call' });
         }
-        for (const { id, parentRoomId } of hosted.rooms.values()) if (parentRoomId === room.id) hosted.rooms.delete(id);
-        hosted.rooms.delete(room.id);
+        for (const { id } of deleted) hosted.rooms.delete(id);
       },
     }),
   };

@@ -115,7 +115,7 @@ function confirmed(hosted: Hosted, confirmationToken: string, type: string) {
 }
 
 function refuseTakenEmail(hosted: Hosted, email: string) {
-  if (hosted.userByEmail(email)) throw new Refusal(409, { code: 'email_already_registered' });
+  if (hosted.userByEmail(email)) throw new Refusal(409, { code: 'already_registered' });
 }
 
 function profile(hosted: Hosted, user: User) {

@@ -20,23 +20,23 @@ import { useRoomExitConfirmations } from './notices/useRoomExitConfirmations.ts'
 import { useRoomNotices } from './notices/useRoomNotices.tsx';
 import { useRoomPresenceTracking } from './notices/useRoomPresenceTracking.ts';
 import {
-  InvitesAndRolesDialog,
   isBuilt,
   RecordBroadcastSettingsDialog,
   RoomSettingsDialogProvider,
   useDemoBoardType,
   usePipHotkey,
   useStateConsistencyMonitor,
-  useWaitingRoomManagement,
 } from './places.tsx';
 import styles from './Room.module.css';
 import { ReactionsAnimator } from './reactions/ReactionsAnimator.ts';
 import { replaceRoomAlias } from './replaceRoomAlias.ts';
+import { InvitesAndRolesDialog } from './RoomRoles/InvitesAndRolesDialog/InvitesAndRolesDialog.tsx';
 import { SoundNotifications } from './SoundNotifications.ts';
 import { useAccessLinkActivation } from './useAccessLinkActivation.ts';
 import { useBreakoutRoomRedirect } from './useBreakoutRoomRedirect.ts';
 import { useConnectionStatsHotkey } from './useConnectionStatsHotkey.ts';
 import { useRoomJoin } from './useRoomJoin.ts';
+import { useWaitingRoomManagement } from './waitingRoom/useWaitingRoomManagement.ts';
 
 /** Owns the page for as long as the person stays at the room's address, in the call or not. */
 export const Room = observer(() => {

@@ -17,7 +17,6 @@ export const MobileAppPageRedirect = ({ children }: { children: ReactNode }) => 
 
 // Hooks that run while the room stands
 export const usePipHotkey = () => {};
-export const useWaitingRoomManagement = () => {};
 export const useDemoBoardType = () => {};
 export const useStateConsistencyMonitor = () => {};
 export const useNetworkQualityVideoPolicy = () => {};
@@ -36,7 +35,6 @@ export interface CallFinishedWait {
 
 // Dialogs. Those without a flag in `UiStore` decide for themselves whether they stand.
 export const CallFinishedWaitDialog = nothing<CallFinishedWait>;
-export const InvitesAndRolesDialog = nothing;
 export const RecordBroadcastSettingsDialog = nothing;
 export const UserProfileDialog = nothing<{ onClose(): void }>;
 export const PulseStats = nothing<{ data: Pulse['chartData'] }>;
@@ -57,7 +55,7 @@ export const isBuilt: Readonly<Record<ControlTarget, boolean>> = {
   effects: false,
   profile: false,
   support: false,
-  accessLinks: false,
+  accessLinks: true,
   breakoutRooms: false,
   activity: false,
   board: false,

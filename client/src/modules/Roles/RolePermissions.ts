@@ -1,4 +1,3 @@
-import { computed } from 'mobx';
 import { RoomType } from '../Shared/rooms.ts';
 import { isRoomModeratorRole, isSpeakerRole, RoomRole } from './roles.ts';
 
@@ -21,7 +20,7 @@ export class RolePermissions {
     return isSpeakerRole(this.role);
   }
 
-  @computed get canModerateRoom() {
+  get canModerateRoom() {
     return isRoomModeratorRole(this.role);
   }
 

@@ -22,7 +22,7 @@ test.each([
   const store = createStore();
 
   expect(await store.activateSpaceInvite('space', 'invite')).toBe(false);
-  expect(post).toHaveBeenCalledWith('app_error', { code });
+  expect(post).toHaveBeenCalledWith('app_error', code);
   expect(store.isInviteActivated).toBe(false);
   expect(trackInviteActivation).not.toHaveBeenCalled();
 });

@@ -60,7 +60,7 @@ export class SpaceStore {
       return true;
     } catch (error) {
       const status = isAxiosError(error) ? error.response?.status : undefined;
-      eventBus.post(AppEvent.Error, { code: inviteErrors[status ?? 0] ?? ErrorCode.SOMETHING_WENT_WRONG });
+      eventBus.post(AppEvent.Error, inviteErrors[status ?? 0] ?? ErrorCode.SOMETHING_WENT_WRONG);
       return false;
     }
   }

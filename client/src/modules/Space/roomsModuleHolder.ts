@@ -18,8 +18,7 @@ class RoomsModuleHolder {
 
 export const roomsModuleHolder = new RoomsModuleHolder();
 
-/** For screens that search rooms beside the page's own list. Who makes it disposes it. */
-export function createRoomsModule(): RoomsModule {
+function createRoomsModule(): RoomsModule {
   const { metrics, spaceStore, pelQuintApiClient } = rootStore;
   if (!spaceStore.space || !metrics) throw new Error('Rooms info is not available');
   return new RoomsModule({

@@ -1,6 +1,7 @@
 import { action, computed, observable, observableRef, observableShallow, runInAction } from 'mobx';
 import { lock } from '../Api/lock.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { singleFlight } from '../Api/singleFlight.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 export interface TimeZoneItem {
@@ -39,6 +40,8 @@ export class TimeZonesStore {
     else await this.fetchTimeZones(language);
   }
 
+  /** A change of the language is told from several places at once. */
+  @singleFlight()
   @lock('isBusy')
   async fetchTimeZones(language: TimeZonesLanguage) {
     const { data, error } = await pelQuintApiClient.static.getTimeZones(language);

@@ -1,7 +1,6 @@
 import { action, compareStructural, computed, observable } from 'mobx';
 import { t } from '../../locales/i18n.ts';
 import { addDiagnostics } from '../Shared/diagnostics.ts';
-import { MAX_PARTICIPANT_NAME_LENGTH } from '../Shared/constants.ts';
 import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
 import { urlQueryService } from '../Shared/urlQueryService.ts';
 import type { UserStore } from './UserStore.ts';
@@ -50,7 +49,7 @@ export class ParticipantIdentity {
 
   @computed({ equals: compareStructural }) get fromUrl(): Contacts {
     const { participantName, email, phone } = urlQueryService.userParams;
-    return { username: participantName?.slice(0, MAX_PARTICIPANT_NAME_LENGTH), email, phone };
+    return { username: participantName, email, phone };
   }
 
   @computed({ equals: compareStructural }) get fromUser(): Contacts {

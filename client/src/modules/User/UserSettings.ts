@@ -103,7 +103,7 @@ export class UserSettings {
     try {
       const session = readSession();
       const localCopy = readLocalCopy();
-      const stored = this.canAccessIndexedDB ? await readDatabase<SettingsRecord>(STORAGE_KEY) : undefined;
+      const stored = this.canAccessIndexedDB ? asRecord<SettingsRecord>(await readDatabase(STORAGE_KEY)) : undefined;
       if (!stored) {
         logger.debug('indexedDbSettings not loaded from indexDB', { case: 'UserSettings::load::get' });
       }
@@ -201,11 +201,16 @@ export class UserSettings {
 }
 
 function readLocalCopy(): SettingsRecord {
-  return getLocalStorageItem<SettingsRecord>(STORAGE_KEY) ?? {};
+  return asRecord<SettingsRecord>(getLocalStorageItem(STORAGE_KEY)) ?? {};
 }
 
 function readSession(): { backgroundBlurColors?: string[] } {
-  return getSessionStorageItem<{ backgroundBlurColors?: string[] }>(STORAGE_KEY) ?? {};
+  return asRecord<{ backgroundBlurColors?: string[] }>(getSessionStorageItem(STORAGE_KEY)) ?? {};
+}
+
+/** Anything else in a storage is no settings of ours. */
+function asRecord<Fields extends object>(value: unknown): Fields | undefined {
+  return value && typeof value === 'object' && !Array.isArray(value) ? (value as Fields) : undefined;
 }
 
 /** Older versions kept the pictures in local storage; those not yet in the database go behind its own. */

@@ -1,6 +1,8 @@
 import { action, computed, observable, observableRef, reaction, runInAction } from 'mobx';
+import { getTextTable } from '../../locales/i18n.ts';
 import { getApiErrorCode } from '../Api/apiErrors.ts';
 import { lock } from '../Api/lock.ts';
+import type { SignUpFields } from '../Api/families/UserApi.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { serializeApiError } from '../Api/serializeApiError.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
@@ -11,7 +13,6 @@ import { addDiagnostics } from '../Shared/diagnostics.ts';
 import { getCurrentLanguage } from '../Shared/language.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { timeZonesStore } from '../TimeZones/TimeZonesStore.ts';
-import { tellHostTheLanguage } from './hostLanguage.ts';
 import { ParticipantIdentity } from './ParticipantIdentity.ts';
 
 /** The signed-in person: profile, plan and the operations on the account. */
@@ -242,10 +243,10 @@ export class UserStore {
   }
 
   @action async updateUserPassword({ email = this.email, getCaptcha, hasForgottenPassword }: PasswordChange) {
+    this.setPasswordUpdatingError(undefined);
     if (!email) return false;
 
     this.isPasswordUpdating = true;
-    this.setPasswordUpdatingError(undefined);
     try {
       const captchaToken = await getCaptcha();
       if (!captchaToken) return false;
@@ -286,7 +287,8 @@ export class UserStore {
   @action setCurrentLanguage() {
     this.currentLanguage = getCurrentLanguage();
     this.setActualTimeZonesList();
-    tellHostTheLanguage(this.currentLanguage);
+    // The host speaks its own boxes in the page's language, from the page's table.
+    void globalThis.desktopApi?.setUserLanguage(this.currentLanguage, getTextTable(this.currentLanguage));
   }
 
   setActualTimeZonesList() {
@@ -338,20 +340,8 @@ export interface UserInfoRecord {
   lastPaidPlanAlias?: string;
 }
 
-export interface NewUser {
-  username: string;
-  email: string;
-  password: string;
-  phone?: string;
+export interface NewUser extends Omit<SignUpFields, 'captchaToken' | 'utm' | 'meta'> {
   getCaptchaToken: GetCaptchaToken;
-  isEmailSubscriptionEnabled?: boolean;
-  activityTypes?: string[];
-  customActivityType?: string;
-  spheres?: string[];
-  customSphere?: string;
-  acquisitionChannels?: string[];
-  customAcquisitionChannel?: string;
-  referralCode?: string;
 }
 
 export interface UserProfile {

@@ -1,40 +1,238 @@
-import { observable, observableRef } from 'mobx';
+import type { Subscription } from 'centrifuge';
+import { action, compareShallow, computed, observable, observableRef } from 'mobx';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { eventBus, subscribe } from '../Bus/eventBus.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { isRecordText, readWaitingUser, type WaitingUser } from './WaitingUser.ts';
 
-/** Somebody who waits to be let in. */
-export interface WaitingUser {
-  /** Of this wait, not of the person. */
-  waitId: string;
-  name: string;
-  email?: string;
-}
-
-/** The people who wait to be let in. */
+/** The people who wait to be let in, for the moderators, and what these decide. */
 export class WaitingRoomManagement {
-  /** How the people who wait are announced. */
-  @observable accessor waitingSnackbarState: 'initial' | 'one-waiting-snackbar' | 'crowd-waiting-snackbar' = 'initial';
-  // Nobody is listed yet.
+  /** In the order of their coming. */
   @observableRef accessor waitingUsers: readonly WaitingUser[] = [];
+  /** The notice that is on the screen. */
+  @observable accessor waitingSnackbarState: WaitingSnackbarState = WaitingSnackbarState.Initial;
+  @observable accessor isSubscribed = false;
+  /** To the comings and goings in the waiting room. */
+  private subscription: Subscription | null = null;
+  /** Changes when the subscription is wanted anew or no more: who then still prepares one gives up. */
+  private wish: object | null = null;
 
-  constructor(readonly room: RoomStore) {}
+  constructor(readonly roomStore: RoomStore) {
+    eventBus.register(this);
+  }
+
+  @computed({ equals: compareShallow })
+  get waitingUsersIds() {
+    return this.waitingUsers.map(({ waitId }) => waitId);
+  }
+
+  async subscribeToWaitingRoomLeaveJoinEvent() {
+    const { spaceId, id: roomId } = this.roomStore;
+    if (!spaceId || !roomId) {
+      log.info('Waiting room management skipping join-leave subscription. Room or space not loaded yet');
+      return;
+    }
+    if (this.subscription) {
+      log.info('Already subscribed to waiting room management. Skipping');
+      return;
+    }
+    const wish = (this.wish = {});
+    const requestToken = () => api.getWaitingRoomAdminJoinToken({ spaceId, roomId });
+    const { data, error } = await requestToken();
+    if (this.wish !== wish) return;
+    if (!data?.token) {
+      log.warn('WaitingRoom: failed to get waiting room token', { error });
+      return;
+    }
+
+    const refreshToken = async () => {
+      log.info('Waiting room management going to refresh admin join token');
+      const answer = await requestToken();
+      if (!answer.data?.token) {
+        log.warn('WaitingRoom: get subscription refresh token error', { error: answer.error });
+        throw new Error('Waiting room management get subscription refresh token error');
+      }
+      log.info('Waiting room management get subscription refresh token success');
+      return answer.data.token;
+    };
+    this.subscription = this.createSubscription(`waitroom:${roomId}`, data.token, refreshToken);
+    await this.subscription.ready();
+    log.info('Waiting room management subscription is ready');
+  }
+
+  private createSubscription(channel: string, token: string, getToken: () => Promise<string>) {
+    const { roomEventBroker } = this.roomStore;
+    const { centrifuge } = roomEventBroker;
+    // The connection takes one subscription of a channel, and remembers one that has ended.
+    const ended = centrifuge.getSubscription(channel);
+    if (ended) centrifuge.removeSubscription(ended);
+
+    const subscription = roomEventBroker.createSubscription({
+      channel,
+      subscribe: true,
+      subscriptionOpts: { token, getToken, joinLeave: true },
+    });
+    subscription.on('join', (context) => {
+      log.info('Waiting room management: participant join channel');
+      this.joinWaitingRoomListener(context);
+    });
+    subscription.on('leave', (context) => {
+      log.info('Waiting room management: participant leave channel');
+      this.leaveWaitingRoomListener(context);
+    });
+    subscription.on('subscribed', () => {
+      log.info('Waiting room management: admin subscribed to channel');
+      this.setIsSubscribed(true);
+    });
+    subscription.on('unsubscribed', ({ code }) => {
+      log.info('Waiting room management: admin unsubscribed from channel', { code });
+      this.setIsSubscribed(false);
+    });
+    subscription.on('error', ({ error }) => {
+      log.info('Waiting room management: admin subscription error', { error });
+      this.setIsSubscribed(false);
+    });
+    subscription.on('state', ({ oldState, newState }) => {
+      log.info('Waiting room management: subscription state changed', { oldState, newState });
+    });
+    return subscription;
+  }
+
+  unsubscribe() {
+    log.info('Waiting room management: unsubscribe intent');
+    this.wish = null;
+    const { subscription } = this;
+    if (!subscription) return;
+    this.subscription = null;
+    subscription.unsubscribe();
+    subscription.removeAllListeners();
+    log.info('Waiting room management: subscription unsubscribe has been triggered');
+  }
+
+  /** The reason is for the log. A failed request leaves the list as it is. */
+  async fetchUsersList(reason: string) {
+    const { spaceId, id: roomId } = this.roomStore;
+    if (!spaceId || !roomId) {
+      log.info('Waiting room management: skipping fetch users list. No space or room loaded yet', { reason });
+      return;
+    }
+    const { data, error } = await api.getWaitingRoomPresence({ spaceId, roomId });
+    // Meanwhile the person has gone to another room.
+    if (this.roomStore.id !== roomId) return;
+    if (!data) {
+      log.warn('WaitingRoom: Failed to fetch waiting users list', { reason, error });
+      return;
+    }
+    const records = Object.values(data.presence).map(({ user }) => user);
+    log.debug('Updating users list with just fetched data', {
+      reason,
+      users: records.filter(isRecordText).slice(0, 15),
+    });
+    this.setWaitingUsers(records.flatMap((record) => readWaitingUser(record) ?? []));
+  }
+
+  /** What happened while there was no connection is missing in the list. */
+  @subscribe(RoomEvent.RoomCentrifugeConnected)
+  handleRoomCentrifugeConnected() {
+    void this.fetchUsersList('room-connected');
+  }
+
+  // The list changes when those who were decided on leave the waiting room, not with the decision.
 
   async allowParticipantEnterRoom(waitId: string) {
-    await pelQuintApiClient.room.allowParticipantEnterRoom({ ...this.address, waitId });
-  }
-  async declineParticipantEnterRoom(waitId: string) {
-    await pelQuintApiClient.room.declineParticipantEnterRoom({ ...this.address, waitId });
-  }
-  async allowEverybodyEnterRoom() {
-    await pelQuintApiClient.room.allowEverybodyEnterRoom(this.address);
-  }
-  async declineEverybodyEnterRoom() {
-    await pelQuintApiClient.room.declineEverybodyEnterRoom(this.address);
+    log.debug('Waiting room management: Allowing participant to enter room', this.describe(waitId));
+    const { room } = this;
+    if (room && waitId) await api.allowParticipantEnterRoom({ ...room, waitId });
   }
 
-  private get address() {
-    const { spaceId, id: roomId } = this.room;
-    if (!spaceId || !roomId) throw new Error('Missing spaceId or roomId');
-    return { spaceId, roomId };
+  async declineParticipantEnterRoom(waitId: string) {
+    log.debug('Waiting room management: Declining participant from entering room', this.describe(waitId));
+    const { room } = this;
+    if (room && waitId) await api.declineParticipantEnterRoom({ ...room, waitId });
+  }
+
+  async allowEverybodyEnterRoom() {
+    const { room } = this;
+    if (!room) {
+      log.info('Waiting room management: skipping allow everyone to enter room. No space or room loaded yet');
+      return;
+    }
+    log.info('Waiting room management: allowing everyone to enter room');
+    await api.allowEverybodyEnterRoom(room);
+  }
+
+  async declineEverybodyEnterRoom() {
+    const { room } = this;
+    if (!room) {
+      log.info('Waiting room management: skipping decline everyone to enter room. No space or room loaded yet');
+      return;
+    }
+    log.info('Waiting room management: declining everyone from entering room');
+    await api.declineEverybodyEnterRoom(room);
+  }
+
+  /** The room that people wait for. A breakout room has no door of its own. */
+  private get room() {
+    const { spaceId, parentRoomId, id } = this.roomStore;
+    const roomId = parentRoomId || id;
+    return spaceId && roomId ? { spaceId, roomId } : null;
+  }
+
+  private describe(waitId: string) {
+    const { roomId = '-', spaceId = '-' } = this.room ?? {};
+    return { waitId: waitId || '-', roomId, spaceId };
+  }
+
+  joinWaitingRoomListener({ info }: PresenceChange) {
+    const user = readWaitingUser(info.user);
+    if (user) this.addNewUser(user);
+  }
+  leaveWaitingRoomListener({ info }: PresenceChange) {
+    const user = readWaitingUser(info.user);
+    if (user) this.removeUser(user.waitId);
+  }
+
+  @action setWaitingUsers(users: readonly WaitingUser[]) {
+    this.waitingUsers = [...users];
+  }
+  @action addNewUser(user: WaitingUser) {
+    const { waitId, name, email } = user;
+    log.info('Waiting room management: add new user', { waitId, name, email });
+    this.waitingUsers = [...this.without(waitId), user];
+  }
+  @action removeUser(waitId: string) {
+    log.info('Waiting room management: remove user', { waitId });
+    this.waitingUsers = this.without(waitId);
+  }
+  private without(waitId: string) {
+    return this.waitingUsers.filter((user) => user.waitId !== waitId);
+  }
+
+  @action setWaitingSnackbarState(state: WaitingSnackbarState) {
+    this.waitingSnackbarState = state;
+  }
+  @action setIsSubscribed(isSubscribed: boolean) {
+    this.isSubscribed = isSubscribed;
   }
 }
+
+export const WaitingSnackbarState = {
+  Initial: 'initial',
+  OneWaiting: 'one-waiting-snackbar',
+  CrowdWaiting: 'crowd-waiting-snackbar',
+} as const;
+export type WaitingSnackbarState = (typeof WaitingSnackbarState)[keyof typeof WaitingSnackbarState];
+
+interface PresenceChange {
+  info: { user: string };
+}
+
+const api = pelQuintApiClient.room;
+
+const writer =
+  (level: 'debug' | 'info' | 'warn') =>
+  (message: string, context: object = {}) =>
+    logger[level](message, { case: 'waiting-room-management', ...context });
+const log = { debug: writer('debug'), info: writer('info'), warn: writer('warn') };

@@ -28,9 +28,9 @@ export class CallsApi {
     roomId: string,
     date: Date | string,
     dateTo?: Date | string,
-  ): Promise<TextResult<{ data: PastCallRecord[] }>> {
+  ): Promise<TextResult<{ data: PastCall[] }>> {
     const params = { roomId, date, dateTo };
-    const { data } = await this.api.get<{ items: PastCallRecord[] }>(path`spaces/${spaceId}/analytics/calls`, {
+    const { data } = await this.api.get<{ items: PastCall[] }>(path`spaces/${spaceId}/analytics/calls`, {
       params,
     });
     return { data: data.items };
@@ -96,10 +96,11 @@ export interface ActiveCallState {
   activeCallData: Record<string, unknown> | null;
 }
 
-export interface PastCallRecord {
+export interface PastCall {
   id: string;
   startedAt: string;
   finishedAt?: string | null;
+  uniqueParticipantsCount?: number;
   [field: string]: unknown;
 }
 

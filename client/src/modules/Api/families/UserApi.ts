@@ -149,7 +149,7 @@ function withJoinAttempt(id: string | undefined) {
   return id ? { headers: { [RequestHeader.ChatJoinAttemptId]: id } } : undefined;
 }
 
-interface SignUpFields {
+export interface SignUpFields {
   username: string;
   email: string;
   password: string;

@@ -1,5 +1,6 @@
 import Ellipsis from 'lucide-react/icons/ellipsis';
 import { observer } from 'mobx-react-lite';
+import { useTranslation } from '../../../../locales/useTranslation.ts';
 import { isRoomPresenterRole } from '../../../../modules/Roles/roles.ts';
 import { useStores } from '../../../../modules/Root/StoresContext.ts';
 import { deviceDetector } from '../../../../modules/Shared/deviceDetector.ts';
@@ -20,14 +21,17 @@ import { FinishRemoteControlButton } from './FinishRemoteControlButton.tsx';
 import { ToolbarHideRules, ToolbarPlace } from './ToolbarHideRules.tsx';
 
 /** Leads to the controls that the window has no room for. */
-export const MoreControlsButton = () => (
-  <ToolbarDropDownButton
-    id="more-controls-button"
-    aria-label="more"
-    icon={<Icon of={Ellipsis} />}
-    menu={<MoreControlsMenu />}
-  />
-);
+export const MoreControlsButton = () => {
+  const { t } = useTranslation();
+  return (
+    <ToolbarDropDownButton
+      id="more-controls-button"
+      aria-label={t('common.options')}
+      icon={<Icon of={Ellipsis} />}
+      menu={<MoreControlsMenu />}
+    />
+  );
+};
 
 export const MoreControlsMenu = observer((props: PopupProps) => {
   const { roomStore, uiStore } = useStores();

@@ -3,9 +3,15 @@ import { ToggleSourceIconButton, type DeviceButtonProps } from '../ToggleSourceI
 
 export interface ParticipantCameraButtonProps extends DeviceButtonProps {
   onCameraToggle(event: MouseEvent): void;
+  /** For the controls of the call; nothing marks it here. */
+  isAttentionIconVisible?: boolean;
 }
 
-export const ParticipantCameraButton = ({ onCameraToggle, ...props }: ParticipantCameraButtonProps) => (
+export const ParticipantCameraButton = ({
+  onCameraToggle,
+  isAttentionIconVisible: _isAttentionIconVisible,
+  ...props
+}: ParticipantCameraButtonProps) => (
   <ToggleSourceIconButton
     id="toggle-camera"
     data-stats="ui_room_users_list_camera_state"
