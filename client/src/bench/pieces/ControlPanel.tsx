@@ -66,8 +66,8 @@ export default observer(function ControlPanel() {
       </RoomLayoutRoot>
       {uiStore.isDevicesDialogOpen && <DevicesSettingsDialog onClose={() => uiStore.closeDevicesDialog()} />}
       <ParticipantsAudio />
-      <CommonSnackbar />
-      <ToastHelp />
+      <CommonSnackbar isPanelsShown />
+      <ToastHelp isPanelsShown />
     </div>
   );
 });

@@ -5,6 +5,7 @@ import { useStores } from '../../modules/Root/StoresContext.ts';
 import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
 import { LocalFeatureToggles, ToastContainer } from '../../modules/Shared/ui.ts';
 import { CommonSnackbar } from '../../ui-kit/components/Snackbar/CommonSnackbar.tsx';
+import { StyledWaitingRoomSnackbarContainer } from '../../ui-kit/components/Snackbar/SnackbarContainers.tsx';
 import { ToastNotice } from '../../ui-kit/components/Snackbar/ToastNotice.tsx';
 import { TopCenterSnackbar } from '../../ui-kit/components/Snackbar/TopCenterSnackbar.tsx';
 import { Auth } from '../Auth/Auth.tsx';
@@ -75,6 +76,12 @@ const Notices = observer(() => {
         isPanelsShown={isPanelsShown}
         closeButton={false}
         limit={1}
+      />
+      <StyledWaitingRoomSnackbarContainer
+        containerId={ToastContainer.WaitingRoom}
+        position="top-right"
+        limit={1}
+        {...{ isPanelsShown, isSidePanelVisible, currentSidePanelWidth, gap }}
       />
       <ToastHelp isPanelsShown={isPanelsShown} />
       <ToastNotice containerId={ToastContainer.Feedback} isPanelsShown={isPanelsShown} isCompact={isCompact} />

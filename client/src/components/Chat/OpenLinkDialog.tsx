@@ -49,12 +49,12 @@ export const OpenLinkDialog = ({ address, onClose }: OpenLinkDialogProps) => {
           onClick={onClose}
         />
       </div>
-      {/* oxlint-disable-next-line react/iframe-missing-sandbox -- other sites need their own storage */}
       <iframe
         title="chat-open-link"
         className={isMobileDevice ? styles.wholePage : styles.frame}
         src={address}
         referrerPolicy="origin"
+        // oxlint-disable-next-line react/iframe-missing-sandbox -- other sites need their own storage
         sandbox="allow-forms allow-scripts allow-same-origin"
         allow="bluetooth *"
       />

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useEffect } from 'react';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { AudioLevel } from '../../modules/Shared/media.ts';
+import { clamp } from '../../modules/Shared/records.ts';
 import styles from './MicrophoneButtonLevel.module.css';
 
 interface MicrophoneButtonLevelProps {
@@ -25,7 +26,7 @@ export const MicrophoneButtonLevel = observer(({ isActive, isDisabled = false }:
   }, [deviceStore, isListening, currentAudioDeviceId, isDevicesSettingsDialogMounted]);
 
   if (!isListening) return null;
-  const level = Math.min(Math.max(deviceStore.microphoneAudioLevel / AudioLevel.MAX, 0), 1);
+  const level = clamp(deviceStore.microphoneAudioLevel / AudioLevel.MAX, 0, 1);
   return (
     <span
       className={styles.level}

@@ -1,5 +1,95 @@
-import { PlaceholderPage } from '../PlaceholderPage/PlaceholderPage.tsx';
+import dayjs, { type Dayjs } from 'dayjs';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useTranslation } from '../../locales/useTranslation.ts';
+import type { RoomInfo } from '../../modules/Api/records.ts';
+import type { PastCall } from '../../modules/Api/families/CallsApi.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { getCurrentLanguage } from '../../modules/Shared/language.ts';
+import { DatePicker } from '../../ui-kit/components/DatePicker.tsx';
+import { showErrorToast } from '../../ui-kit/toasts.tsx';
+import { SpaceModeratorOnly } from '../Auth/SpaceModeratorOnly.tsx';
+import { DataList } from '../DataList/DataList.tsx';
+import { PageWithTitle } from '../PageWithTitle/PageWithTitle.tsx';
+import { CallCard } from './CallCard.tsx';
+import { useRoomByAlias } from './useRoomByAlias.ts';
 
+/** The past calls of a room, with a report of each. */
 export default function RoomStatistics() {
-  return <PlaceholderPage name="Room statistics" />;
+  const { t } = useTranslation();
+  const { marketing } = useStores().rootStore.metrics;
+  const room = useRoomByAlias();
+  const [dates, setDates] = useState<readonly Dayjs[]>(() => [dayjs()]);
+  const { calls, isLoading } = useFinishedCalls(room, dates);
+  const language = getCurrentLanguage();
+
+  const choose = (chosen: readonly Dayjs[]) => {
+    const isSame = chosen.length === dates.length && chosen.every((day, index) => day.isSame(dates[index], 'day'));
+    if (!chosen.length || isSame || chosen.some((day) => !day.isValid())) return;
+    setDates(chosen);
+    marketing.trackRoomStatsDateSelect();
+  };
+
+  return (
+    <SpaceModeratorOnly spaceId={room?.spaceId}>
+      <PageWithTitle
+        title={t('statistics.title')}
+        backButtonId="statistics"
+        backButtonStatsId="ui_stats_back"
+        spaceId={room?.spaceId}
+      >
+        <DataList
+          id="calls-statistics"
+          isLoading={isLoading}
+          isNoData={isLoading || !calls.length}
+          noDataMessage={t('statistics.noSessionMessage')}
+          listHeader={
+            <div style={{ width: 280, maxWidth: '100%' }}>
+              <DatePicker
+                id="statistics-period"
+                range
+                rangeHover
+                label={t('common.inputPeriodLabel')}
+                value={dates}
+                dateSeparator=" — "
+                currentLocale={language}
+                format={language === 'ru' ? 'DD.MM.YYYY' : 'MM/DD/YYYY'}
+                placeholder={language === 'ru' ? '__ . __ . ____' : '__ / __ / ____'}
+                onChange={choose}
+              />
+            </div>
+          }
+        >
+          {calls.map((call) => (
+            <CallCard key={call.id} room={room!} call={call} />
+          ))}
+        </DataList>
+      </PageWithTitle>
+    </SpaceModeratorOnly>
+  );
 }
+
+function useFinishedCalls(room: RoomInfo | null, dates: readonly Dayjs[]) {
+  const { t } = useTranslation();
+  const { callStore } = useStores();
+  const [found, setFound] = useState<{ dates: readonly Dayjs[]; calls: readonly FinishedCall[] } | null>(null);
+
+  const take = useEffectEvent(() => {
+    if (callStore.calls) setFound({ dates, calls: callStore.calls.filter(isFinished) });
+    else showErrorToast(t('statistics.notifications.errorLoadingSessionList'));
+  });
+  useEffect(() => {
+    if (!room) return;
+    let isWanted = true;
+    const [from, to] = dates;
+    void callStore
+      .loadCalls(room.spaceId, room.id, from!.startOf('day').toDate(), to?.endOf('day').toDate())
+      .then(() => isWanted && take());
+    return () => void (isWanted = false);
+  }, [callStore, room, dates]);
+
+  return { calls: found?.calls ?? [], isLoading: found?.dates !== dates };
+}
+
+export type FinishedCall = PastCall & { finishedAt: string };
+
+const isFinished = (call: PastCall): call is FinishedCall => Boolean(call.finishedAt);

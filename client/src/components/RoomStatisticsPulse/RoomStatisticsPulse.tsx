@@ -1,5 +1,57 @@
-import { PlaceholderPage } from '../PlaceholderPage/PlaceholderPage.tsx';
+import { useEffect, useState } from 'react';
+import { useParams } from 'react-router';
+import { useTranslation } from '../../locales/useTranslation.ts';
+import { pelQuintAnalyticsApiClient } from '../../modules/Telemetry/PelQuintAnalyticsApiClient.ts';
+import { Loader } from '../../ui-kit/components/Loader.tsx';
+import { SpaceModeratorOnly } from '../Auth/SpaceModeratorOnly.tsx';
+import { PageWithTitle } from '../PageWithTitle/PageWithTitle.tsx';
+import { PulseChart } from '../PulseChart/PulseChart.tsx';
+import {
+  emptyPulseChartData,
+  type PulseChartData,
+  type PulseRecord,
+  pulseRecordsReducer,
+} from '../PulseChart/pulseRecords.ts';
+import { useRoomByAlias } from '../RoomStatistics/useRoomByAlias.ts';
+import styles from './RoomStatisticsPulse.module.css';
 
+/** How lively a past call was. */
 export default function RoomStatisticsPulse() {
-  return <PlaceholderPage name="Room statistics: pulse" />;
+  const { t } = useTranslation();
+  const room = useRoomByAlias();
+  const data = usePulseOfCall(room?.id);
+  return (
+    <SpaceModeratorOnly spaceId={room?.spaceId}>
+      <PageWithTitle
+        title={t('statistics.pulse')}
+        backButtonId="statistics"
+        backButtonStatsId="ui_pulse_back"
+        spaceId={room?.spaceId}
+      >
+        <div className={styles.block}>
+          {data ? (
+            <PulseChart data={data} className={styles.chart} showMaxValuesInLegend canClose={false} />
+          ) : (
+            <Loader size={48} centered />
+          )}
+        </div>
+      </PageWithTitle>
+    </SpaceModeratorOnly>
+  );
+}
+
+/** Null until the answer came; without one the lines stay empty. */
+function usePulseOfCall(roomId: string | undefined): PulseChartData | null {
+  const { timeFrom, timeTo } = useParams();
+  const [data, setData] = useState<PulseChartData | null>(null);
+  useEffect(() => {
+    if (!roomId) return;
+    let isWanted = true;
+    const query = { roomId, timeFrom, timeTo };
+    void pelQuintAnalyticsApiClient.analytics.getPulse<PulseRecord[]>(query).then(({ data: records = [] }) => {
+      if (isWanted) setData(records.reduce(pulseRecordsReducer, emptyPulseChartData));
+    });
+    return () => void (isWanted = false);
+  }, [roomId, timeFrom, timeTo]);
+  return data;
 }

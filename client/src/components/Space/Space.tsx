@@ -1,5 +1,138 @@
-import { PlaceholderPage } from '../PlaceholderPage/PlaceholderPage.tsx';
+import { observer } from 'mobx-react-lite';
+import { useContext, useEffect, useEffectEvent, useState } from 'react';
+import { toast } from 'react-toastify';
+import { useParams } from 'react-router';
+import { useRedirectToPlansPage } from '../../hooks/useRedirectToPlansPage.ts';
+import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
+import { eventBus } from '../../modules/Bus/eventBus.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { AppEvent, AppState } from '../../modules/Shared/busEvents.ts';
+import { AppRoute } from '../../modules/Shared/routes.ts';
+import { hasQueryParam } from '../../modules/Shared/urlQueryService.ts';
+import type { RoomsModule } from '../../modules/Space/RoomsModule.ts';
+import { roomsModuleHolder } from '../../modules/Space/roomsModuleHolder.ts';
+import { spacesListStore } from '../../modules/Space/SpacesListStore.ts';
+import { rum, RumMeasurementId, RumReason } from '../../modules/Telemetry/rum.ts';
+import { PageLayout } from '../PageLayout/PageLayout.tsx';
+import { InvitesAndRolesDialog } from '../Room/RoomRoles/InvitesAndRolesDialog/InvitesAndRolesDialog.tsx';
+import { RoutePattern } from '../Routes/RoutePattern.ts';
+import { EditSpace } from '../Spaces/dialogs/space/EditSpace.tsx';
+import { IOSDownloadAlert } from './IOSDownloadAlert.tsx';
+import { LeftPanel } from './LeftPanel.tsx';
+import { PaymentPlanNotification } from './Notices/PaymentPlanNotification.tsx';
+import { RightPanel } from './RightPanel/RightPanel.tsx';
+import styles from './Space.module.css';
+import { SpacePanel } from './SpacePanel.ts';
 
-export default function Space() {
-  return <PlaceholderPage name="Space" />;
+/** The home of a space: its rooms and recorded events, and what its administrators set up. */
+const Space = observer(() => {
+  const { spaceStore } = useStores();
+  const spaceId = useSpaceId();
+  useLoadMeasurement();
+  // The space of the page before may still be there.
+  const isReady = Boolean(spaceId) && spaceStore.space?.id === spaceId;
+  return <PageLayout spaceId={spaceId}>{isReady && <SpaceContent />}</PageLayout>;
+});
+export default Space;
+
+const SpaceContent = observer(() => {
+  const { spaceStore } = useStores();
+  const isPlaybacks = useContext(RoutePattern) === AppRoute.Playbacks;
+  const selected = isPlaybacks ? SpacePanel.AutoWebinars : SpacePanel.OnlineMeetings;
+  const rooms = useRoomsModule(spaceStore.space?.id);
+  usePlanOfSpace();
+  useSpaceOpened();
+
+  const { spaceToEdit } = spacesListStore;
+  const { accessLinks } = spaceStore;
+  if (!rooms) return null;
+  return (
+    <>
+      {spaceStore.isSpaceOwner && <PaymentPlanNotification />}
+      <div className={styles.panels}>
+        <LeftPanel spaceName={spaceStore.space?.name ?? ''} selected={selected} rooms={rooms} />
+        <RightPanel selected={selected} rooms={rooms} />
+      </div>
+      {spaceToEdit && <EditSpace space={spaceToEdit} />}
+      <IOSDownloadAlert />
+      {accessLinks.isDialogOpen && <InvitesAndRolesDialog inSpace />}
+    </>
+  );
+});
+
+/** The one in the address, or that of the room in the address. */
+function useSpaceId(): string | undefined {
+  const { uiStore, rootStore } = useStores();
+  const { spaceId, roomAlias } = useParams();
+  const [found, setFound] = useState<{ roomAlias: string; spaceId: string } | null>(null);
+
+  useEffect(() => {
+    if (spaceId) rootStore.metrics.marketing.trackEnterSpace(spaceId);
+  }, [spaceId, rootStore]);
+
+  useEffect(() => {
+    if (!roomAlias) return;
+    let isWanted = true;
+    void pelQuintApiClient.room.getRoomByAlias(roomAlias).then(({ data, error }) => {
+      if (!isWanted) return;
+      if (data) setFound({ roomAlias, spaceId: data.spaceId });
+      else uiStore.showErrorPage(error);
+    });
+    return () => void (isWanted = false);
+  }, [roomAlias, uiStore]);
+
+  return spaceId ?? (found?.roomAlias === roomAlias ? found?.spaceId : undefined);
+}
+
+/** The rooms of the space, for as long as its page is open. */
+function useRoomsModule(spaceId: string | undefined): RoomsModule | null {
+  const [rooms, setRooms] = useState<RoomsModule | null>(null);
+  useEffect(() => {
+    if (!spaceId) return;
+    const module = roomsModuleHolder.getInstance();
+    // oxlint-disable-next-line react/set-state-in-effect -- the one of the space before ends first
+    setRooms(module);
+    void module.fetchTotalRooms();
+    return () => roomsModuleHolder.dispose();
+  }, [spaceId]);
+
+  const isFetched = rooms?.isRoomsFetched;
+  useEffect(() => {
+    if (isFetched) rum.stopMeasurement(RumMeasurementId.SpaceLoad);
+  }, [isFetched]);
+  return rooms?.params.spaceId === spaceId ? rooms : null;
+}
+
+function useLoadMeasurement() {
+  const { clientUniqueId } = useStores().participantStore;
+  useEffect(() => {
+    rum.startMeasurement(RumMeasurementId.SpaceLoad, { clientUniqueId });
+    return () => rum.cancelMeasurement(RumMeasurementId.SpaceLoad, { reason: RumReason.Unmounted });
+  }, [clientUniqueId]);
+}
+
+function usePlanOfSpace() {
+  const { spaceStore, paymentStore } = useStores();
+  const { id, isSubscriptionActive, planId } = spaceStore.space ?? {};
+  useEffect(() => {
+    if (id) void paymentStore.setCurrentPlanBySpace(id);
+    // oxlint-disable-next-line react/exhaustive-effect-dependencies -- either of them means another plan
+  }, [paymentStore, id, isSubscriptionActive, planId]);
+}
+
+/** Who came for the prices and owns the space gets to see them, once. */
+function useSpaceOpened() {
+  const { spaceStore, paymentStore } = useStores();
+  const { redirectToPlansPage } = useRedirectToPlansPage();
+  const { space } = spaceStore;
+  const open = useEffectEvent(() => {
+    toast.dismiss('showPrice');
+    if (spaceStore.isSpaceOwner && (hasQueryParam('showPrice') || paymentStore.isShowPriceParamInURL)) {
+      paymentStore.setIsShowPriceParamInURL(false);
+      redirectToPlansPage();
+    }
+    eventBus.post(AppEvent.ChangeAppState, AppState.RoomsListNavigate);
+  });
+  // oxlint-disable-next-line react/exhaustive-effect-dependencies -- again for every space
+  useEffect(() => open(), [space]);
 }

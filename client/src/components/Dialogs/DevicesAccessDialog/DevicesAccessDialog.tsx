@@ -9,7 +9,17 @@ import { Portal } from '../../../ui-kit/components/Portal.tsx';
 import { NotWhiteLabelIFrame } from '../../Visibility/Visibility.tsx';
 import styles from './DevicesAccessDialog.module.css';
 import { devicesHelpUrl } from './devicesHelpUrl.ts';
-import { permissionHints } from './permissionHints.ts';
+import chromeEnMp4 from './hints/chrome-en.mp4';
+import chromeEnWebm from './hints/chrome-en.webm';
+import chromeRuMp4 from './hints/chrome-ru.mp4';
+import chromeRuWebm from './hints/chrome-ru.webm';
+import safariEnMp4 from './hints/safari-en.mp4';
+import safariRuMp4 from './hints/safari-ru.mp4';
+
+const hints = {
+  chrome: { en: [chromeEnWebm, chromeEnMp4], ru: [chromeRuWebm, chromeRuMp4] },
+  safari: { en: [safariEnMp4], ru: [safariRuMp4] },
+};
 
 interface DevicesAccessDialogProps {
   isSafari: boolean;
@@ -20,7 +30,7 @@ interface DevicesAccessDialogProps {
 /** Shows how to give the page the camera and microphone that the browser keeps from it. */
 export const DevicesAccessDialog = ({ isSafari, lang, onContinueWithoutDevices }: DevicesAccessDialogProps) => {
   const { t } = useTranslation();
-  const sources = permissionHints[isSafari ? 'safari' : 'chrome'][lang === 'ru' ? 'ru' : 'en'];
+  const sources = hints[isSafari ? 'safari' : 'chrome'][lang === 'ru' ? 'ru' : 'en'];
   return (
     <Portal>
       <div className={styles.cover} style={{ zIndex: ZIndex.MAX }}>

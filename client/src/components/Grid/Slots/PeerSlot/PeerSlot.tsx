@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type MouseEvent, useMemo, useRef, useState } from 'react';
+import { GESTURE_IGNORE_SELECTOR } from '../../../../modules/Grid/DemoSlotZoomSession.ts';
 import { useStores } from '../../../../modules/Root/StoresContext.ts';
 import { useGridSlot } from '../../useGridSlot.ts';
 import { PeerSlotContent } from './PeerSlotContent.tsx';
@@ -26,9 +27,11 @@ export const PeerSlot = observer(() => {
   const audioTrack = peer.matchAudioTrackForVideo(slot.videoTrackLabel);
   const context = useMemo(() => ({ videoTrack, audioTrack, peer }), [videoTrack, audioTrack, peer]);
 
-  const onClick = ({ target }: MouseEvent) => {
+  const onClick = ({ target, currentTarget }: MouseEvent) => {
+    // What is clicked in a menu arrives here too.
+    if (!currentTarget.contains(target as Node)) return;
     const start = pressed.current instanceof Element ? pressed.current : (target as Element);
-    if (!tile.isFullScreenSlot || start.closest(INTERACTIVE) || demoSlotZoom.isZoomed(slot)) return;
+    if (!tile.isFullScreenSlot || start.closest(GESTURE_IGNORE_SELECTOR) || demoSlotZoom.isZoomed(slot)) return;
     toggleControls();
   };
 
@@ -46,16 +49,16 @@ export const PeerSlot = observer(() => {
         onClick={onClick}
       >
         {isShared ? (
-          <ScreenSharingSlotContent handleDoubleClick={toggleFullScreen} />
+          <ScreenSharingSlotContent handleDoubleClick={toggleFullScreen} root={root} />
         ) : (
-          <PeerSlotContent handleDoubleClick={toggleFullScreen} hasDynamicSlotPlaceHolder={tile.isPeerInDynamicSlot} />
+          <PeerSlotContent
+            handleDoubleClick={toggleFullScreen}
+            root={root}
+            hasDynamicSlotPlaceHolder={tile.isPeerInDynamicSlot}
+          />
         )}
       </div>
       {root && videoTrack && !videoTrack.paused && <AutomaticQualitySelector root={root} />}
     </PeerSlotProvider>
   );
 });
-
-/** A click that begins on one of these is not for the tile. */
-const INTERACTIVE =
-  'button, a[href], input, textarea, select, [role="button"], [data-demo-slot-zoom-gesture-ignore="true"]';

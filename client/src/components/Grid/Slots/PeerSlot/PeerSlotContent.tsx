@@ -9,11 +9,13 @@ import { VideoTrack } from './VideoTrack/VideoTrack.tsx';
 
 interface PeerSlotContentProps {
   handleDoubleClick(): void;
+  /** The root of the tile. */
+  root: HTMLElement | null;
   /** The tile that follows the speaker shows this participant at the moment. */
   hasDynamicSlotPlaceHolder: boolean;
 }
 
-export const PeerSlotContent = ({ handleDoubleClick, hasDynamicSlotPlaceHolder }: PeerSlotContentProps) => {
+export const PeerSlotContent = ({ handleDoubleClick, root, hasDynamicSlotPlaceHolder }: PeerSlotContentProps) => {
   const { peer } = usePeerSlotContext();
   const { onSetVideoElement } = useFirstFrameMeasurement(RumMeasurementId.CameraEnable, peer);
   return (
@@ -28,7 +30,7 @@ export const PeerSlotContent = ({ handleDoubleClick, hasDynamicSlotPlaceHolder }
         onDoubleClick={handleDoubleClick}
         className={hasDynamicSlotPlaceHolder ? styles.hidden : undefined}
       />
-      <PeerSlotControls handleDoubleClick={handleDoubleClick} />
+      <PeerSlotControls handleDoubleClick={handleDoubleClick} root={root} />
     </>
   );
 };

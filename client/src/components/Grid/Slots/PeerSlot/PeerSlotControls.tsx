@@ -3,8 +3,10 @@ import Hand from 'lucide-react/icons/hand';
 import Maximize from 'lucide-react/icons/maximize';
 import Minimize from 'lucide-react/icons/minimize';
 import { observer } from 'mobx-react-lite';
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useEffect } from 'react';
 import { useTranslation } from '../../../../locales/useTranslation.ts';
+import { gestureIgnoreProps } from '../../../../modules/Grid/DemoSlotZoomSession.ts';
+import type { Slot } from '../../../../modules/Grid/Slot.ts';
 import { useStores } from '../../../../modules/Root/StoresContext.ts';
 import { isRecordPage } from '../../../../modules/Shared/address.ts';
 import { Icon } from '../../../../ui-kit/components/Icon.tsx';
@@ -13,12 +15,16 @@ import { useGridSlot } from '../../useGridSlot.ts';
 import { SlotButton } from '../SlotButton.tsx';
 import { GoToSpeakerSlotButton } from './GoToSpeakerSlotButton.tsx';
 import { PeerConnectionMark } from './PeerConnectionMark.tsx';
+import { PeerSettingsButton } from './PeerSettingsButton/PeerSettingsButton.tsx';
 import { usePeerSlotContext } from './peerSlotContext.ts';
 import styles from './PeerSlotControls.module.css';
 import { SlotMicrophoneButton } from './SlotMicrophoneButton.tsx';
+import { ViewSettingsButton } from './ViewSettingsButton/ViewSettingsButton.tsx';
 
 interface PeerSlotControlsProps {
   handleDoubleClick(): void;
+  /** Of the tile: wheel and presses anywhere on it go to a picture that can be magnified. */
+  root: HTMLElement | null;
   noButtons?: boolean;
   /** Also on a tile that shows a screen. */
   showName?: boolean;
@@ -26,12 +32,13 @@ interface PeerSlotControlsProps {
 
 /** What lies over the picture of a participant: the name, the state of the devices, a raised hand, and buttons. */
 export const PeerSlotControls = observer(
-  ({ handleDoubleClick, noButtons = false, showName = false }: PeerSlotControlsProps) => {
+  ({ handleDoubleClick, root, noButtons = false, showName = false }: PeerSlotControlsProps) => {
     const { t } = useTranslation();
     const { uiStore, roomStore } = useStores();
     const { slot, isFullScreenSlot: isFullScreen, isRoomFullScreenControlsVisible } = useGridSlot();
     const { peer } = usePeerSlotContext();
     const { isDynamicSlot, isScreenSharingSlot } = slot;
+    useZoomZones(slot, root);
 
     const isRecorded = isRecordPage();
     const name = peer.name || t('room.participantNameStub');
@@ -56,21 +63,23 @@ export const PeerSlotControls = observer(
         style={{ '--side-panel': `${sidePanel}px` } as CSSProperties}
         onDoubleClick={handleDoubleClick}
       >
-        <div
-          data-demo-slot-zoom-gesture-ignore="true"
-          className={`${styles.buttons} ${isRecorded || noButtons ? styles.invisible : ''}`}
-          onDoubleClick={(event) => event.stopPropagation()}
-        >
-          <SlotButton
-            id="slot-fullscreen"
-            data-stats="ui_room_slot_full_size_state"
-            data-qa-enable={isFullScreen}
-            aria-label={t(isFullScreen ? 'common.slotFullScreenExit' : 'common.slotFullScreenEnter')}
-            icon={<Icon of={isFullScreen ? Minimize : Maximize} size={20} />}
-            onClick={handleDoubleClick}
-          />
-          {isDynamicSlot && <GoToSpeakerSlotButton />}
-        </div>
+        {!isRecorded && !noButtons && (
+          <div {...gestureIgnoreProps} className={styles.buttons} onDoubleClick={(event) => event.stopPropagation()}>
+            <SlotButton
+              id="slot-fullscreen"
+              data-stats="ui_room_slot_full_size_state"
+              data-qa-enable={isFullScreen}
+              aria-label={t(isFullScreen ? 'common.slotFullScreenExit' : 'common.slotFullScreenEnter')}
+              icon={<Icon of={isFullScreen ? Minimize : Maximize} size={20} />}
+              onClick={handleDoubleClick}
+            />
+            <div className={styles.menus}>
+              {isDynamicSlot && <GoToSpeakerSlotButton />}
+              <ViewSettingsButton id="slot-view-settings" slot={slot} />
+              {!isDynamicSlot && <PeerSettingsButton />}
+            </div>
+          </div>
+        )}
 
         {isHandShown && slot.miniSlot && <RaisedHand />}
         <div className={styles.status}>
@@ -94,6 +103,20 @@ export const PeerSlotControls = observer(
     );
   },
 );
+
+function useZoomZones(slot: Slot, root: HTMLElement | null) {
+  const { demoSlotZoom } = useStores().roomStore.grid.slots;
+  const canUseZoom = demoSlotZoom.canUseZoom(slot);
+  useEffect(() => {
+    if (!root || !canUseZoom) return;
+    demoSlotZoom.bindWheelZone(slot, root, true);
+    demoSlotZoom.bindPointerZone(slot, root, true);
+    return () => {
+      demoSlotZoom.bindWheelZone(slot, null, false);
+      demoSlotZoom.bindPointerZone(slot, null, false);
+    };
+  }, [demoSlotZoom, slot, root, canUseZoom]);
+}
 
 const RaisedHand = () => (
   <span id="hand-icon" className={styles.hand}>

@@ -1,0 +1,31 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useState } from 'react';
+import { Navigate } from 'react-router';
+import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+
+interface SpaceModeratorOnlyProps {
+  /** Nothing is shown before it is known. */
+  spaceId?: string;
+  children: ReactNode;
+}
+
+/** Lets those through who administer the space, and leads everybody else home. */
+export const SpaceModeratorOnly = observer(({ spaceId, children }: SpaceModeratorOnlyProps) => {
+  const { authStore, participantStore } = useStores();
+  const { isAuthenticated } = authStore;
+  const { canModerateSpace } = participantStore;
+  const [answer, setAnswer] = useState<{ spaceId: string; isAllowed: boolean } | null>(null);
+
+  useEffect(() => {
+    if (!isAuthenticated || !spaceId) return;
+    let isWanted = true;
+    const take = (isAllowed: boolean) => isWanted && setAnswer({ spaceId, isAllowed });
+    if (canModerateSpace) take(true);
+    else pelQuintApiClient.user.checkIsSpaceModerator(spaceId).then(take, () => take(false));
+    return () => void (isWanted = false);
+  }, [isAuthenticated, canModerateSpace, spaceId]);
+
+  if (!spaceId || answer?.spaceId !== spaceId) return null;
+  return answer.isAllowed ? children : <Navigate to="/" />;
+});

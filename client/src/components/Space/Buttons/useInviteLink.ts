@@ -1,0 +1,37 @@
+import { useTranslation } from '../../../locales/useTranslation.ts';
+import { pelQuintApiClient } from '../../../modules/Api/PelQuintApiClient.ts';
+import type { SpaceInfo } from '../../../modules/Api/records.ts';
+import type { SpaceRole } from '../../../modules/Roles/roles.ts';
+import { withUtmParams } from '../../../modules/Shared/campaign.ts';
+import { copyText } from '../../../modules/Shared/clipboard.ts';
+import { CURRENT_ORIGIN } from '../../../modules/Shared/constants.ts';
+import { logger } from '../../../modules/Telemetry/logger.ts';
+import { showSuccessToast } from '../../../ui-kit/toasts.tsx';
+
+/** Copies a new link that makes whoever follows it a member of the space. */
+export function useInviteLink() {
+  const { t } = useTranslation();
+
+  const copyInviteLink = async ({ id: spaceId }: SpaceInfo, role: SpaceRole) => {
+    logger.info('Copy invite link', { role, spaceId });
+    const createLink = async () => {
+      const inviteId = await pelQuintApiClient.invite.createInvite(spaceId, role);
+      return withUtmParams(`${CURRENT_ORIGIN}/invite/${spaceId}/${inviteId}`);
+    };
+    try {
+      // Some browsers copy only within the click itself: they get a promise of the link.
+      const text = createLink().then((link) => new Blob([link], { type: 'text/plain' }));
+      await navigator.clipboard.write([new ClipboardItem({ 'text/plain': text })]);
+    } catch {
+      try {
+        await copyText(await createLink());
+      } catch (error) {
+        logger.error('Spaces: Could not copy invite link', { error, spaceId, case: 'copyInviteLink' });
+        return;
+      }
+    }
+    showSuccessToast(t('admin.notifications.linkCopied'));
+  };
+
+  return { copyInviteLink };
+}

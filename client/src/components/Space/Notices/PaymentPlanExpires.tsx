@@ -1,0 +1,87 @@
+import Clock from 'lucide-react/icons/clock';
+import dayjs from 'dayjs';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { useRedirectToPlansPage } from '../../../hooks/useRedirectToPlansPage.ts';
+import { useTranslation } from '../../../locales/useTranslation.ts';
+import { pelQuintApiClient } from '../../../modules/Api/PelQuintApiClient.ts';
+import { getBrandConfig } from '../../../modules/Branding/getBrandConfig.ts';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { DEFAULT_PAYMENT_PROVIDER } from '../../../modules/Shared/accounts.ts';
+import { isVortaxelDomain } from '../../../modules/Shared/deployment.ts';
+import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
+import { getWordEnding } from '../../../modules/Shared/language.ts';
+import { logger } from '../../../modules/Telemetry/logger.ts';
+import { Icon } from '../../../ui-kit/components/Icon.tsx';
+import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { showErrorToast } from '../../../ui-kit/toasts.tsx';
+import styles from './Notices.module.css';
+
+export const PaymentPlanExpires = observer(({ daysLeft }: { daysLeft: number }) => {
+  const { t } = useTranslation();
+  const { spaceStore, paymentStore, uiStore } = useStores();
+  const { redirectToPlansPage } = useRedirectToPlansPage();
+  const { isProlonging, prolong } = useProlongation();
+  const plan = paymentStore.currentPlan;
+  if (uiStore.isLandscape && deviceDetector.isMobileDevice && !uiStore.isTablet) return null;
+
+  const endDate = dayjs(spaceStore.space?.subscriptionEndsAt).format('DD.MM.YYYY');
+  const daysText = daysLeft
+    ? t('payment.closeToEndDays', { daysToEnd: daysLeft, day: getWordEnding('day', daysLeft) })
+    : t('payment.closeToEndToday');
+  const text = plan?.alias.includes('trial')
+    ? t(uiStore.isCompact ? 'payment.closeToEndTrialShort' : 'payment.closeToEndInfo2', { endDate })
+    : t('payment.closeToEndInfo1', { planName: plan?.name, daysText });
+
+  const canBeProlonged = getBrandConfig().plansCanBeProlonged.some((alias) => alias === plan?.alias);
+  const size = uiStore.isCompact ? 'small' : 'large';
+  return (
+    <div className={`${styles.notice} ${isVortaxelDomain() || daysLeft <= 1 ? styles.warning : ''}`}>
+      {!uiStore.isCompact && <Icon of={Clock} className={styles.icon} />}
+      <span className={styles.text}>{text}</span>
+      {canBeProlonged ? (
+        <IconButton
+          id="payment-plan-expired"
+          variant="primary"
+          size={size}
+          text={t('payment.prolongPlan')}
+          disabled={isProlonging}
+          onClick={() => void prolong()}
+        />
+      ) : (
+        <IconButton
+          id="payment-plan-expired-new-plan"
+          size={size}
+          text={t('payment.buyWithDiscount')}
+          onClick={() => redirectToPlansPage()}
+          data-stats="buy_with_discount_trial"
+          data-goal="buy_with_discount_trial"
+        />
+      )}
+    </div>
+  );
+});
+
+function useProlongation() {
+  const { t } = useTranslation();
+  const { paymentStore } = useStores();
+  const { redirectToPlansPage } = useRedirectToPlansPage();
+  const [isProlonging, setProlonging] = useState(false);
+
+  const prolong = async () => {
+    const planId = paymentStore.currentPlan?.id;
+    if (!planId) return;
+    setProlonging(true);
+    const order = { planId, paymentSystem: DEFAULT_PAYMENT_PROVIDER };
+    const { data, error } = await pelQuintApiClient.payments.changePlan(order);
+    setProlonging(false);
+    if (data?.redirectUri) window.open(data.redirectUri);
+    // The payment form stands on the page of the plans.
+    else if (data?.externalPaymentId) redirectToPlansPage();
+    else {
+      logger.error('Plans: Failed to change plan', { error, planId });
+      showErrorToast(t('payment.changePlanFail'));
+    }
+  };
+  return { isProlonging, prolong };
+}

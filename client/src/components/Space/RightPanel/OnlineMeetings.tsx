@@ -1,0 +1,65 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import { useObserved } from '../../../hooks/useObserved.ts';
+import { useTranslation } from '../../../locales/useTranslation.ts';
+import type { RoomsFilter as RoomsQuery } from '../../../modules/Api/families/RoomApi.ts';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import type { RoomsModule } from '../../../modules/Space/RoomsModule.ts';
+import { showErrorToast } from '../../../ui-kit/toasts.tsx';
+import { CreateEventDialog } from '../../Dialogs/CreateEventDialog/CreateEventDialog.tsx';
+import { CreateEventDialogGate } from '../../Dialogs/CreateEventDialog/CreateEventDialogGate.tsx';
+import { initialRoomsQuery, RoomsFilter } from '../Lists/RoomsFilter/RoomsFilter.tsx';
+import { RoomsList } from '../Lists/RoomsList/RoomsList.tsx';
+
+/** The rooms of the space, with who is in them now. */
+export const OnlineMeetings = observer(({ rooms }: { rooms: RoomsModule }) => {
+  const { t } = useTranslation();
+  const { canModerateSpace } = useStores().participantStore;
+  const list = useRef<HTMLDivElement>(null);
+  const lastQuery = useRef(initialRoomsQuery);
+
+  useEffect(() => {
+    let isHere = true;
+    void rooms.fetchRooms(initialRoomsQuery).then(() => isHere && rooms.startPollUsersCountInRooms());
+    return () => {
+      isHere = false;
+      rooms.dispose();
+    };
+  }, [rooms]);
+  useObserved(
+    () => rooms.error,
+    (error) => error && showErrorToast(t(error)),
+  );
+
+  const applyFilter = async (query: RoomsQuery) => {
+    lastQuery.current = query;
+    await rooms.fetchRooms(query);
+    list.current?.scrollTo(0, 0);
+  };
+  const reload = () => {
+    void rooms.fetchRooms({ ...lastQuery.current, offset: 0 });
+    void rooms.fetchTotalRooms();
+  };
+
+  return (
+    <>
+      <RoomsFilter
+        canCreateRooms={canModerateSpace}
+        isBusy={rooms.isBusy}
+        totalRoomsCount={rooms.totalRoomsCounters.total}
+        roomsCounters={rooms.totalRoomsCounters}
+        onFiltersChange={(query) => void applyFilter(query)}
+      />
+      <RoomsList
+        ref={list}
+        rooms={rooms.roomsSortedByUsers}
+        onlineUsersCount={rooms.totalUsersByRoom}
+        isFetched={rooms.isRoomsFetched}
+        onEndReached={() => void rooms.fetchRoomsMore()}
+      />
+      <CreateEventDialogGate>
+        <CreateEventDialog onRoomChange={reload} />
+      </CreateEventDialogGate>
+    </>
+  );
+});

@@ -1,0 +1,86 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useObserved } from '../../hooks/useObserved.ts';
+import { useTranslation } from '../../locales/useTranslation.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
+import { spacesListStore } from '../../modules/Space/SpacesListStore.ts';
+import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
+import { showErrorToast } from '../../ui-kit/toasts.tsx';
+import { ListEnd } from '../ListEnd/ListEnd.tsx';
+import { Grid } from './components/Grid.tsx';
+import { SpaceCard } from './components/SpaceCard.tsx';
+import { EditSpace } from './dialogs/space/EditSpace.tsx';
+import styles from './Spaces.module.css';
+
+interface SpacesGridProps {
+  isCustomSpaceImageAllowed?: boolean;
+  isWhiteLabel?: boolean;
+}
+
+export const SpacesGrid = observer(({ isCustomSpaceImageAllowed = false, isWhiteLabel = false }: SpacesGridProps) => {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const { marketing } = useStores().rootStore.metrics;
+  const { all: spaces, spaceToEdit } = spacesListStore;
+  const [filter, setFilter] = useState('');
+
+  useObserved(
+    () => spacesListStore.error,
+    (error) => error && showErrorToast(t(error, spacesListStore.errorParams)),
+    { atOnce: true },
+  );
+
+  const applyFilter = (text: string) => {
+    if (text !== filter) void spacesListStore.fetchSpaces(text || undefined);
+    setFilter(text);
+  };
+  const open = (spaceId: string) => {
+    marketing.trackEnterSpaceAttempt(spaceId);
+    void navigate(`/space/${spaceId}`);
+  };
+
+  const { isMobileDevice } = deviceDetector;
+
+  const newSpace = t('admin.spaces.createNewSpace');
+  return (
+    <>
+      {spaceToEdit && <EditSpace key={spaceToEdit.id} space={spaceToEdit} />}
+      <Grid createTooltip={newSpace} onCreate={create} onFilter={applyFilter}>
+        {spaces.map((space) => {
+          const image = isCustomSpaceImageAllowed ? space.logo : undefined;
+          return (
+            <SpaceCard
+              key={space.id}
+              id={space.id}
+              name={space.name}
+              image={image}
+              hideImage={isWhiteLabel && !image}
+              roleInSpace={space.roleInSpace}
+              editable={!isMobileDevice}
+              onOpen={open}
+              onEdit={(spaceId) => void edit(spaceId)}
+            />
+          );
+        })}
+        {!spaces.length &&
+          (filter ? (
+            <FigmaTypography size="h3" center className={styles.nothing}>
+              {t('common.nothingFound')}
+            </FigmaTypography>
+          ) : (
+            <SpaceCard id="empty" name={`+ ${newSpace}`} editable={false} onOpen={create} />
+          ))}
+        <ListEnd count={spaces.length} onReached={() => void spacesListStore.fetchSpacesMore(filter)} />
+      </Grid>
+    </>
+  );
+});
+
+async function edit(spaceId: string) {
+  const space = await spacesListStore.getSpaceById(spaceId);
+  if (space) spacesListStore.setSpaceToEdit(space);
+}
+
+const create = () => spacesListStore.startNewSpace();

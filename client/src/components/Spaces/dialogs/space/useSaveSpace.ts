@@ -1,0 +1,68 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from '../../../../locales/useTranslation.ts';
+import { pelQuintApiClient } from '../../../../modules/Api/PelQuintApiClient.ts';
+import type { SpaceInfo } from '../../../../modules/Api/records.ts';
+import { useStores } from '../../../../modules/Root/StoresContext.ts';
+import { isShallowDifferent } from '../../../../modules/Shared/records.ts';
+import { spacesListStore } from '../../../../modules/Space/SpacesListStore.ts';
+import { logger } from '../../../../modules/Telemetry/logger.ts';
+import { showErrorToast, showSuccessToast } from '../../../../ui-kit/toasts.tsx';
+
+/** Saves what was entered for a space and closes its dialog. After a failure the dialog stays as it is. */
+export function useSaveSpace(space: SpaceInfo) {
+  const { t } = useTranslation();
+  const { spaceStore, uiStore, rootStore } = useStores();
+  const [isSaving, setSaving] = useState(false);
+  /** A new space that was made but not filled: saving again must not make a second one. */
+  const madeId = useRef('');
+
+  const create = async (name: string): Promise<string | undefined> => {
+    const { data, error } = await pelQuintApiClient.space.createSpace({ name });
+    if (!data) {
+      logger.error('Spaces: Could not create space', { error, name, case: 'handleCreate space' });
+      return undefined;
+    }
+    rootStore.metrics.marketing.trackSpaceCreation(data.id);
+    return data.id;
+  };
+
+  const update = async (entered: SpaceInfo): Promise<boolean> => {
+    const spaceId = space.id || (madeId.current ||= (await create(entered.name)) ?? '');
+    if (!spaceId) return false;
+
+    const { name, description, logo, isPublic = false, chatToken = '' } = entered;
+    const fields = { name, description, logo, isPublic, chatToken };
+    const { error } = await pelQuintApiClient.space.updateSpace({ spaceId, ...fields });
+    await spacesListStore.fetchSpaces();
+    if (error !== undefined) {
+      logger.error('Spaces: Could not update space', { error, case: 'handleSave space' });
+      return false;
+    }
+    if (spaceStore.space?.id === spaceId) spaceStore.setSpaceInfo({ space: { ...entered, ...fields } });
+    return true;
+  };
+
+  const save = async (edited: SpaceInfo) => {
+    // The logo is still being cut.
+    if (isSaving || uiStore.imageCropperState) return;
+    const entered = { ...edited, name: edited.name.trim(), description: edited.description?.trim() };
+    if (!isShallowDifferent(space, entered)) {
+      spacesListStore.setSpaceToEdit(null);
+      return;
+    }
+    const { name, description, logo, isPublic, id: spaceId } = entered;
+    logger.info('Handle save space', { name, description, logo, isPublic, spaceId, case: 'handleSave space' });
+
+    setSaving(true);
+    const isSaved = await update(entered);
+    setSaving(false);
+    if (!isSaved) {
+      showErrorToast(t('admin.spaces.saveFail'));
+      return;
+    }
+    showSuccessToast(t('admin.spaces.saveSuccess'));
+    spacesListStore.setSpaceToEdit(null);
+  };
+
+  return { isSaving, save };
+}
