@@ -116,3 +116,6 @@ export const userIdOf = ({ session }: ServiceRequest) => (session?.audience === 
 export function personOf(request: ServiceRequest): string {
   return `${sessionOf(request).subject}/${request.headers['x-tab-id'] ?? ''}`;
 }
+
+/** Whose session it is, at whichever tab. */
+export const subjectOf = (person: string) => person.split('/')[0]!;

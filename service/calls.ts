@@ -43,15 +43,15 @@ export class Calls {
     const call = this.running.get(roomId);
     if (!call) return undefined;
     if (this.membersOf(roomId).length) call.lastSeenAt = Date.now();
-    if (Date.now() - call.lastSeenAt > emptyCallMs) return this.end(roomId);
+    if (Date.now() - call.lastSeenAt >= emptyCallMs) return this.end(roomId, call.lastSeenAt);
     return call;
   }
 
-  end(roomId: string): undefined {
+  end(roomId: string, at = Date.now()): undefined {
     const call = this.running.get(roomId);
     if (!call) return;
     this.running.delete(roomId);
-    this.past.push({ ...call, finishedAt: new Date().toISOString() });
+    this.past.push({ ...call, finishedAt: new Date(at).toISOString() });
   }
 
   /** Everybody whose media is connected. */
@@ -101,7 +101,12 @@ export class Calls {
       streaming: null,
     };
     this.running.set(roomId, call);
-    this.media.channel(roomId).onChange = () => this.onPeopleChanged?.(roomId);
+    this.media.channel(roomId).onChange = () => {
+      call.lastSeenAt = Date.now();
+      // It ends even when nobody asks for it any more.
+      setTimeout(() => this.of(roomId), emptyCallMs).unref();
+      this.onPeopleChanged?.(roomId);
+    };
     return call;
   }
 }

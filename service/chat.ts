@@ -6,6 +6,7 @@ import type {
   UserRecord,
 } from '../chat/models/records.ts';
 import { isRoomModeratorRole, type RoomRole } from '../client/src/modules/Roles/roles.ts';
+import { subjectOf } from './access.ts';
 import { Refusal } from './module.ts';
 import type { Realtime } from './realtime.ts';
 
@@ -82,6 +83,22 @@ export class Chats {
     const channel = this.open({ type: 'direct', name, parentExternalId: parent.externalId });
     for (const person of [one, other]) this.join(person, channel);
     return channel;
+  }
+
+  /** Two participants of a room's call begin to talk alone; the first one's chat in the given tab shows it. */
+  startDirect(room: { id: string; name: string }, participants: { person: string; name: string }[], tabId: string) {
+    const parent = this.channelOf(room.id, room.name);
+    const [one, other] = participants.map(({ person: participant, name }) => {
+      const person = this.person(subjectOf(participant));
+      // Somebody who has not opened the chat yet has no name there.
+      person.displayName ||= name;
+      this.join(person, parent);
+      return person;
+    });
+    const channel = this.openDirect(one!, other!, parent);
+    const { id, users, messages } = this.channelRecord(channel);
+    this.publish(channel, 'trigger-direct-ui-redirect', { tabId, id, messages, users });
+    return id;
   }
 
   write(person: ChatPerson, channel: ChatChannel, { text, randomId, attachments }: NewMessage): MessageRecord {

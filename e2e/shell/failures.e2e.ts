@@ -85,7 +85,7 @@ check('a silent flag service and failing plans keep nobody out', async ({ open, 
 
   const [spaceId] = service.hosted.spaces.keys();
   await page.goto(`/space/${spaceId}`);
-  await page.getByText('First space').waitFor();
+  await page.getByRole('heading', { name: 'First space' }).waitFor();
   await expect.poll(() => service.requests('GET /v1/plans/current')).not.toHaveLength(0);
   expect(await page.locator('#integration-icon-button').count()).toBe(0);
 });

@@ -43,13 +43,13 @@ check('of two spaces opened within a second the second one decides what the plan
   });
 
   await page.goto(`/space/${first}`);
-  await page.getByText('First space').waitFor();
+  await page.getByRole('heading', { name: 'First space' }).waitFor();
   const late = page.waitForResponse((response) => response.url().includes(`plans/current?spaceId=${first}`));
   await page.evaluate((address) => {
     history.pushState(null, '', address);
     dispatchEvent(new PopStateEvent('popstate'));
   }, `/space/${second}`);
-  await page.getByText('Second space').waitFor();
+  await page.getByRole('heading', { name: 'Second space' }).waitFor();
   await late;
   await page.waitForTimeout(100);
   expect(await page.locator('#tariffs-icon-button').count()).toBe(1);

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { isRoomModeratorRole, isRoomPresenterRole, RoomRole } from '../../client/src/modules/Roles/roles.ts';
 import { MediaKind, TrackLabel } from '../../client/src/modules/Shared/media.ts';
-import { Access, personOf, userIdOf } from '../access.ts';
+import { Access, personOf, subjectOf, userIdOf } from '../access.ts';
 import type { AccessLink, Participant } from '../calls.ts';
 import type { Room } from '../hosted.ts';
 import { mediaRightsOf } from '../mediaRights.ts';
@@ -45,6 +45,7 @@ export const moderation: CreateModule = (hosted) => {
       // A viewer comes onto the stage, or leaves it, by joining again.
       if (member.state().role !== rights.role) member.tell({ type: 'rejoin-required' });
     }
+    hosted.chats.changeRole(subjectOf(participant.person), room.id, current);
     hosted.postToRoom(room.id, 'updateTemporaryRoleForParticipant', { participantId, role, originalRoomRole });
   };
 
@@ -134,13 +135,14 @@ export const moderation: CreateModule = (hosted) => {
         return {};
       },
 
-      /** Both write in the channel that the answer names. */
+      /** The chat of the tab that asks opens the conversation. */
       'POST spaces/:spaceId/rooms/:roomId/chat/create-direct'(request) {
         const room = access.room(request);
         const own = calls.participantOf(personOf(request));
         if (own?.roomId !== room.id) throw new Refusal(403, { code: 'forbidden' });
         const second = participantIn(room, request.body.secondParticipantId);
-        return { id: [own.id, second.id].toSorted().join('-') };
+        const id = hosted.chats.startDirect(room, [own, second], String(request.body.tabId));
+        return { id: String(id) };
       },
 
       'POST spaces/:spaceId/rooms/:roomId/turn-off-devices'(request) {

@@ -80,8 +80,12 @@ export const users: CreateModule = (hosted) => {
         const role = access.roomRole(room, request);
         return { userToken: createChatToken(request, room.id, request.body.displayName, role) };
       },
-      'PUT users/me/update-chat-user/:chatToken'({ params }) {
-        if (!verifyJwt(params.chatToken, 'chat')) throw new Refusal(403, { code: 'forbidden' });
+      /** The address names the chat application. Everybody renames only themselves. */
+      'PUT users/me/update-chat-user/:appId'(request) {
+        const { subject } = sessionOf(request);
+        if (!hosted.spaces.has(request.params.appId!)) throw new Refusal(404, { code: 'not_found' });
+        const displayName = String(request.body.username ?? '').trim();
+        if (displayName) hosted.chats.changeProfile(hosted.chats.person(subject), { displayName });
         return {};
       },
 

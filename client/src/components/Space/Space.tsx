@@ -44,7 +44,6 @@ const SpaceContent = observer(() => {
   useSpaceOpened();
 
   const { spaceToEdit } = spacesListStore;
-  const { accessLinks } = spaceStore;
   if (!rooms) return null;
   return (
     <>
@@ -55,7 +54,7 @@ const SpaceContent = observer(() => {
       </div>
       {spaceToEdit && <EditSpace space={spaceToEdit} />}
       <IOSDownloadAlert />
-      {accessLinks.isDialogOpen && <InvitesAndRolesDialog inSpace />}
+      {spaceStore.accessLinks.isDialogOpen && <InvitesAndRolesDialog inSpace />}
     </>
   );
 });

@@ -1,6 +1,8 @@
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { DemoSlotType } from '../Shared/ui.ts';
+import type { DemonstrationType } from './DemonstrationType.ts';
+
+export type BoardType = typeof DemonstrationType.Miro | typeof DemonstrationType.Microboard;
 
 /** An online whiteboard in a tile. */
 export class DemoBoard {
@@ -11,14 +13,17 @@ export class DemoBoard {
   readonly isStopping: boolean = false;
   /** Of the service whose board it is. */
   readonly boardName: string = '';
-  readonly boardType: typeof DemoSlotType.MiroBoard | typeof DemoSlotType.Microboard = DemoSlotType.Microboard;
   readonly slot: { readonly slotId: string } | null = null;
+  readonly error: 'room.demo.boardStartError' | 'errors.boardPickerError' | null = null;
 
   constructor(
     readonly room: RoomStore,
     readonly authStore: AuthStore,
+    readonly boardType: BoardType,
   ) {}
 
   async openBoard() {}
   async stopBoard() {}
+  resetError() {}
+  dispose() {}
 }

@@ -2,7 +2,7 @@ import { RoomAccessLinks } from '../AccessLinks/RoomAccessLinks.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import { ChatStore } from '../Chat/ChatStore.ts';
 import { Broadcast } from '../Demonstrations/Broadcast.ts';
-import { DemoBoard } from '../Demonstrations/DemoBoard.ts';
+import { createDemoBoard } from '../Demonstrations/createDemoBoard.ts';
 import { EmbeddedContent } from '../Demonstrations/EmbeddedContent.ts';
 import { EffectsSDKStore } from '../Effects/EffectsSDKStore.ts';
 import { IframeEvents } from '../Embedding/IframeEvents.ts';
@@ -44,7 +44,7 @@ export const roomControllers = {
   screenLock: (room: RoomStore) => new ScreenWakeLock(room),
   calls: (room: RoomStore) => new CallsStore(room),
   broadcast: (room: RoomStore, authStore: AuthStore) => new Broadcast(room, authStore),
-  demoBoard: (room: RoomStore, authStore: AuthStore) => new DemoBoard(room, authStore),
+  demoBoard: (room: RoomStore, authStore: AuthStore) => createDemoBoard({ room, auth: authStore }),
   embeddedContent: (room: RoomStore, authStore: AuthStore) => new EmbeddedContent(room, authStore),
   waitingRoom: (room: RoomStore, participantStore: ParticipantStore) => new WaitingRoom(room, participantStore),
   waitingRoomManagement: (room: RoomStore) => new WaitingRoomManagement(room),

@@ -1,0 +1,195 @@
+import type { Page } from 'playwright-core';
+import { check, expect } from '../check.ts';
+import type { Call } from '../../service/calls.ts';
+import { becomeOwner } from '../shell/person.ts';
+
+const button = (page: Page, id: string) => page.locator(`[id="${id}-icon-button"]`);
+const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText());
+
+check('an owner makes a space, renames it and deletes it', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await page.goto('/');
+  const cards = page.getByTestId('space-card');
+  await cards.first().waitFor();
+
+  await button(page, 'grid-add').click();
+  const save = button(page, 'create-or-save-space');
+  await page.getByLabel('Name').fill('   ');
+  expect(await save.isDisabled()).toBe(true);
+  await page.getByLabel('Name').fill(' English ');
+  // The space is made, but its description does not arrive: trying again makes no second one.
+  await service.answer({ method: 'PUT', path: '/v1/spaces/*', status: 400 });
+  await save.click();
+  await page.getByText('Space saving error').waitFor();
+  await save.click();
+  await page.getByText('Space successfully saved').waitFor();
+  expect(await cards.count()).toBe(2);
+  expect((await service.requests('POST /v1/spaces')).map(({ body }) => body)).toEqual([{ name: 'English' }]);
+
+  const english = page.locator('[data-qa-space-name="English"]');
+  await english.locator('..').getByText('Edit').click();
+  await page.getByLabel('Name').fill('Advanced English');
+  await save.click();
+  await page.locator('[data-qa-space-name="Advanced English"]').waitFor();
+
+  await button(page, 'search').click();
+  await page.locator('#grid-search-input').fill('advanced');
+  await expect.poll(() => cards.count()).toBe(1);
+  await page.locator('#grid-search-input').fill('nobody');
+  await page.getByText('Nothing found').waitFor();
+  await page.keyboard.press('Escape');
+  await expect.poll(() => cards.count()).toBe(2);
+
+  await page.locator('[data-qa-space-name="Advanced English"]').locator('..').getByText('Edit').click();
+  await button(page, 'delete-space').click();
+  await button(page, 'apply-dialog-button').click();
+  await expect.poll(() => cards.count()).toBe(1);
+  expect(service.hosted.spaces.size).toBe(1);
+});
+
+check('an owner makes a room, renames it, hands out its link, opens it and deletes it', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  const [spaceId] = service.hosted.spaces.keys();
+  await page.goto(`/space/${spaceId}`);
+  const cards = page.locator('[data-qa=roomCard]');
+  await expect.poll(() => cards.count()).toBe(3);
+
+  await button(page, 'create-room').click();
+  await page.getByLabel('Room name').fill('Monday lesson');
+  await button(page, 'save').click();
+  // The newest stands first, as the controls say.
+  const room = cards.first();
+  await room.getByText('Monday lesson').waitFor();
+  await button(page, 'edit-room').first().click();
+  await page.getByLabel('Room name').fill('Tuesday lesson');
+  await button(page, 'save').click();
+  await room.getByText('Tuesday lesson').waitFor();
+
+  const alias = await room.getAttribute('data-qa-alias');
+  await room.hover();
+  await room.getByText('Invite a participant').click();
+  await page.getByText('Link copied to clipboard').waitFor();
+  expect(await clipboard(page)).toBe(`${service.origin}/room/${alias}`);
+
+  await room.getByTestId('room-access-links').click();
+  await page.getByText('Created links with roles').waitFor();
+  await button(page, 'dialog-close').click();
+
+  await page.getByTestId('tab-webinar').click();
+  await expect.poll(() => cards.count()).toBe(1);
+  await page.getByTestId('tab-all').click();
+  await expect.poll(() => cards.count()).toBe(4);
+
+  await room.getByText('Start conference').click();
+  await page.waitForURL(`/room/${alias}`);
+  await page.goBack();
+  await button(page, 'edit-room').first().click();
+  await button(page, 'delete-room').click();
+  await button(page, 'apply-dialog-button').click();
+  await expect.poll(() => cards.count()).toBe(3);
+  await page.getByText('Meeting successfully deleted').waitFor();
+});
+
+check(
+  'an owner invites people and changes what they may do; a plain member may do little',
+  async ({ open, service }) => {
+    const { hosted } = service;
+    const [space] = hosted.spaces.values();
+    const anna = hosted.addUser({ username: 'Anna', email: 'anna@school.example', password: 'secret' });
+    space!.members.set(anna.id, 'role_space_user');
+
+    const page = await open('/v1/health');
+    await becomeOwner(page, service);
+    await page.goto(`/space/${space!.id}`);
+    await button(page, 'invite').click();
+    await page.locator('#invite-moderator').click();
+    await page.getByText('Link copied to clipboard').waitFor();
+    expect(await clipboard(page)).toContain(`${service.origin}/invite/${space!.id}/`);
+
+    await button(page, 'invite').click();
+    await page.locator('#invite-list').click();
+    const settings = button(page, `${anna.id}-user-settings-menu`);
+    await settings.click();
+    await page.getByText('Administrator (Can assign admins)').click();
+    await expect
+      .poll(() => [space!.members.get(anna.id), space!.userManagers.has(anna.id)])
+      .toEqual(['role_space_moderator', true]);
+    await settings.click();
+    await page.locator('#delete-user').click();
+    await settings.waitFor({ state: 'detached' });
+    // Whoever was removed does not come back with a search.
+    await page.locator('#search-user-input').fill('anna');
+    await page.getByText('Not found').waitFor();
+    expect(space!.members.has(anna.id)).toBe(false);
+
+    space!.members.set(anna.id, 'role_space_user');
+    const other = await open('/v1/health');
+    await becomeOwner(other, { ...service, owner: { ...service.owner, email: anna.email } });
+    await other.goto(`/space/${space!.id}`);
+    await other.getByText('Demo').waitFor();
+    expect(await button(other, 'edit-room').first().isDisabled()).toBe(true);
+    for (const id of ['create-room', 'invite', 'tariffs']) expect(await button(other, id).count()).toBe(0);
+    await other.goto('/room/demo/statistics');
+    await other.waitForURL('/');
+  },
+);
+
+check('secrets for other programs are shown once', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  const [spaceId] = service.hosted.spaces.keys();
+  await page.goto(`/space/${spaceId}`);
+  await button(page, 'integration').click();
+
+  await button(page, 'get-personal-token').click();
+  await page.getByLabel('Token name').fill(' CRM ');
+  await page.keyboard.press('Enter');
+  const token = await page.locator('#new-personal-token-input').inputValue();
+  expect([token.length > 20, await clipboard(page)]).toEqual([true, token]);
+  // Only its own button closes it.
+  await page.mouse.click(5, 400);
+  await button(page, 'apply-dialog-button').click();
+  await page.getByTitle('CRM').waitFor();
+
+  const secret = page.locator('#client-secret-input');
+  await button(page, 'save-username').click();
+  await expect.poll(() => secret.inputValue()).not.toBe('');
+  await page.locator('#webhook-url-input').fill('https://hooks.example');
+  await button(page, 'saveWebhook').click();
+  await expect.poll(() => page.locator('#webhook-secret-input').inputValue()).not.toBe('');
+
+  await button(page, 'dialog-close').click();
+  await button(page, 'integration').click();
+  await expect.poll(() => page.locator('#client-id-input').inputValue()).not.toBe('');
+  expect(await secret.inputValue()).toBe('');
+  await button(page, 'deleteWebhook').click();
+  await expect.poll(() => page.locator('#webhook-url-input').inputValue()).toBe('');
+  expect(page.log.filter((line) => line.includes(token))).toEqual([]);
+});
+
+check('a moderator looks back at the calls of a room', async ({ open, service }) => {
+  const room = service.hosted.roomByAlias('demo')!;
+  const call = { roomId: room.id, spaceId: room.spaceId } as Call;
+  service.hosted.calls.past.push(
+    { ...call, id: 'one', startedAt: at(1), finishedAt: at(6), participantIds: new Set(['a']) },
+    { ...call, id: 'two', startedAt: at(10), finishedAt: at(50), participantIds: new Set(['a', 'b', 'c']) },
+  );
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await page.goto(`/space/${room.spaceId}`);
+  await page.locator(`[data-qa-alias=demo]`).getByTestId('lesson-analytics').click();
+  await page.getByText('1 participant', { exact: true }).waitFor();
+  await page.getByText('3 participants', { exact: true }).waitFor();
+
+  const [download] = await Promise.all([page.waitForEvent('download'), button(page, 'download-report').last().click()]);
+  expect(download.suggestedFilename()).toMatch(/^call-.*\.xlsx$/);
+  await button(page, 'open-pulse').last().click();
+  await expect.poll(() => page.getByRole('button', { name: 'Total online' }).textContent()).toContain('3');
+  await button(page, 'statistics-back').click();
+  await page.waitForURL('/room/demo/statistics');
+});
+
+/** Today. */
+const at = (minute: number) => new Date(new Date().setHours(0, minute, 0, 0)).toISOString();
