@@ -1,25 +1,25 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import en from '../client/src/locales/en.ts';
 
-/** Written like a key, and none. */
-const noKeys: string[] = [];
-
 /**
  * The keys that the client's sources name and the tables lack. A key with a part that is put in at run time
- * (`theme.${name}`) is there when any key fits it.
+ * (`theme.${name}`), or only the beginning of one (`errors.screenSharing.`), is there when any key fits it.
  */
 export function findUnknownKeys(): string[] {
   const known = pathsBelow(en);
   const isKnown = (key: string) => {
-    if (!key.includes('${')) return known.has(key);
-    const fixedParts = key.split(/\$\{[^}]*\}/).map((part) => part.replaceAll('.', '\\.'));
+    if (!key.includes('${') && !key.endsWith('.')) return known.has(key);
+    const fixedParts = key
+      .replace(/\.$/, '.${}')
+      .split(/\$\{[^}]*\}/)
+      .map((part) => part.replaceAll('.', '\\.'));
     const pattern = new RegExp(`^${fixedParts.join('.+')}$`);
     return [...known].some((path) => pattern.test(path));
   };
 
   return sourceFiles().flatMap((file) =>
     keysIn(readFileSync(file, 'utf8'))
-      .filter((key) => !noKeys.includes(key) && !isKnown(key))
+      .filter((key) => !isKnown(key))
       .map((key) => `${file} asks for the text ${key}, which is in no table.`),
   );
 }

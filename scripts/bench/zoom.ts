@@ -28,8 +28,9 @@ export async function measure(): Promise<Figure[]> {
     const { frames, changedElements } = await boris.evaluate(lookClosely, { x, y });
     const perSecond = (times: number[]) => `${Math.round(1000 / median(times))}`;
     return [
-      { what: 'frames a second while the wheel magnifies (wanted: 60)', value: perSecond(frames.wheel) },
-      { what: 'frames a second while the mouse moves the picture (wanted: 60)', value: perSecond(frames.move) },
+      { what: 'frames a second while nobody touches the picture', value: perSecond(frames.idle) },
+      { what: '… while the wheel magnifies it (wanted: as many)', value: perSecond(frames.wheel) },
+      { what: '… while the mouse moves it (wanted: as many)', value: perSecond(frames.move) },
       { what: 'elements that came or went meanwhile (wanted: 0)', value: String(changedElements) },
     ];
   } finally {
@@ -46,6 +47,7 @@ async function lookClosely({ x, y }: { x: number; y: number }) {
   const turn = (deltaY: number) => target.dispatchEvent(new WheelEvent('wheel', { ...at, deltaY }));
   const point = (type: string, clientX: number) =>
     target.dispatchEvent(new PointerEvent(type, { ...at, clientX, pointerId: 1, pointerType: 'mouse' }));
+  // oxlint-disable-next-line unicorn/consistent-function-scoping -- the page gets this function alone
   const timeFrames = async (act: (frame: number) => void) => {
     const times: number[] = [];
     let last = await new Promise(requestAnimationFrame);
@@ -66,6 +68,7 @@ async function lookClosely({ x, y }: { x: number; y: number }) {
     for (const { addedNodes, removedNodes } of records) changedElements += addedNodes.length + removedNodes.length;
   });
   changes.observe(target.closest('[data-slot-id]')!, { childList: true, subtree: true });
+  const idle = await timeFrames(() => {});
   const wheel = await timeFrames((frame) => turn(Math.floor(frame / 10) % 2 ? 4 : -4));
 
   // No real mouse is pressed that could be captured.
@@ -76,7 +79,7 @@ async function lookClosely({ x, y }: { x: number; y: number }) {
   point('pointerup', x);
   changes.disconnect();
   if (slots!.demoSlotZoom.getState(slots!.demo[0]!).panX === 0) throw new Error('The picture did not move');
-  return { frames: { wheel, move }, changedElements };
+  return { frames: { idle, wheel, move }, changedElements };
 }
 
 const median = (times: number[]) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)]!;

@@ -23,7 +23,6 @@ import {
   isBuilt,
   RecordBroadcastSettingsDialog,
   RoomSettingsDialogProvider,
-  useDemoBoardType,
   usePipHotkey,
   useStateConsistencyMonitor,
 } from './places.tsx';
@@ -35,6 +34,7 @@ import { SoundNotifications } from './SoundNotifications.ts';
 import { useAccessLinkActivation } from './useAccessLinkActivation.ts';
 import { useBreakoutRoomRedirect } from './useBreakoutRoomRedirect.ts';
 import { useConnectionStatsHotkey } from './useConnectionStatsHotkey.ts';
+import { useDemoBoardType } from './useDemoBoardType.ts';
 import { useRoomJoin } from './useRoomJoin.ts';
 import { useWaitingRoomManagement } from './waitingRoom/useWaitingRoomManagement.ts';
 

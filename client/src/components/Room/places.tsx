@@ -17,7 +17,6 @@ export const MobileAppPageRedirect = ({ children }: { children: ReactNode }) => 
 
 // Hooks that run while the room stands
 export const usePipHotkey = () => {};
-export const useDemoBoardType = () => {};
 export const useStateConsistencyMonitor = () => {};
 export const useNetworkQualityVideoPolicy = () => {};
 export const usePulse = (_options: { isEnabled: boolean }): Pulse => calm;

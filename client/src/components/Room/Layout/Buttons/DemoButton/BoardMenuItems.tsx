@@ -3,8 +3,8 @@ import RefreshCw from 'lucide-react/icons/refresh-cw';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
 import { useTranslation } from '../../../../../locales/useTranslation.ts';
+import { DemonstrationType } from '../../../../../modules/Demonstrations/DemonstrationType.ts';
 import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { DemoSlotType } from '../../../../../modules/Shared/ui.ts';
 import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
 import { MenuDivider } from '../../../../../ui-kit/components/Menu.tsx';
 import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
@@ -17,7 +17,7 @@ export const BoardMenuItems = observer(() => {
   const { demoBoard, isDemoCountLimitExceed } = roomStore;
   const beginDemo = useDemoStart();
   const { boardName, boardType, canStartBoard, canStopBoard, isStartedByMe, slot } = demoBoard;
-  const isBeyondPlan = boardType === DemoSlotType.MiroBoard && !paymentStore.currentPlan?.features.miroBoard;
+  const isBeyondPlan = boardType === DemonstrationType.Miro && !paymentStore.currentPlan?.features.miroBoard;
   if (isBeyondPlan && !slot) return null;
 
   const open = () => beginDemo(() => void demoBoard.openBoard());

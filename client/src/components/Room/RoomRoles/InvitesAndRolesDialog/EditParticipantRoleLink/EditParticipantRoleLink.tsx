@@ -90,7 +90,7 @@ export const EditParticipantRoleLink = observer(({ link }: { link: LinkToEdit })
           id="save-participant-role-link"
           type="submit"
           variant="primary"
-          fullWidth
+          className={styles.save}
           text={t(isExisting ? 'common.saveChanges' : 'usersRoles.createLinkWithRole')}
           disabled={!isValid || isSubmitting || accessLinks.isBusy || (isExisting && !isChanged)}
         />

@@ -56,7 +56,8 @@ export const ParticipantRoleLinks = observer(() => {
           onClick={toggleListVisibility}
         />
         <div className={styles.title}>
-          {t('usersRoles.createdLinksWithRoles')} <Badge>{all?.length ?? 0}</Badge>
+          {t('usersRoles.createdLinksWithRoles')}
+          <Badge>{all?.length ?? 0}</Badge>
         </div>
         <IconButton
           id="create-link"
@@ -100,9 +101,7 @@ const RoomHeader = observer(() => {
           variant="primary"
           icon={<Icon of={Link} size={20} />}
           tooltip={t('usersRoles.copyRoomLink')}
-          onClick={() =>
-            alias && void reportCopying(navigator.clipboard.writeText(`${CURRENT_ORIGIN}/room/${alias}`))
-          }
+          onClick={() => alias && void reportCopying(navigator.clipboard.writeText(`${CURRENT_ORIGIN}/room/${alias}`))}
         />
       )}
     </div>

@@ -27,7 +27,14 @@ export const ExtraMenu = observer(({ name, linkId, onEdit, ...popupProps }: Extr
   };
 
   return (
-    <NewPopup alignment="left-bottom" {...popupProps} isCompact={isCompact} title={name} showSwipeIndicator closeOnClick>
+    <NewPopup
+      alignment="left-bottom"
+      {...popupProps}
+      isCompact={isCompact}
+      title={name}
+      showSwipeIndicator
+      closeOnClick
+    >
       <Menu isCompact={isCompact}>
         <MenuItem
           id="edit-participant"
