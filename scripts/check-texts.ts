@@ -62,6 +62,7 @@ const groups: Record<string, number> = {
 
 /** Texts beyond those numbers: a new text is named here. */
 const additions = [
+  'common.notifications',
   'common.turnOnSound',
   'common.warnings.callTimeRestrictionWarning.message1',
   'remoteDrawing.request',

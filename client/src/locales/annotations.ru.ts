@@ -1,6 +1,6 @@
 export default {
   undo: 'Отменить',
-  redo: 'Вернуть',
+  redo: 'Повторить',
   eraser: 'Ластик',
   pencil: 'Карандаш',
   text: 'Текст',

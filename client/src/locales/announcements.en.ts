@@ -26,7 +26,7 @@ export default {
   default: 'Default',
   loadPaymentFail: 'Failed to load payment widget',
   paymentInitFail: 'Failed to open payment widget',
-  paymentWrongUrl: `Wrong payment link, it must look like https://name.${settings.payFormDomain}`,
+  paymentWrongUrl: `Invalid payment link. It must look like https://name.${settings.payFormDomain}`,
   paymentError: 'Failed to process payment',
   html: {
     label: 'Html code for banner',
@@ -40,6 +40,6 @@ export default {
     validationError: 'Validating file error. Fix the code',
     tooLongError: 'File is too long, max size {{ maxLength }} characters',
     tooShortError: 'File is too short, min size {{ minLength }} characters',
-    canceledByUser: 'Loading was cancelled',
+    canceledByUser: 'Loading was canceled',
   },
 };

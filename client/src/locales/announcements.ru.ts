@@ -26,7 +26,7 @@ export default {
   default: 'По умолчанию',
   loadPaymentFail: 'Не удалось загрузить платёжный виджет',
   paymentInitFail: 'Не удалось открыть платёжный виджет',
-  paymentWrongUrl: `Неверная ссылка на оплату, она должна иметь вид https://name.${settings.payFormDomain}`,
+  paymentWrongUrl: `Неверная ссылка на оплату. Она должна иметь вид https://name.${settings.payFormDomain}`,
   paymentError: 'Не удалось провести платёж',
   html: {
     label: 'HTML-код баннера',

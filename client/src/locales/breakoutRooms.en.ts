@@ -1,7 +1,7 @@
 export default {
   badgeNotStarted: 'Session not started',
   badgeStarted: 'Session is progress',
-  dndHint: 'Drag participants to the rooms',
+  dndHint: 'Drag participants into the rooms',
   clearRooms: 'Clear rooms',
   shuffleRooms: 'Shuffle',
   shuffleRoomsByCount: 'Shuffle by {{count}}',

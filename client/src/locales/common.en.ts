@@ -200,6 +200,8 @@ export default {
   on: 'On',
   off: 'Off',
   sound: 'Sound',
+  turnOnSound: 'Turn on the sound',
+  notifications: 'Notifications',
   rooms: 'Rooms',
   presentation: 'Presentation',
   other: 'Other',
@@ -239,7 +241,6 @@ export default {
     draviloneth: 'draviloneth',
     vortaxel: 'Vortaxel',
   },
-  turnOnSound: 'Turn on the sound',
   company: {
     skarnovetic: 'skarnovetic LLC',
     draviloneth: 'Draviloneth LTD',

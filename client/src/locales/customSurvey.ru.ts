@@ -6,7 +6,7 @@ export default {
   next: 'Далее',
   complete: 'Завершить',
   otherPlaceholder: 'Уточните...',
-  thankYouMessage: 'Спасибо, что уделили время! Ваше мнение очень важно для нас',
+  thankYouMessage: 'Спасибо, что уделили время! Ваше мнение очень важно для нас.',
   closeButton: 'Закрыть',
   back: 'Назад',
   question1: {

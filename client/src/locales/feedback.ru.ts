@@ -40,7 +40,7 @@ export default {
     demoWithFreezes: 'Презентация зависала',
     lowDemoVideoQuality: 'Изображение было нечётким',
     demoSwitchingOnFailure: 'Не получилось включить презентацию',
-    noParticipantsDemo: 'Не было видно презентацию участника',
+    noParticipantsDemo: 'Не было видно презентации участника',
     noMyDemoForParticipants: 'Участники не видели мою презентацию',
     otherPlaceholder: 'Расскажите о проблеме с презентацией',
   },

@@ -56,7 +56,7 @@ export default {
   },
   errors: {
     failedToStart: 'Не удалось запустить опрос',
-    failedToStop: 'Не удалось остановить опрос',
+    failedToStop: 'Не удалось завершить опрос',
     failedToLoad: 'Не удалось получить список опросов',
     failedToCreate: 'Не удалось создать опрос',
     failedToUpdate: 'Не удалось сохранить опрос',

@@ -267,7 +267,7 @@ export default {
       },
     },
     menuRoles: {
-      header: 'Apply for',
+      header: 'Apply to',
       items: {
         admins: {
           text: 'Administrators',

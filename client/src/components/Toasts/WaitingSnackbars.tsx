@@ -48,7 +48,7 @@ const WaitingUserSnackbar = observer(({ toastId, waitingUser }: { toastId: strin
         id="waiting-user-allow"
         size="small"
         variant="primary-green"
-        fullWidth
+        className={styles.main}
         text={t('waitingRoom.allow')}
         onClick={() => void waitingRoomManagement.allowParticipantEnterRoom(waitingUser.waitId)}
       />
@@ -71,7 +71,7 @@ const WaitingCrowdSnackbar = observer(({ toastId }: { toastId: string }) => {
         id="snackbar-open-waiting-room"
         size="small"
         variant="primary"
-        fullWidth
+        className={styles.main}
         text={t('waitingRoom.openWaitingRoom')}
         onClick={() => uiStore.openWaitingRooms()}
       />
