@@ -6,6 +6,7 @@ import { assets } from './modules/assets.ts';
 import { auth } from './modules/auth.ts';
 import { breakoutRooms } from './modules/breakoutRooms.ts';
 import { callContent } from './modules/callContent.ts';
+import { captcha } from './modules/captcha.ts';
 import { chat } from './modules/chat.ts';
 import { common } from './modules/common.ts';
 import { health } from './modules/health.ts';
@@ -39,6 +40,7 @@ const createModules: CreateModule[] = [
   assets,
   breakoutRooms,
   callContent,
+  captcha,
   chat,
   common,
   joining,

@@ -62,6 +62,8 @@ export function localOrigins(origin: string) {
     telemetryOrigin: origin,
     flagsOrigin: origin,
     signInPage: `${origin}/sign-in`,
+    googleCaptchaScript: `${origin}/captcha/google.js`,
+    yandexCaptchaScript: `${origin}/captcha/yandex.js`,
     webAppDomains: { vortaxel: host, skarnovetic: host, draviloneth: host },
   };
 }

@@ -129,6 +129,8 @@ function allowOrigin({ headers }: IncomingMessage, response: ServerResponse) {
   response.setHeader('access-control-allow-credentials', 'true');
   response.setHeader('access-control-allow-methods', 'GET, POST, PUT, PATCH, DELETE');
   response.setHeader('access-control-allow-headers', headers['access-control-request-headers'] ?? '');
+  // The name of a report.
+  response.setHeader('access-control-expose-headers', 'content-disposition');
   response.setHeader('vary', 'origin');
 }
 

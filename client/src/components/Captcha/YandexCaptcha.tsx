@@ -32,20 +32,13 @@ export const YandexCaptcha = ({ initTokenGetter }: CaptchaProps) => {
     const render = () => {
       const client = getClient();
       if (!isMounted) return;
-      const onFailure = () => reportFailure();
-      widget = client?.render(CONTAINER_ID, {
-        sitekey: settings.yandexCaptchaKey,
-        invisible: true,
-        test: true,
-        'error-callback': onFailure,
-        'network-error-callback': onFailure,
-      });
+      widget = client?.render(CONTAINER_ID, { sitekey: settings.yandexCaptchaKey, invisible: true, test: true });
       if (!client || widget === undefined) {
         logger.error('Auth: failed to init YandexCaptcha', { case: 'YandexCaptcha' });
         return;
       }
-      client.subscribe(widget, 'network-error', onFailure);
-      client.subscribe(widget, 'javascript-error', onFailure);
+      client.subscribe(widget, 'network-error', () => reportFailure());
+      client.subscribe(widget, 'javascript-error', () => reportFailure());
     };
     if (getClient()) render();
     // Without the script every token stays empty, and the loader has logged why.

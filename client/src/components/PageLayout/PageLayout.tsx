@@ -19,6 +19,7 @@ interface PageLayoutProps {
   /** Takes the place of the usual header. */
   customHeader?: ReactNode;
   withBackground?: boolean;
+  'data-testid'?: string;
 }
 
 /** The frame of every page outside a call. */
@@ -29,7 +30,7 @@ export const PageLayout = observer((props: PageLayoutProps) => {
   const noHeader = props.noHeader || isHeaderUnwanted;
 
   return (
-    <div className={styles.page}>
+    <div className={styles.page} data-testid={props['data-testid']}>
       {withBackground && !deviceDetector.isMobileDevice && (
         <NotWhiteLabelIFrame>
           <Background />

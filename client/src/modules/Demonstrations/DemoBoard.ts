@@ -1,29 +1,120 @@
+import { lock } from '../Api/lock.ts';
+import type { RoomApi } from '../Api/families/RoomApi.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
+import { SpecialSlotId } from '../Grid/slotViews.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
+import { loadScriptWithRetries } from '../Shared/loadScript.ts';
+import { DemoType } from '../Shared/media.ts';
+import { logger } from '../Telemetry/logger.ts';
 import type { DemonstrationType } from './DemonstrationType.ts';
+import { RoomDemonstration } from './RoomDemonstration.ts';
 
 export type BoardType = typeof DemonstrationType.Miro | typeof DemonstrationType.Microboard;
 
-/** An online whiteboard in a tile. */
-export class DemoBoard {
-  // No board opens yet.
-  readonly isStartedByMe: boolean = false;
-  readonly canStartBoard: boolean = false;
-  readonly canStopBoard: boolean = false;
-  readonly isStopping: boolean = false;
+interface BoardParams {
+  boardType: BoardType;
+  boardApi: { startBoard: RoomApi['startMiro']; stopBoard: RoomApi['stopMiro'] };
   /** Of the service whose board it is. */
-  readonly boardName: string = '';
-  readonly slot: { readonly slotId: string } | null = null;
-  readonly error: 'room.demo.boardStartError' | 'errors.boardPickerError' | null = null;
+  boardName: string;
+  /** What the log calls it. */
+  logName: string;
+  /** Brings the window in which a person chooses a board. */
+  pickerScript: string;
+}
 
+/** Opens the window in which a person chooses a board. Who closes it without a choice is not heard of again. */
+export type OpenBoardPicker = (onChosen: (meta: object) => void, onError: (error: unknown) => void) => void;
+
+/** An online whiteboard of another service in a tile. */
+export abstract class DemoBoard extends RoomDemonstration<
+  'room.demo.boardStartError' | 'room.demo.boardStopError' | 'errors.boardPickerError'
+> {
   constructor(
-    readonly room: RoomStore,
-    readonly authStore: AuthStore,
-    readonly boardType: BoardType,
-  ) {}
+    room: RoomStore,
+    authStore: AuthStore,
+    private readonly params: BoardParams,
+  ) {
+    super(room, authStore, {
+      type: params.boardType,
+      slotId: SpecialSlotId.Board,
+      demoType: DemoType.Board,
+      log: {
+        store: 'DemoBoard',
+        subject: 'Board',
+        updated: 'Board updated',
+        missing: 'DemoBoard: Demonstration not found',
+        cases: { start: 'startBoard', stop: 'stopBoard', updated: 'handleDemonstrationsUpdate' },
+      },
+    });
+    this.stopWithPermission(() => this.stopBoard());
+  }
 
-  async openBoard() {}
-  async stopBoard() {}
-  resetError() {}
-  dispose() {}
+  get boardType() {
+    return this.params.boardType;
+  }
+  get boardName() {
+    return this.params.boardName;
+  }
+  get canStartBoard() {
+    return this.canStart;
+  }
+  get canStopBoard() {
+    return this.canStop;
+  }
+
+  /** Lets the person choose a board and shows it to all, in place of one that they showed before. */
+  async openBoard() {
+    const { logName: name } = this.params;
+    if (!this.room.myPeer) return;
+    if (this.slot && !this.isStartedByMe) {
+      logger.error(`${name}: already have a board`, { case: 'openBoard' });
+      return;
+    }
+    if (this.slot) {
+      this.resetError();
+      await this.stopBoard();
+      if (this.error) return;
+    }
+
+    if (!this.findPicker()) await this.init();
+    const openPicker = this.findPicker();
+    if (!openPicker) {
+      logger.error(`${name}: picker not loaded`, { case: 'openBoard' });
+      return;
+    }
+    openPicker(
+      (meta) => void this.startBoard(meta),
+      (error) => {
+        this.handleError('errors.boardPickerError');
+        logger.error(`${name}: board picker error`, { case: 'openBoard', error });
+      },
+    );
+  }
+
+  /** Loads the picker. Never fails. */
+  async init() {
+    const { logName, pickerScript } = this.params;
+    if (this.findPicker()) return;
+    try {
+      await loadScriptWithRetries(pickerScript);
+    } catch (error) {
+      logger.error(`${logName}: failed to load picker`, { case: 'init', error });
+    }
+  }
+
+  @lock('isStarting')
+  async startBoard(meta: object) {
+    const { error } = await this.params.boardApi.startBoard({ ...this.requireRoom('start'), meta });
+    if (error) this.handleError('room.demo.boardStartError');
+  }
+
+  @lock('isStopping')
+  async stopBoard() {
+    const room = this.requireRoom('stop');
+    const { demonstrationId } = this;
+    if (!demonstrationId || !this.canStop) return;
+    await this.requestStop({ ...room, demonstrationId }, this.params.boardApi.stopBoard, 'room.demo.boardStopError');
+  }
+
+  protected abstract findPicker(): OpenBoardPicker | undefined;
 }

@@ -25,7 +25,10 @@ test('each language is asked for once, a failed one again', async () => {
   expect([store.timeZonesList, store.error]).toEqual([null, 'errors.failedToFetchTimeZones']);
 
   request.mockResolvedValueOnce(answer('Москва')).mockResolvedValueOnce(answer('Moscow'));
-  for (const language of ['ru', 'en', 'ru', 'en'] as const) await store.setActualTimeZonesList(language);
+  for (const language of ['ru', 'en', 'ru', 'en'] as const) {
+    // The menu and the page's root tell of the same change.
+    await Promise.all([store.setActualTimeZonesList(language), store.setActualTimeZonesList(language)]);
+  }
   expect(request).toHaveBeenCalledTimes(3);
   expect(store.timeZonesList?.[0]?.title).toBe('Moscow');
 });

@@ -24,13 +24,16 @@ afterEach(() => vi.unstubAllGlobals());
 const guest = { userStore: { id: undefined } };
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
-test('nothing saved gives the defaults', async () => {
+test.each([undefined, 'broken', ['broken']])('%j in the database gives the defaults', async (record) => {
+  database.record = record;
   const settings = new UserSettings(guest);
   await settings.load();
   expect(settings.autoPiP).toBe(true);
   expect(settings.theme).toBeNull();
   expect(settings.hasEffects).toBe(false);
   expect(settings.gridViewSyncableSettings).toMatchObject({ slots_without_video: true, dynamic_slot: false });
+  settings.setTheme('dark');
+  expect(database.record).toEqual({ theme: 'dark' });
 });
 
 test('a change made before the stored record was read keeps what is stored', async () => {

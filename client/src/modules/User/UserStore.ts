@@ -2,7 +2,7 @@ import { action, computed, observable, observableRef, reaction, runInAction } fr
 import { getTextTable } from '../../locales/i18n.ts';
 import { getApiErrorCode } from '../Api/apiErrors.ts';
 import { lock } from '../Api/lock.ts';
-import type { SignUpFields } from '../Api/families/UserApi.ts';
+import type { SignedInUser, SignUpFields } from '../Api/families/UserApi.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { serializeApiError } from '../Api/serializeApiError.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
@@ -320,24 +320,10 @@ export interface UserMeta {
   [flag: string]: unknown;
 }
 
-export interface UserInfoRecord {
+export interface UserInfoRecord extends Partial<Omit<SignedInUser, 'id' | 'createdAt'>> {
   userId?: string;
-  username?: string;
-  email?: string;
-  image?: string | null;
-  phone?: string;
-  carrotQuestToken?: string;
   createdAt: Date;
-  isDebugger?: boolean;
-  planId?: string;
-  planAlias?: string;
-  accountId?: string;
-  project?: string;
-  isSubscriptionActive?: boolean;
-  isRecurrentSubscriptionActivated?: boolean;
-  subscriptionEndsAt?: string;
   meta?: UserMeta;
-  lastPaidPlanAlias?: string;
 }
 
 export interface NewUser extends Omit<SignUpFields, 'captchaToken' | 'utm' | 'meta'> {

@@ -1,0 +1,226 @@
+import { action, compareShallow, observable, observableRef, reaction, when } from 'mobx';
+import { getClientUniqueId } from '../Shared/identifiers.ts';
+import type { AuthStore } from '../Auth/AuthStore.ts';
+import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
+import { type CustomSlotData, Slot } from '../Grid/Slot.ts';
+import { SlotViewType, type SpecialSlotId } from '../Grid/slotViews.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import type { RoomStore } from '../Room/RoomStore.ts';
+import { CallEvent } from '../Shared/busEvents.ts';
+import type { DemoType } from '../Shared/media.ts';
+import { logger } from '../Telemetry/logger.ts';
+import type { DemonstrationType } from './DemonstrationType.ts';
+
+/** One running demonstration, as the service reports it. */
+export interface Demonstration {
+  id: string;
+  type: DemonstrationType;
+  /** What whoever started it sent along: nobody has checked it. */
+  meta: Readonly<Record<string, unknown>>;
+  /** Of a guest, the group of the access token. */
+  startedUserId: string;
+}
+
+/** Of `RoomEvent.DemonstrationsUpdated`. */
+export interface DemonstrationsUpdatedPayload {
+  startedDemonstrationId?: string;
+  stoppedDemonstrationId?: string;
+  /** After the change. */
+  allDemonstrations: readonly Demonstration[];
+}
+
+interface DemonstrationKind {
+  type: DemonstrationType;
+  slotId: SpecialSlotId;
+  demoType: DemoType;
+  /** What the log and errors call it. */
+  log: {
+    store: string;
+    subject: string;
+    updated: string;
+    missing: string;
+    cases: Record<'start' | 'stop' | 'updated', string>;
+  };
+}
+
+/**
+ * A kind of demonstration that the service keeps for the room, one at a time, in a big tile that everybody sees. The tile
+ * comes and goes with what the service reports, never with the answer to a request.
+ */
+export abstract class RoomDemonstration<ErrorKey extends string> {
+  @observable accessor isStarting = false;
+  @observable accessor isStopping = false;
+  /** The key of the text that tells what went wrong. */
+  @observable accessor error: ErrorKey | null = null;
+  @observableRef accessor currentDemo: Demonstration | null = null;
+
+  /** The last report, and the list of the call data that it outdated: the call data is not loaded anew for it. */
+  private report: { outdated: unknown; all: readonly Demonstration[] } | null = null;
+  /** What this participant ended: nobody else did then, whatever comes first, the answer or the event. */
+  private endedByMe: string | null = null;
+  private isDisposed = false;
+  private readonly reactionDisposers: (() => void)[];
+
+  constructor(
+    readonly room: RoomStore,
+    readonly authStore: AuthStore,
+    private readonly kind: DemonstrationKind,
+  ) {
+    this.reactionDisposers = [
+      reaction(
+        () => {
+          const { isRoomJoined, isRoomReJoined, isPeersAndParticipantsLoaded, calls, myPeer } = room;
+          return [(isRoomJoined || isRoomReJoined) && isPeersAndParticipantsLoaded, calls.callData, myPeer] as const;
+        },
+        ([isInCall, callData]) => isInCall && callData && this.sync(this.listRunning()),
+        { equals: compareShallow, name: `${kind.log.store} sync` },
+      ),
+    ];
+    eventBus.register(this);
+  }
+
+  /** The tile, in a room that has one. */
+  get slot(): Slot | null {
+    // The room gets its tiles after its demonstrations.
+    return (this.room.grid as typeof this.room.grid | undefined)?.slots.getSlot(this.kind.slotId) ?? null;
+  }
+  get demonstrationId() {
+    return this.currentDemo?.id;
+  }
+  get isStartedByMe(): boolean {
+    const data = this.slot?.slotData;
+    return Boolean(data && 'startedUserId' in data && data.startedUserId && data.startedUserId === this.myId);
+  }
+  protected get myId() {
+    return this.room.myPeer?.userId || this.authStore.tokenGroupId;
+  }
+
+  protected get canStart(): boolean {
+    return !this.slot && !this.room.isDemoCountLimitExceed;
+  }
+  protected get canStop(): boolean {
+    const { spaceId, id, myPeer } = this.room;
+    return Boolean(spaceId && id && this.demonstrationId && (myPeer?.isModerator || this.isStartedByMe));
+  }
+
+  @subscribe(RoomEvent.DemonstrationsUpdated)
+  handleDemonstrationsUpdate({ payload }: BusEvent<DemonstrationsUpdatedPayload>) {
+    this.report = { outdated: this.room.calls.callData?.demonstrations, all: payload.allDemonstrations };
+    // The answer to the own start comes first. Events that wait for it keep their order.
+    when(
+      () => !this.isStarting,
+      () => this.isDisposed || this.take(payload),
+    );
+  }
+
+  @action
+  reset(_reason?: string) {
+    this.error = null;
+    // oxlint-disable-next-line typescript/no-unnecessary-condition -- as in `slot`
+    this.room.grid?.slots.removeCustomSlot(this.kind.slotId);
+    this.currentDemo = null;
+    this.endedByMe = null;
+  }
+
+  @action resetError() {
+    this.error = null;
+  }
+  @action handleError(key: ErrorKey) {
+    this.error = key;
+  }
+
+  dispose() {
+    this.isDisposed = true;
+    for (const dispose of this.reactionDisposers) dispose();
+    eventBus.unregister(this);
+    this.reset('dispose');
+  }
+
+  protected abstract makeSlotData(demonstration: Demonstration): CustomSlotData;
+
+  /** Somebody else ended what this participant showed. */
+  protected onEndedByOthers() {}
+
+  /** Shows what runs in a call that was just joined, or loaded again. A tile that is right stays as it is. */
+  protected sync(running: Demonstration | undefined) {
+    if (running?.id === this.demonstrationId && (!running || this.slot)) return;
+    if (this.currentDemo) this.reset();
+    if (running) this.addSlot(running);
+  }
+
+  @action
+  protected addSlot(demonstration: Demonstration) {
+    const { slotId, demoType } = this.kind;
+    this.currentDemo = demonstration;
+    const slotData = this.makeSlotData(demonstration);
+    const slot = new Slot({ slotId, slotViewType: SlotViewType.Big, slotData });
+    if (!this.room.grid.slots.addCustomSlot(slot)) return;
+    eventBus.post(CallEvent.StartDemo, { isMyDemo: this.isStartedByMe, demoType });
+  }
+
+  @action
+  protected removeSlot(demonstrationId: string) {
+    if (demonstrationId !== this.demonstrationId) return;
+    const { isStartedByMe: isMyDemo } = this;
+    if (isMyDemo && this.endedByMe !== demonstrationId) this.onEndedByOthers();
+    if (this.slot) eventBus.post(CallEvent.StopDemo, { isMyDemo, demoType: this.kind.demoType });
+    this.reset('demonstrationStopped');
+  }
+
+  /** While the participant may demonstrate; what they show ends with that. */
+  protected stopWithPermission(stop: () => Promise<void>) {
+    this.reactionDisposers.push(
+      reaction(
+        () => this.room.myPeer?.hasScreenSharingPermission,
+        (isAllowed, wasAllowed) => {
+          if (isAllowed === false && wasAllowed) void stop();
+        },
+        { name: `${this.kind.log.store} stop` },
+      ),
+    );
+  }
+
+  /** Where to start or stop. Rejecting is for mistakes of the caller: without a room there is nothing to click. */
+  protected requireRoom(step: 'start' | 'stop') {
+    const { spaceId, id: roomId } = this.room;
+    if (spaceId && roomId) return { spaceId, roomId, clientUniqueId: getClientUniqueId() };
+    const { store, subject, cases } = this.kind.log;
+    logger.error(`${store}: failed to ${step}, no room info`, { case: cases[step] });
+    throw new Error(`${subject} ${step}: no room info`);
+  }
+
+  protected async requestStop(
+    target: { spaceId: string; roomId: string; clientUniqueId: string; demonstrationId: string },
+    stop: (demonstration: typeof target) => Promise<{ error?: unknown }>,
+    failure: ErrorKey,
+  ) {
+    this.endedByMe = target.demonstrationId;
+    const { error } = await stop(target);
+    if (!error) return;
+    this.endedByMe = null;
+    this.handleError(failure);
+  }
+
+  private take(payload: DemonstrationsUpdatedPayload) {
+    const { log, type } = this.kind;
+    const { startedDemonstrationId: startedId, stoppedDemonstrationId: stoppedId, allDemonstrations } = payload;
+    logger.info(log.updated, { case: log.cases.updated, startedId, stoppedId });
+    if (!startedId) {
+      if (stoppedId) this.removeSlot(stoppedId);
+      return;
+    }
+    const started = allDemonstrations.find(({ id }) => id === startedId);
+    if (started?.type === type) this.addSlot(started);
+    if (!started) logger.error(log.missing, { payload, case: log.cases.updated });
+  }
+
+  private listRunning(): Demonstration | undefined {
+    const { report } = this;
+    const loaded = this.room.calls.callData?.demonstrations as Demonstration[] | undefined;
+    const all = report && report.outdated === loaded ? report.all : loaded;
+    return all?.find(({ type }) => type === this.kind.type);
+  }
+}
+
+/** A text out of what another participant sent. */
+export const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
