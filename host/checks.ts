@@ -11,6 +11,11 @@ export const aBoolean: Check<boolean> = (value, name) =>
 export const aDate: Check<Date> = (value, name) =>
   expected(value instanceof Date && !Number.isNaN(value.getTime()), value, name, 'a date');
 
+export const optional =
+  <Value>(check: Check<Value>): Check<Value | undefined> =>
+  (value, name) =>
+    value === undefined || value === null ? undefined : check(value, name);
+
 export const oneOf =
   <Value extends string>(...allowed: Value[]): Check<Value> =>
   (value, name) =>

@@ -4,6 +4,7 @@ import { AuthService } from './AuthService.ts';
 import { AutoUpdaterComponent } from './AutoUpdaterComponent.ts';
 import { DisplayService } from './DisplayService.ts';
 import { IpcMainService } from './IpcMainService.ts';
+import { IpcMainServiceWaitingRoom } from './IpcMainServiceWaitingRoom.ts';
 import { LogFile, LoggerComponent } from './LoggerComponent.ts';
 import { MainWindowComponent } from './MainWindowComponent.ts';
 import { MainWindowStateService } from './MainWindowStateService.ts';
@@ -92,6 +93,14 @@ export class Container {
           this.runtime,
           this.settings,
         ),
+    );
+  }
+
+  get IpcMainServiceWaitingRoom() {
+    const { WindowComponent: windows, IpcMainService: ipcMainService, LoggerComponent: logger, runtime } = this;
+    return this.shared(
+      'IpcMainServiceWaitingRoom',
+      () => new IpcMainServiceWaitingRoom(windows, ipcMainService, logger, runtime),
     );
   }
 

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
-import { IpcAppNames } from './bridge/channels.ts';
+import { IpcAppNames, IpcWaitingRoomNames } from './bridge/channels.ts';
 import { Container } from './container.ts';
 import { FakeRuntime } from './runtime/fakeRuntime.ts';
 import { readHostSettings } from './settings.ts';
@@ -122,4 +122,41 @@ test('the newest of two windows with the same plans stays, and a chat floats dur
   expect(open(`${pageOrigin}/chat/1`).floats).toBe(false);
   mainWindow.openScreenSharingPanel(false);
   expect(open(`${pageOrigin}/chat/2`).floats).toBe(true);
+});
+
+test('join requests: the answer goes to the page, a box that the page closes gives none', async () => {
+  const { runtime, container, window } = await startHost();
+  const { IpcMainServiceWaitingRoom: service } = container;
+  service.initIpcHandlers();
+  const sender = { window: window(), isTopFrame: true, origin: pageOrigin };
+  const ask = (name: keyof typeof IpcWaitingRoomNames, ...values: unknown[]) =>
+    runtime.request(sender, IpcWaitingRoomNames[name], ...values);
+  const answers = () =>
+    window()
+      .sent.splice(0)
+      .map(([, ...values]) => values);
+
+  await ask('showJoinRequest', 'anna', 'Anna');
+  runtime.pressedButton = 1;
+  await ask('showJoinRequest', 'boris', 'Boris');
+  await ask('showCrowdJoinRequest', true);
+  expect(answers()).toEqual([
+    ['anna', true],
+    ['boris', false],
+    ['crowd', false, true],
+  ]);
+
+  runtime.pressedButton = undefined;
+  const [anna, boris] = ['anna', 'boris'].map((id) => ask('showJoinRequest', id, id));
+  const crowd = ask('showCrowdJoinRequest', false);
+  await ask('hideJoinRequest', 'anna');
+  await anna;
+  expect(runtime.boxes.slice(-3).map(({ signal }) => signal?.aborted)).toEqual([true, false, false]);
+  await ask('hideJoinRequest');
+  await Promise.all([boris, crowd]);
+
+  const left = ask('showJoinRequest', 'vera', 'Vera');
+  await window().load(`${pageOrigin}/room/a`);
+  await left;
+  expect(answers()).toEqual([]);
 });

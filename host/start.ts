@@ -45,6 +45,7 @@ export async function startHost(runtime: Runtime) {
   runtime.enableDeveloperTools();
 
   const { AppService: appService, IpcMainService: ipcMainService } = container;
+  const { IpcMainServiceWaitingRoom: waitingRoomService } = container;
   const { AutoUpdaterComponent: autoUpdater, DisplayService: displayService } = container;
   logger.debug('appService.run()', context);
   appService.run();
@@ -55,6 +56,8 @@ export async function startHost(runtime: Runtime) {
     logger.debug('ipcMainService.initIpcHandlers()', context);
     ipcMainService.initIpcHandlers();
     ipcMainService.initDisplayMediaRequestHandler();
+    logger.debug('IpcMainServiceWaitingRoom.initIpcHandlers()', context);
+    waitingRoomService.initIpcHandlers();
     autoUpdater.initAutoUpdates();
     displayService.start();
 

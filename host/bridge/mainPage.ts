@@ -1,11 +1,12 @@
-import { IpcAppNames as app, IpcScreenNames as screen } from './channels.ts';
+import { IpcAppNames as app, IpcScreenNames as screen, IpcWaitingRoomNames as waitingRoom } from './channels.ts';
 import { isExpectedPage, subscriptions, type Transport } from './transport.ts';
-import type { DesktopApi } from './types.ts';
+import type { DesktopApi, DesktopWaitingRoomApi } from './types.ts';
 
 /** The bridge of the main window's page. Objects of further issues join here. */
 export function exposeBridge(transport: Transport) {
   if (!isExpectedPage(transport)) return;
   transport.expose('desktopApi', desktopApi(transport));
+  transport.expose('desktopWaitingRoomApi', desktopWaitingRoomApi(transport));
 }
 
 export function desktopApi(transport: Transport): DesktopApi {
@@ -59,6 +60,14 @@ export function desktopApi(transport: Transport): DesktopApi {
     openBrowserAuth: (options) => request(app.openBrowserAuth, options),
   };
 }
+
+const desktopWaitingRoomApi = (transport: Transport): DesktopWaitingRoomApi => ({
+  showJoinRequest: (peerId, name) => transport.request(waitingRoom.showJoinRequest, peerId, name),
+  hideJoinRequest: (peerId) => transport.request(waitingRoom.hideJoinRequest, peerId),
+  showCrowdJoinRequest: (isWebinar) => transport.request(waitingRoom.showCrowdJoinRequest, isWebinar),
+  hideCrowdJoinRequest: () => transport.request(waitingRoom.hideCrowdJoinRequest),
+  joinRequestCallback: subscriptions(transport).add(waitingRoom.joinRequestCallback),
+});
 
 /** The page is not told how these end, so a failure must not turn up there as an unhandled one. */
 function withoutAnswer(reply: Promise<unknown>) {

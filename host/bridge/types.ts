@@ -271,7 +271,7 @@ export interface DesktopWaitingRoomApi {
   showCrowdJoinRequest(isWebinar: boolean): Promise<void>;
   hideCrowdJoinRequest(): Promise<void>;
   /** Add. */
-  joinRequestCallback(listener: (peerId: string, isAllowed: boolean, isCrowd: boolean) => void): void;
+  joinRequestCallback(listener: (peerId: string, isAllowed: boolean, isCrowd?: boolean) => void): void;
 }
 
 export interface SketchApi {

@@ -35,10 +35,7 @@ export interface CallFinishedWait {
 // Dialogs. Those without a flag in `UiStore` decide for themselves whether they stand.
 export const CallFinishedWaitDialog = nothing<CallFinishedWait>;
 export const RecordBroadcastSettingsDialog = nothing;
-export const UserProfileDialog = nothing<{ onClose(): void }>;
 export const PulseStats = nothing<{ data: Pulse['chartData'] }>;
-export const BroadcastInfo = nothing;
-export const EmbeddedContentDialog = nothing;
 export const VideoEffectsDialog = nothing<{ applyButtonStatsId?: string }>;
 
 // In the header
@@ -52,29 +49,22 @@ export const isBuilt: Readonly<Record<ControlTarget, boolean>> = {
   polls: false,
   announcements: false,
   effects: false,
-  profile: false,
+  profile: true,
   support: false,
   accessLinks: true,
   breakoutRooms: false,
   activity: false,
-  board: false,
-  broadcast: false,
-  embeddedContent: false,
 };
 
 // Beside and over the tiles
 export const AnnouncementPopup = nothing;
 export const Pip = nothing;
-export const OnAir = nothing<{ targetId?: string }>;
-export const PollsMobile = nothing;
 export const ChatWithReload = nothing<{ isVisible: boolean }>;
 export const ChatSelectFileMenu = nothing;
 
 // In the side panel
 export const BreakoutRooms = nothing;
 export const AnnouncementsPanel = nothing;
-export const PollsPanel = nothing;
-export const PollsTitle = nothing;
 export const VideoEffectsSidePanel = nothing;
 
 // On the card of a participant
@@ -91,10 +81,7 @@ type ControlTarget =
   | 'support'
   | 'accessLinks'
   | 'breakoutRooms'
-  | 'activity'
-  | 'board'
-  | 'broadcast'
-  | 'embeddedContent';
+  | 'activity';
 
 export interface RoomSettingsDialog {
   /** The section is the one to begin with. */

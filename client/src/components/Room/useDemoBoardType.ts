@@ -10,9 +10,9 @@ import { showErrorToast } from '../../ui-kit/toasts.tsx';
 export function useDemoBoardType() {
   const { t } = useTranslation();
   const { authStore, roomStore } = useStores();
-  const isBrandBoardOn = useFeatureFlag('microboard');
+  const isFlagOn = useFeatureFlag('microboard');
 
-  const replaceBoard = useEffectEvent(async (isWanted: () => boolean) => {
+  const replaceBoard = useEffectEvent(async (isBrandBoardOn: boolean, isWanted: () => boolean) => {
     const { demoBoard } = roomStore;
     if (demoBoard.boardType === getBoardType(isBrandBoardOn)) return;
     if (roomStore.id && demoBoard.canStopBoard) await demoBoard.stopBoard();
@@ -22,9 +22,9 @@ export function useDemoBoardType() {
   });
   useEffect(() => {
     let isWanted = true;
-    void replaceBoard(() => isWanted);
+    void replaceBoard(isFlagOn, () => isWanted);
     return () => void (isWanted = false);
-  }, [isBrandBoardOn]);
+  }, [isFlagOn]);
 
   useObserved(
     () => roomStore.demoBoard.error,

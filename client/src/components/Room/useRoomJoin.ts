@@ -47,6 +47,7 @@ export function useRoomJoin(): RoomJoin {
   const mayJoinDirectly = !isNeededToJoin && isRoomInfoLoaded && !isRoomJoined && !isRoomLeft && !isLeavingRoom;
   const joinDirectly = useEffectEvent(() => {
     if (roomStore.type !== RoomType.Lesson || isJoinSettled(roomStore)) return;
+    participantStore.deviceStore.joinWithDevicesOff();
     void roomStore.joinCall(participantStore.participantInfo);
   });
   useEffect(() => {

@@ -3,7 +3,7 @@ import { useCallReloadTracker } from '../../../hooks/useReloadTracker.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { GridView } from '../../Grid/GridView.tsx';
 import { GridHolder } from '../../RoomFrames/GridHolder.tsx';
-import { OnAir } from '../places.tsx';
+import { OnAir } from '../../OnAir/OnAir.tsx';
 
 const GRID_ID = 'grid-desktop';
 

@@ -4,19 +4,19 @@ import { hotkeysManager } from '../../../modules/Hotkeys/HotkeysManager.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { AppState } from '../../../modules/Shared/busEvents.ts';
 import { Hotkey } from '../../../modules/Shared/ui.ts';
+import { BroadcastInfo } from '../../Dialogs/BroadcastInfo/BroadcastInfo.tsx';
 import { DevicesAccessDialogWrapped } from '../../Dialogs/DevicesAccessDialog/DevicesAccessDialogWrapped.tsx';
 import { DevicesSettingsDialog } from '../../Dialogs/DevicesSettingsDialog/DevicesSettingsDialog.tsx';
+import { EmbeddedContentDialog } from '../../Dialogs/EmbeddedContentDialog/EmbeddedContentDialog.tsx';
 import { RoomLayout } from '../Layout/RoomLayout.tsx';
 import {
   breakoutRoomsStore,
-  BroadcastInfo,
-  EmbeddedContentDialog,
   PulseStats,
   useNetworkQualityVideoPolicy,
   usePulse,
-  UserProfileDialog,
   VideoEffectsDialog,
 } from '../places.tsx';
+import UserProfileDialog from '../../UserProfileDialog/UserProfileDialog.tsx';
 import type { RoomJoin } from '../useRoomJoin.ts';
 import { DesktopAppSharing } from './DesktopAppSharing/DesktopAppSharing.tsx';
 import { SidePanel } from './SidePanel/SidePanel.tsx';
@@ -25,7 +25,7 @@ import { useSharingErrorToasts } from './useSharingErrorToasts.ts';
 
 /** The room on a computer. */
 export const RoomDesktop = observer((join: RoomJoin) => {
-  const { uiStore } = useStores();
+  const { roomStore, uiStore } = useStores();
   const pulseChart = useActivityPulse();
   useNetworkQualityVideoPolicy();
   useEscapeFromFullScreen();
@@ -41,8 +41,8 @@ export const RoomDesktop = observer((join: RoomJoin) => {
         {uiStore.isDevicesDialogOpen && <DevicesSettingsDialog onClose={() => uiStore.closeDevicesDialog()} />}
         {uiStore.isUserProfileOpen && <UserProfileDialog onClose={() => uiStore.closeUserProfile()} />}
         {uiStore.isPulseDialogVisible && <PulseStats data={pulseChart} />}
-        <BroadcastInfo />
-        <EmbeddedContentDialog />
+        {roomStore.broadcast.isBroadcastInfoDlgVisible && <BroadcastInfo />}
+        {roomStore.embeddedContent.isDialogVisible && <EmbeddedContentDialog />}
         {uiStore.isVideoEffectsDialogOpen && <VideoEffectsDialog applyButtonStatsId="ui_effects_settings_apply" />}
       </RoomLayout>
       <DevicesAccessDialogWrapped />

@@ -4,7 +4,8 @@ import { useCallReloadTracker } from '../../../hooks/useReloadTracker.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { GridView } from '../../Grid/GridView.tsx';
 import { GridHolder } from '../../RoomFrames/GridHolder.tsx';
-import { OnAir, PollsMobile } from '../places.tsx';
+import { OnAir } from '../../OnAir/OnAir.tsx';
+import { PollsMobile } from '../../Polls/PollsMobile.tsx';
 import { ChatMobile } from './ChatMobile.tsx';
 
 const GRID_ID = 'grid-mobile';

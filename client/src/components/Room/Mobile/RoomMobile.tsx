@@ -1,21 +1,21 @@
 import { observer } from 'mobx-react-lite';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { WithCSSTransition } from '../../../ui-kit/components/WithCSSTransition.tsx';
+import { EmbeddedContentDialog } from '../../Dialogs/EmbeddedContentDialog/EmbeddedContentDialog.tsx';
 import { RoomLayout } from '../Layout/RoomLayout.tsx';
 import {
   ChatSelectFileMenu,
-  EmbeddedContentDialog,
   MobileAppPageRedirect,
   useNetworkQualityVideoPolicy,
-  UserProfileDialog,
   VideoEffectsDialog,
 } from '../places.tsx';
+import UserProfileDialog from '../../UserProfileDialog/UserProfileDialog.tsx';
 import type { RoomJoin } from '../useRoomJoin.ts';
 import { UsersListsDialog } from './UsersListsDialog.tsx';
 
 /** The room on a phone or tablet, for those who don't go on in the mobile application. */
 export const RoomMobile = observer((join: RoomJoin) => {
-  const { uiStore } = useStores();
+  const { roomStore, uiStore } = useStores();
   useNetworkQualityVideoPolicy();
 
   return (
@@ -28,7 +28,9 @@ export const RoomMobile = observer((join: RoomJoin) => {
         <WithCSSTransition inValue={uiStore.isVideoEffectsDialogOpen}>
           <VideoEffectsDialog applyButtonStatsId="ui_effects_settings_apply" />
         </WithCSSTransition>
-        <EmbeddedContentDialog />
+        <WithCSSTransition inValue={roomStore.embeddedContent.isDialogVisible}>
+          <EmbeddedContentDialog />
+        </WithCSSTransition>
         <ChatSelectFileMenu />
       </RoomLayout>
     </MobileAppPageRedirect>

@@ -3,8 +3,9 @@ import { useStores } from '../../../../modules/Root/StoresContext.ts';
 import { SidePanelContent } from '../../../../modules/Shared/ui.ts';
 import { Divider } from '../../../../ui-kit/components/Divider.tsx';
 import { LayoutSize, ZIndex } from '../../../../ui-kit/constants.ts';
+import { PollsPanel } from '../../../Polls/PollsPanel.tsx';
 import { UserList } from '../../../UsersList/UserList.tsx';
-import { AnnouncementsPanel, BreakoutRooms, ChatWithReload, PollsPanel, VideoEffectsSidePanel } from '../../places.tsx';
+import { AnnouncementsPanel, BreakoutRooms, ChatWithReload, VideoEffectsSidePanel } from '../../places.tsx';
 import styles from './SidePanel.module.css';
 import { SidePanelHeader } from './SidePanelHeader.tsx';
 

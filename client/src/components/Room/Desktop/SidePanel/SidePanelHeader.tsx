@@ -7,7 +7,7 @@ import { SidePanelContent } from '../../../../modules/Shared/ui.ts';
 import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '../../../../ui-kit/components/Icon.tsx';
 import { IconButton } from '../../../../ui-kit/components/IconButton.tsx';
-import { PollsTitle } from '../../places.tsx';
+import { PollsTitle } from '../../../Polls/PollsTitle.tsx';
 import styles from './SidePanel.module.css';
 import { UsersTitle } from './UsersTitle.tsx';
 

@@ -3,7 +3,7 @@ import { useStores } from '../../../../../modules/Root/StoresContext.ts';
 import { Menu, MenuDivider } from '../../../../../ui-kit/components/Menu.tsx';
 import { NewPopup, type NewPopupProps } from '../../../../../ui-kit/components/NewPopup.tsx';
 import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { breakoutRoomsStore, isBuilt } from '../../../places.tsx';
+import { breakoutRoomsStore } from '../../../places.tsx';
 import { BoardMenuItems } from './BoardMenuItems.tsx';
 import { BroadcastMenuItems } from './BroadcastMenuItems.tsx';
 import { EmbeddedContentMenuItems } from './EmbeddedContentMenuItems.tsx';
@@ -41,9 +41,9 @@ export const DemoMenu = observer((props: DemoMenuProps) => {
       {...popupProps}
     >
       <Menu isCompact={isCompact} style={{ width: isWide ? 'calc(100vw - 32px)' : 430 }}>
-        {isBuilt.broadcast && !hideBroadcast && <BroadcastMenuItems broadcast={roomStore.broadcast} />}
-        {isBuilt.board && !hideBoard && <BoardMenuItems />}
-        {isBuilt.embeddedContent && !hideBoard && <EmbeddedContentMenuItems />}
+        {!hideBroadcast && <BroadcastMenuItems broadcast={roomStore.broadcast} />}
+        {!hideBoard && <BoardMenuItems />}
+        {!hideBoard && <EmbeddedContentMenuItems />}
         {!isDesktopAppSharingActive && <FileShareMenuItems />}
         {!hideScreenSharing && <ScreenShareMenuItems />}
         {hasSettings && (
