@@ -1,4 +1,4 @@
-import { randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
+import { randomBytes, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
 import type { CloudRecord, RoomSettings } from '../client/src/modules/Api/records.ts';
 import type { RoomType } from '../client/src/modules/Shared/rooms.ts';
 import { Calls } from './calls.ts';
@@ -44,7 +44,7 @@ export class Hosted {
 
   addSpace(fields: Partial<Space> & { name: string; ownerId: string }): Space {
     const members = new Map([[fields.ownerId, 'role_space_owner']]);
-    const space: Space = { ...newSpace(), id: randomUUID(), members, ...fields };
+    const space: Space = { ...newSpace(), id: newObjectId(), members, ...fields };
     this.spaces.set(space.id, space);
     return space;
   }
@@ -69,6 +69,9 @@ export class Hosted {
     this.realtime.publish(participantChannel(participantId), { event, payload });
   }
 }
+
+/** Spaces and invites are known by 24 hexadecimal digits: addresses of invites are told by them. */
+export const newObjectId = () => randomBytes(12).toString('hex');
 
 /** Participants of a call get it as a server-side subscription through their connection token. */
 export const roomChannel = (roomId: string) => `room:${roomId}`;

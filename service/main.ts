@@ -4,6 +4,7 @@ import { WebSocketServer } from 'ws';
 import type { CreateModule, Route, ServiceModule } from './module.ts';
 import { assets } from './modules/assets.ts';
 import { auth } from './modules/auth.ts';
+import { boards } from './modules/boards.ts';
 import { breakoutRooms } from './modules/breakoutRooms.ts';
 import { callContent } from './modules/callContent.ts';
 import { captcha } from './modules/captcha.ts';
@@ -14,6 +15,7 @@ import { joining } from './modules/joining.ts';
 import { moderation } from './modules/moderation.ts';
 import { payments } from './modules/payments.ts';
 import { playbacks } from './modules/playbacks.ts';
+import { polls } from './modules/polls.ts';
 import { realtime } from './modules/realtime.ts';
 import { realtimeFallbacks } from './modules/realtimeFallbacks.ts';
 import { records } from './modules/records.ts';
@@ -24,6 +26,7 @@ import { spaces } from './modules/spaces.ts';
 import { statistics } from './modules/statistics.ts';
 import { telemetry } from './modules/telemetry.ts';
 import { users } from './modules/users.ts';
+import { videoPlatform } from './modules/videoPlatform.ts';
 import { waitingRoom } from './modules/waitingRoom.ts';
 import { createPages } from './pages.ts';
 import { addressOf, createRequestListener } from './requests.ts';
@@ -38,6 +41,7 @@ const createModules: CreateModule[] = [
   realtimeFallbacks,
   telemetry,
   assets,
+  boards,
   breakoutRooms,
   callContent,
   captcha,
@@ -47,6 +51,7 @@ const createModules: CreateModule[] = [
   moderation,
   payments,
   playbacks,
+  polls,
   records,
   remoteSessions,
   rooms,
@@ -54,6 +59,7 @@ const createModules: CreateModule[] = [
   spaces,
   statistics,
   users,
+  videoPlatform,
   waitingRoom,
 ];
 

@@ -52,6 +52,8 @@ const contentTypes: Record<string, string> = {
 /** What points a client at the local service. */
 export function localOrigins(origin: string) {
   const { host } = new URL(origin);
+  // What other firms would serve has another origin here as well.
+  const elsewhere = origin.replace('//localhost', '//127.0.0.1');
   return {
     apiOrigin: origin,
     analyticsOrigin: origin,
@@ -65,6 +67,11 @@ export function localOrigins(origin: string) {
     googleCaptchaScript: `${origin}/captcha/google.js`,
     yandexCaptchaScript: `${origin}/captcha/yandex.js`,
     webAppDomains: { vortaxel: host, skarnovetic: host, draviloneth: host },
+    boardHosts: [new URL(elsewhere).hostname],
+    miroPickerScript: `${elsewhere}/boards/picker.js`,
+    kinescopeOrigin: elsewhere,
+    kinescopeApiScript: `${elsewhere}/video/player.js`,
+    kinescopePlayerScript: `${elsewhere}/video/player.js`,
   };
 }
 

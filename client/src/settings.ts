@@ -10,6 +10,8 @@ const defaults = {
   analyticsOrigin: 'https://analytics.vortaxel.example',
   signalingOrigin: 'https://signaling.vortaxel.example',
   realtimeOrigin: 'https://realtime.vortaxel.example',
+  /** Base address of the text chat's own API. */
+  chatApiUrl: 'https://chat.vortaxel.example/v1/chat',
 
   /** The product's public site; its host is the product domain. */
   productOrigin: 'https://vortaxel.example',
@@ -50,6 +52,12 @@ const defaults = {
   flagsOrigin: 'https://flags.vortaxel.example',
   flagsKey: 'sdk-8Kq3Zt6Wm1Xv9Rb',
 
+  /** The scripts of the captchas, and the keys under which they know this site. */
+  googleCaptchaScript: 'https://www.google.com/recaptcha/api.js',
+  googleCaptchaKey: '6LdVq7wkTzXo3Rb9Nc5Jm1Hs8Yp4Fg2Wd6Ku0AeQ',
+  yandexCaptchaScript: 'https://smartcaptcha.yandexcloud.net/captcha.js',
+  yandexCaptchaKey: 'ysc1_m4Tq9Xb2Vn7Kc5Rw8Zj3Hd6Lp1Fs0Gy4Ua9Ie2Ot7Ck5Mv3B',
+
   /** The script and the number of the Yandex Metrica counter. Without them nobody counts. */
   webCounterScript: '',
   webCounterId: 0,
@@ -68,6 +76,17 @@ const defaults = {
   inMobileAppHost: 'mobile.vortaxel.example',
   /** Boards from these hosts, or from hosts under them, may fill a frame. */
   boardHosts: ['miro.com', 'boards.vortaxel.example'],
+  /** Scripts that bring the windows in which people choose a board. */
+  miroPickerScript: 'https://miro.com/app/static/boardsPicker.1.0.js',
+  microboardPickerScript: 'https://boards.vortaxel.example/embed.js',
+  /** The number of our application at Miro. */
+  miroClientId: '3458764519837264510',
+  /** The video platform that shows live streams and hosted videos, and the two scripts of its player. */
+  kinescopeOrigin: 'https://kinescope.io',
+  kinescopeApiScript: 'https://player.kinescope.io/latest/iframe.player.js',
+  kinescopePlayerScript: 'https://player.kinescope.io/latest/player.js',
+  /** The main host of that video site comes first. */
+  rutubeHosts: ['rutube.ru', 'www.rutube.ru'],
 
   /** Ids of the spaces whose quality events are marked as their organisation's. */
   organisationSpaces: [] as string[],

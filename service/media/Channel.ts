@@ -103,6 +103,7 @@ export interface MemberFields {
 export class Member {
   readonly id: string;
   readonly session = randomUUID();
+  readonly visit = randomUUID();
   isModerator: boolean;
   readonly producers = new Map<string, ProducerState>();
   private readonly role: PeerRole;
@@ -124,8 +125,8 @@ export class Member {
   }
 
   state(): PeerState {
-    const { id, role, appData } = this;
-    return { id, role, appData, permissions: [...this.permissions], producers: [...this.producers.values()] };
+    const { id, visit, role, appData } = this;
+    return { id, visit, role, appData, permissions: [...this.permissions], producers: [...this.producers.values()] };
   }
 
   tell(notice: Notice) {

@@ -112,6 +112,23 @@ test('the same participant in a second page replaces the first', () => {
   expect(peers()).toEqual(['anna']);
 });
 
+test('a signal for an earlier visit does not reach the next one', () => {
+  const { media, enter } = openCall();
+  const boris = enter('boris');
+  const signalAnna = (visit: string) =>
+    boris.ask('signal', { to: 'anna', visit, signal: { type: 'key-frame', consumerId: 'c' } });
+  const visitOf = (id: string) => media.channel('room').find(id).visit;
+
+  const first = enter('anna');
+  const firstVisit = visitOf('anna');
+  first.close(1001);
+  const second = enter('anna');
+  signalAnna(firstVisit);
+  expect(second.notices).toEqual([]);
+  signalAnna(visitOf('anna'));
+  expect(second.notices).toEqual(['signal']);
+});
+
 test('what makes no sense ends the conversation, not the service', () => {
   const { accept } = openCall();
   for (const text of ['no json', '{"id":1,"name":"constructor","body":{}}', '{"id":1,"name":"join"}', 'null']) {

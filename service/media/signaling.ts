@@ -139,8 +139,9 @@ const handlers: Handlers = {
     member.channel.find(peerId).setPermission(label, isAllowed);
   },
   confirmActivity: (member) => member.confirmActivity(),
-  signal: (member, { to, signal }) => {
-    member.channel.members.get(to)?.tell({ type: 'signal', from: member.id, signal } satisfies Notice);
+  signal: (member, { to, visit, signal }) => {
+    const receiver = member.channel.members.get(to);
+    if (receiver?.visit === visit) receiver.tell({ type: 'signal', from: member.id, signal } satisfies Notice);
   },
 };
 

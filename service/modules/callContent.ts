@@ -16,15 +16,21 @@ export const callContent: CreateModule = (hosted) => {
     return call;
   };
 
-  /** Demonstrations are for those who lead or speak, and for all where the room lets them. */
-  const demonstratorOf = (request: ServiceRequest) => {
+  const participantOf = (request: ServiceRequest) => {
     const session = sessionOf(request);
     const room = access.room(request);
-    const isAllowed = room.isScreenMediaPublishingAllowed || isRoomPresenterRole(access.roomRole(room, request));
-    if (hosted.calls.participantOf(personOf(request))?.roomId !== room.id || !isAllowed) {
+    if (hosted.calls.participantOf(personOf(request))?.roomId !== room.id)
       throw new Refusal(403, { code: 'forbidden' });
-    }
     return { room, call: callOf(room), userId: session.audience === 'user' ? session.subject : session.groupId };
+  };
+
+  /** Demonstrations are for those who lead or speak, and for all where the room lets them. */
+  const demonstratorOf = (request: ServiceRequest) => {
+    const participant = participantOf(request);
+    const { room } = participant;
+    const isAllowed = room.isScreenMediaPublishingAllowed || isRoomPresenterRole(access.roomRole(room, request));
+    if (!isAllowed) throw new Refusal(403, { code: 'forbidden' });
+    return participant;
   };
 
   const postAnnouncements = ({ roomId, announcements }: Call) =>
@@ -64,7 +70,8 @@ export const callContent: CreateModule = (hosted) => {
         return { startedDemonstrationId: id, privateMeta: { rtmpLink: 'rtmp://localhost/live', streamKey } };
       },
       'DELETE spaces/:spaceId/rooms/:roomId/demonstrations/:kind/stop/:id'(request) {
-        const { room, call, userId } = demonstratorOf(request);
+        // Whoever has lost the right ends what they began with it.
+        const { room, call, userId } = participantOf(request);
         const stopped = call.demonstrations.find(({ id }) => id === request.params.id);
         if (!stopped) throw new Refusal(404, { code: 'not_found' });
         if (stopped.startedUserId !== userId) access.roomModerator(request);

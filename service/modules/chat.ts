@@ -180,12 +180,6 @@ export const chat: CreateModule = (hosted) => {
           return { ...chats.userRecord(person), role: ownRole(request, person) };
         },
 
-        /** Nobody can start a poll here yet. */
-        'GET chat/polls/current'(request) {
-          memberOf(request, request.query.get('channelId'));
-          return [];
-        },
-
         'POST chat/files/send-file-message/:externalId'(request) {
           const { person } = visitorOf(request);
           const channel = chats.channelFor(person, chats.channelByExternalId(request.params.externalId)?.id);

@@ -16,11 +16,7 @@ export const common: CreateModule = () => {
   return {
     routes: routeTable({
       'GET static/timezones/:locale': ({ params }) => ({ items: timeZones(params.locale === 'ru' ? 2 : 1) }),
-      /** No outside board service is reached from here. */
-      'GET integrations/miro-token'(request) {
-        userSessionOf(request);
-        throw new Refusal(404, { code: 'not_found' });
-      },
+      'GET integrations/miro-token': (request) => ({ miroToken: userSessionOf(request).subject }),
       'POST issues'(request) {
         sessionOf(request);
         const id = randomUUID();

@@ -2,7 +2,7 @@ import { randomBytes, randomUUID } from 'node:crypto';
 import type { Plan } from '../../client/src/modules/Api/records.ts';
 import { SpaceRole } from '../../client/src/modules/Roles/roles.ts';
 import { Access, userIdOf } from '../access.ts';
-import type { Space } from '../hosted.ts';
+import { newObjectId, type Space } from '../hosted.ts';
 import { Refusal, sessionOf, userSessionOf, type CreateModule, type ServiceRequest } from '../module.ts';
 import { planOfSpace } from '../plans.ts';
 import { hasName, pageOf, pick, routeTable } from '../table.ts';
@@ -25,7 +25,7 @@ export const spaces: CreateModule = (hosted) => {
   });
 
   const createInvite = (request: ServiceRequest) => {
-    const id = randomUUID();
+    const id = newObjectId();
     invites.set(id, { spaceId: access.spaceAdmin(request).id, role: request.body.role });
     return { id };
   };
@@ -156,7 +156,7 @@ export const spaces: CreateModule = (hosted) => {
 };
 
 /** When somebody paid is not kept: the whole period always lies ahead. */
-function subscriptionOf({ id, alias, periodInDays }: Plan) {
+export function subscriptionOf({ id, alias, periodInDays }: Plan) {
   const endsAt = new Date(Date.now() + periodInDays * 24 * 60 * 60 * 1000).toISOString();
   const isActive = periodInDays > 0;
   return { planId: id, planAlias: alias, isSubscriptionActive: isActive, subscriptionEndsAt: isActive ? endsAt : null };

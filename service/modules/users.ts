@@ -6,6 +6,7 @@ import { signJwt, verifyJwt } from '../jwt.ts';
 import { Refusal, sessionOf, userSessionOf, type CreateModule } from '../module.ts';
 import { planOf } from '../plans.ts';
 import { isEmail, pick, routeTable } from '../table.ts';
+import { subscriptionOf } from './spaces.ts';
 
 interface Letter {
   to: string;
@@ -137,9 +138,7 @@ function profile(hosted: Hosted, user: User) {
     accountId: id,
     project: 'vortaxel',
     isDebugger: false,
-    planId: plan.id,
-    planAlias: plan.alias,
-    isSubscriptionActive: plan.price > 0,
+    ...subscriptionOf(plan),
     isRecurrentSubscriptionActivated: plan.isRecurrent,
     meta: { hasAnyCall: Boolean(lastCall), lastCallSpaceId: lastCall?.spaceId },
   };

@@ -1,0 +1,38 @@
+/**
+ * Hands on what is added in chunks, a while after the first of it came; what comes meanwhile goes with it. Nothing is
+ * handed on before `start`.
+ */
+export class ChunkedQueue<Item> {
+  private items: Item[] = [];
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private isStarted = false;
+
+  constructor(
+    private readonly pace: { delayMs: number; chunkSize: number },
+    private readonly handle: (chunk: Item[]) => void,
+  ) {}
+
+  add(item: Item) {
+    this.items.push(item);
+    this.schedule();
+  }
+
+  /** Returns what stops it. */
+  start() {
+    this.isStarted = true;
+    this.schedule();
+    return () => {
+      this.isStarted = false;
+      clearTimeout(this.timer);
+      this.timer = undefined;
+    };
+  }
+
+  private schedule() {
+    if (!this.isStarted || this.timer !== undefined || !this.items.length) return;
+    this.timer = setTimeout(() => {
+      this.timer = undefined;
+      while (this.items.length) this.handle(this.items.splice(0, this.pace.chunkSize));
+    }, this.pace.delayMs);
+  }
+}

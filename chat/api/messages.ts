@@ -1,0 +1,122 @@
+import { path } from '../../client/src/modules/Api/path.ts';
+import { ChatEvent } from '../boundary.ts';
+import { emitChatEvent } from '../chatEvents.ts';
+import { chatLogger, serializeFailure } from '../ChatLogger.ts';
+import type { MessageRecord, PinnedRecord } from '../models/records.ts';
+import type { Root } from '../models/Root.ts';
+import { deleteRequest, readRequest, writeRequest } from './ChatHttp.ts';
+import { fireAndForget } from './fireAndForget.ts';
+
+type MessageId = string | number;
+
+/**
+ * Loads messages from before one, or the newest ones, and answers how many are new: 0 means that there are no older
+ * ones. `until` loads down to a message.
+ */
+export async function fetchMessagesBefore(
+  root: Root,
+  channelId: string,
+  before?: MessageId,
+  { limit, until }: { limit?: number; until?: MessageId } = {},
+): Promise<number> {
+  const context = { case: 'fetchMessagesBefore', channelId, appId: root.auth.appId };
+  try {
+    const page = await readRequest<MessageRecord[]>(path`channels/${channelId}/messages`, { before, limit, until });
+    const channel = root.chat.channels.get(channelId);
+    if (!channel) {
+      chatLogger.error('Failed to fetch messages, no channel', context);
+      return 0;
+    }
+    // The channel was cleaned meanwhile.
+    if (before !== undefined && !channel.messages.has(String(before))) return 0;
+    return channel.addMessages(page);
+  } catch (error) {
+    chatLogger.error('Failed to fetch messages', { ...context, error });
+    return 0;
+  }
+}
+
+/** Loads one page of what came after a message, and answers how many are new. */
+export async function fetchMessagesAfter(
+  root: Root,
+  channelId: string,
+  after: MessageId,
+  { limit }: { limit: number },
+): Promise<number> {
+  const context = { case: 'fetchMessagesAfter', channelId, after, appId: root.auth.appId };
+  try {
+    const page = await readRequest<MessageRecord[]>(path`channels/${channelId}/messages`, { after, limit });
+    const channel = root.chat.channels.get(channelId);
+    if (!channel) {
+      chatLogger.error('Failed to fetch messages after, no channel', context);
+      return 0;
+    }
+    if (!channel.messages.has(String(after))) return 0;
+    const messagesAdded = channel.addMessages(page);
+    chatLogger.info('Fetched messages after reconnect', { ...context, messagesAdded });
+    return messagesAdded;
+  } catch (error) {
+    chatLogger.error('Failed to fetch messages after reconnect', { ...context, error: serializeFailure(error) });
+    return 0;
+  }
+}
+
+/** Sends a text and answers the message, or nothing when it failed. The channel shows it once the back end tells of it. */
+export async function sendMessage(
+  root: Root,
+  channelId: string,
+  text: string,
+  isDirect = false,
+): Promise<MessageRecord | undefined> {
+  if (handleChatCommand(root, text)) return undefined;
+  try {
+    const address = isDirect ? 'messages/send-direct' : 'messages/send';
+    const message = await writeRequest<MessageRecord>(address, { channelId, text });
+    emitChatEvent(ChatEvent.MessageSent, { time: Date.now() });
+    return message;
+  } catch (error) {
+    const { appId } = root.auth;
+    chatLogger.error('Failed to send message', { case: 'sendMessage', error, channelId, appId });
+    return undefined;
+  }
+}
+
+/** Whether the text was a command to the chat itself. */
+export function handleChatCommand(root: Root, text: string): boolean {
+  if (text !== '/reset') return false;
+  root.reset();
+  return true;
+}
+
+export function deleteMessage(messageId: MessageId) {
+  const request = deleteRequest(path`messages/${String(messageId)}`);
+  fireAndForget(request, 'Failed to delete message', { case: 'deleteMessage', messageId });
+}
+
+/** Empties the current channel. */
+export function deleteAllMessage(root: Root) {
+  const channelId = root.currentChannel?.id;
+  if (!channelId) return;
+  const request = deleteRequest(path`messages/channel/${channelId}`);
+  fireAndForget(request, 'Failed to delete all messages', { case: 'deleteAllMessage' });
+}
+
+export async function getPinnedMessages(root: Root, channelId: string) {
+  let pins: PinnedRecord[] = [];
+  try {
+    pins = await readRequest<PinnedRecord[]>(path`messages-pinned/channel/${channelId}`);
+  } catch (error) {
+    chatLogger.error('Failed to get pinned messages', { case: 'getPinnedMessages', error, channelId });
+  }
+  root.chat.channels.get(channelId)?.setPinnedMessages(pins);
+}
+
+export function pinMessage(root: Root, messageId: MessageId) {
+  const request = writeRequest('messages-pinned', { channelId: root.currentChannel?.id, messageId });
+  fireAndForget(request, 'Failed to pin messages', { case: 'pinMessage', messageId });
+}
+
+export function deletePinnedMessage(pinId: MessageId) {
+  const request = deleteRequest(path`messages-pinned/${String(pinId)}`);
+  fireAndForget(request, 'Failed to delete pinned message', { case: 'deletePinnedMessage', messageId: pinId });
+}

@@ -1,0 +1,35 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { IconButton } from '../../client/src/ui-kit/components/IconButton.tsx';
+import { useChatRoot } from '../models/Root.ts';
+import { ChatRoute } from '../models/UI.ts';
+import { useChatTexts } from '../texts/ChatTexts.tsx';
+import { ChannelList } from './ChannelList.tsx';
+import styles from './ChannelsPage.module.css';
+import { ChannelTabs } from './ChannelTabs.tsx';
+import { CreateChannelForm } from './CreateChannelForm.tsx';
+import { DirectList } from './DirectList.tsx';
+import { Footer } from './Footer.tsx';
+
+export type ChannelTabType = typeof ChatRoute.Channels | typeof ChatRoute.Direct;
+
+/** Channels to open and to join on one tab, direct conversations on the other. */
+export const ChannelsPage = observer(({ channelTabType }: { channelTabType: ChannelTabType }) => {
+  const { settings, auth } = useChatRoot();
+  const { t } = useChatTexts();
+  const [isFormOpen, setIsFormOpen] = useState(false);
+  const isDirect = channelTabType === ChatRoute.Direct;
+  return (
+    <div className={styles.page}>
+      {(settings.displayHeader || auth.isModerator) && <ChannelTabs channelTabType={channelTabType} />}
+      {isDirect ? <DirectList /> : <ChannelList />}
+      {!isDirect && settings.createChannelAllowed && (
+        <div className={styles.create}>
+          <IconButton fullWidth text={t('createNewChannel')} onClick={() => setIsFormOpen(true)} />
+        </div>
+      )}
+      {settings.displayFooter && !isDirect && <Footer />}
+      {isFormOpen && <CreateChannelForm onClose={() => setIsFormOpen(false)} />}
+    </div>
+  );
+});

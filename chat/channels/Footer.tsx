@@ -1,0 +1,30 @@
+import User from 'lucide-react/icons/user';
+import Users from 'lucide-react/icons/users';
+import { IconButton } from '../../client/src/ui-kit/components/IconButton.tsx';
+import { Icon } from '../../client/src/ui-kit/components/Icon.tsx';
+import { useChatRoot } from '../models/Root.ts';
+import { ChatRoute } from '../models/UI.ts';
+import { useChatTexts } from '../texts/ChatTexts.tsx';
+import styles from './Footer.module.css';
+
+/** The ways to one's own profile and to everybody else. */
+export const Footer = () => {
+  const { ui } = useChatRoot();
+  const { t } = useChatTexts();
+  return (
+    <nav className={styles.footer}>
+      <IconButton
+        fullWidth
+        icon={<Icon of={User} size={20} />}
+        text={t('profile')}
+        onClick={() => ui.setRoute(ChatRoute.Profile)}
+      />
+      <IconButton
+        fullWidth
+        icon={<Icon of={Users} size={20} />}
+        text={t('users')}
+        onClick={() => ui.setRoute(ChatRoute.Users)}
+      />
+    </nav>
+  );
+};

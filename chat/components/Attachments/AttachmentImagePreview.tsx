@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import type { ChatAppSettings } from '../../models/ChatAppSettings.ts';
+import type { ChannelSettings } from '../../models/records.ts';
+import type { ShownAttachment } from './AttachmentChip.tsx';
+import styles from './AttachmentImagePreview.module.css';
+
+/** A picture as it is, which opens on its own with a click. One that can't be shown leaves nothing behind. */
+export const AttachmentImagePreview = ({ url, name }: { url: string; name: string }) => {
+  const [hasFailed, setFailed] = useState(false);
+  if (hasFailed || !/^https?:\/\//i.test(url.trim())) return null;
+  return (
+    <a href={url} target="_blank" rel="noopener noreferrer" className={styles.link}>
+      <img src={url} alt={name} className={styles.picture} onError={() => setFailed(true)} />
+    </a>
+  );
+};
+
+type PreviewLimits = Pick<ChatAppSettings, 'showImagesPreview' | 'previewImageMaxSize'>;
+
+export function canPreview(
+  attachment: ShownAttachment | undefined,
+  { showImagesPreview, previewImageMaxSize }: PreviewLimits,
+  channelSettings?: Pick<ChannelSettings, 'disallowPreviews'>,
+): attachment is ShownAttachment & { url: string } {
+  if (!showImagesPreview || channelSettings?.disallowPreviews || !attachment?.url) return false;
+  const type = attachment.mimeType ?? attachment.file?.type ?? '';
+  return imageTypes.has(type.split(';')[0]!.trim().toLowerCase()) && attachment.size <= previewImageMaxSize;
+}
+
+const imageTypes = new Set(
+  ['png', 'jpeg', 'gif', 'webp', 'bmp', 'x-icon', 'avif', 'svg+xml', 'heic', 'heif'].map((name) => `image/${name}`),
+);

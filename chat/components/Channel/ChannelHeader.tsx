@@ -1,0 +1,70 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import type { Channel } from '../../models/Channel.ts';
+import { ChannelType } from '../../models/records.ts';
+import { useChatRoot } from '../../models/Root.ts';
+import { ChatRoute } from '../../models/UI.ts';
+import { useChatTexts } from '../../texts/ChatTexts.tsx';
+import { ChatUiStatsId } from '../../theme/ChatUiStatsId.ts';
+import { ChatBubbleIcon } from '../../theme/icons.tsx';
+import { UnreadBadge } from '../../theme/UnreadBadge.tsx';
+import { SubHeader } from '../SubHeader.tsx';
+import styles from './ChannelHeader.module.css';
+
+interface ChannelHeaderProps {
+  currentChannel: Channel;
+  isModerator: boolean;
+}
+
+/** Says where the reader is and leads on to the channel's polls and to the conversations of two. */
+export const ChannelHeader = observer(({ currentChannel: channel, isModerator }: ChannelHeaderProps) => {
+  const root = useChatRoot();
+  const { ui, settings, chat, hasHostPollsUI } = root;
+  const { t } = useChatTexts();
+  const isDirect = channel.type === ChannelType.Direct;
+  const isRoom = channel.type === ChannelType.Public || channel.type === ChannelType.Private;
+  const directs = chat.directChannelsList;
+
+  const back = () => (isDirect ? ui.setRoute(ChatRoute.Direct) : ui.back());
+  return (
+    <SubHeader onBack={settings.displayChannelList || isDirect ? back : undefined}>
+      <div id="channel-page-header" data-channel-id={channel.id} data-channel-ext-id={channel.externalId} hidden />
+      <h2 className={`${styles.title} ${isModerator ? styles.active : ''}`}>
+        {isModerator && <ChatBubbleIcon width={20} height={20} />}
+        <bdi className={styles.name}>{isDirect ? nameOfOther(channel) : t('chat')}</bdi>
+      </h2>
+      {isModerator && !isDirect && !hasHostPollsUI && (
+        <HeaderLink
+          data-stats={ChatUiStatsId.ChatPollsTab}
+          data-qa="pollStart"
+          onClick={() => ui.setRoute(`${ChatRoute.Polls}/${channel.id}`)}
+        >
+          {t('polls')}
+        </HeaderLink>
+      )}
+      {settings.displayDirect && isRoom && directs.length > 0 && (
+        <HeaderLink
+          data-stats={ChatUiStatsId.ChatDirectsTab}
+          data-qa="onDirectClick"
+          onClick={() => ui.setRoute(ChatRoute.Direct)}
+        >
+          {t('menuDirect')}
+          <UnreadBadge count={directs.reduce((sum, { unreadMessagesCount }) => sum + unreadMessagesCount, 0)} />
+        </HeaderLink>
+      )}
+    </SubHeader>
+  );
+
+  function nameOfOther({ directUsersOnly }: Channel) {
+    const other = directUsersOnly.find(({ id }) => id !== String(root.auth.me?.id));
+    return other?.displayName || other?.username || '';
+  }
+});
+
+interface HeaderLinkProps {
+  children: ReactNode;
+  onClick(): void;
+  [data: `data-${string}`]: string;
+}
+
+const HeaderLink = (buttonProps: HeaderLinkProps) => <button type="button" {...buttonProps} className={styles.link} />;

@@ -1,0 +1,106 @@
+import { observer } from 'mobx-react-lite';
+import { createContext, type DragEvent, type ReactNode, useRef, useState } from 'react';
+import { useChatRoot } from '../../models/Root.ts';
+import { useChatTexts } from '../../texts/ChatTexts.tsx';
+import { CopyIcon, ErrorCircleIcon } from '../../theme/icons.tsx';
+import { useErrorNotice } from '../useErrorNotice.ts';
+import { chooseFile } from './composerRules.ts';
+import styles from './FileDropZone.module.css';
+
+interface FileDrop {
+  openFileDialog(): void;
+  /** For the next message. */
+  acceptedFile: File | null;
+  resetAcceptedFile(): void;
+  /** Takes a file that may be sent, and says why another may not. */
+  setAcceptedFile(file: File): void;
+}
+
+export const FileDropContext = createContext<FileDrop>({
+  openFileDialog() {},
+  acceptedFile: null,
+  resetAcceptedFile() {},
+  setAcceptedFile() {},
+});
+
+/** Takes the file that somebody drags onto the channel, or chooses in the system's dialog. */
+export const FileDropZone = observer(({ children }: { children: ReactNode }) => {
+  const { auth, currentChannel } = useChatRoot();
+  const { t } = useChatTexts();
+  const showError = useErrorNotice();
+  const input = useRef<HTMLInputElement>(null);
+  const [acceptedFile, setFile] = useState<File | null>(null);
+  const [isDraggedOver, setDraggedOver] = useState(false);
+  const canSendFiles = auth.isModerator || !currentChannel?.settings?.moderatorAttachmentsOnly;
+
+  const take = (files: File[], folders = 0) => {
+    if (!canSendFiles) return;
+    const { file, errors } = chooseFile(files, folders);
+    if (file) setFile(file);
+    for (const error of errors) showError(t(error));
+  };
+  const fileDrop: FileDrop = {
+    openFileDialog: () => input.current?.click(),
+    acceptedFile,
+    resetAcceptedFile: () => setFile(null),
+    setAcceptedFile: (file) => take([file]),
+  };
+
+  const drop = (event: DragEvent) => {
+    if (!hasFiles(event)) return;
+    event.preventDefault();
+    setDraggedOver(false);
+    // Folders look like files here, but can't be read.
+    const items = [...event.dataTransfer.items].filter(({ kind }) => kind === 'file');
+    const files = items.flatMap((item) => (item.webkitGetAsEntry()?.isDirectory ? [] : (item.getAsFile() ?? [])));
+    take(files, items.length - files.length);
+  };
+
+  return (
+    <FileDropContext value={fileDrop}>
+      <div
+        role="presentation"
+        className={styles.root}
+        onDragEnter={(event) => hasFiles(event) && setDraggedOver(true)}
+        onDragOver={(event) => hasFiles(event) && event.preventDefault()}
+        onDragLeave={(event) => {
+          if (!event.currentTarget.contains(event.relatedTarget as Node | null)) setDraggedOver(false);
+        }}
+        onDrop={drop}
+      >
+        {children}
+        <input
+          ref={input}
+          type="file"
+          hidden
+          data-qa="file-input"
+          onChange={({ currentTarget }) => {
+            take([...(currentTarget.files ?? [])]);
+            // The same file may be chosen again.
+            currentTarget.value = '';
+          }}
+        />
+        {isDraggedOver && (
+          <div className={styles.overlay}>
+            <div className={styles.backdrop} />
+            {canSendFiles ? (
+              <div className={styles.message}>
+                <CopyIcon />
+                <strong>{t('fileOnDragTitle')}</strong>
+                <span className={styles.hint}>{t('onlyOneFileOnDragWarning')}</span>
+                <span className={styles.hint}>{t('fileSizeOnDragWarning')}</span>
+              </div>
+            ) : (
+              <div className={`${styles.message} ${styles.forbidden}`}>
+                <ErrorCircleIcon />
+                <strong>{t('fileOnDragTitleForbidden')}</strong>
+              </div>
+            )}
+          </div>
+        )}
+      </div>
+    </FileDropContext>
+  );
+});
+
+const hasFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');

@@ -1,0 +1,164 @@
+import { observer } from 'mobx-react-lite';
+import { type ClipboardEvent, type KeyboardEvent, useContext, useEffect, useRef, useState } from 'react';
+import { updateSettings } from '../../api/settings.ts';
+import { ChannelType } from '../../models/records.ts';
+import { useChatRoot } from '../../models/Root.ts';
+import { useChatTexts } from '../../texts/ChatTexts.tsx';
+import { ChatIconButton } from '../../theme/ChatIconButton.tsx';
+import { ChatTooltip } from '../../theme/ChatTooltip.tsx';
+import { ChatUiStatsId } from '../../theme/ChatUiStatsId.ts';
+import { FileIcon, SendIcon, SettingsIcon } from '../../theme/icons.tsx';
+import { AttachmentChip } from '../Attachments/AttachmentChip.tsx';
+import { ChatSettings } from '../Settings/ChatSettings.tsx';
+import { getUploadTooltipKey } from './composerRules.ts';
+import { FileDropContext } from './FileDropZone.tsx';
+import styles from './MessageInput.module.css';
+import { SubmitDelayed } from './SubmitDelayed.tsx';
+import { useGrowingText } from './useGrowingText.ts';
+import { useHostFile } from './useHostFile.ts';
+import { useSend } from './useSend.ts';
+
+interface MessageInputProps {
+  channelId: string;
+  externalId: string;
+  isModerator: boolean;
+}
+
+/** Where people write. */
+export const MessageInput = observer(({ channelId, externalId, isModerator }: MessageInputProps) => {
+  const { ui, currentChannel: channel } = useChatRoot();
+  const { t } = useChatTexts();
+  const { acceptedFile, setAcceptedFile, resetAcceptedFile, openFileDialog } = useContext(FileDropContext);
+  const hostFile = useHostFile();
+  const [text, setText] = useState('');
+  const [isSettingsOpen, setSettingsOpen] = useState(false);
+  const frame = useRef<HTMLDivElement>(null);
+
+  const file = acceptedFile ?? hostFile.file;
+  const area = useGrowingText(Boolean(file));
+  const isFilesRestricted = Boolean(channel?.settings?.moderatorAttachmentsOnly);
+  const canAttach = (isModerator || !isFilesRestricted) && !file;
+  const isEmpty = !text.trim() && !file;
+
+  const resetFile = () => {
+    resetAcceptedFile();
+    hostFile.reset();
+  };
+  const { send, isSending } = useSend({ channelId, externalId, isModerator });
+  const submit = async () => {
+    if (isEmpty || isSending) return;
+    const sent = await send(text, file);
+    if (sent) setText('');
+    if (sent && file) resetFile();
+    area.current?.focus();
+  };
+
+  const handleKey = (event: KeyboardEvent) => {
+    // Enter also ends the choice of a letter in some languages.
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    event.stopPropagation();
+    void submit();
+  };
+  const handlePaste = (event: ClipboardEvent) => {
+    const [pasted] = event.clipboardData.files;
+    if (!pasted || !canAttach) return;
+    event.preventDefault();
+    setAcceptedFile(pasted);
+  };
+
+  const scrollTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(scrollTimer.current), []);
+  const handleFocus = () => {
+    if (!ui.isMobile) return;
+    // By then the keyboard has come up.
+    scrollTimer.current = setTimeout(() => frame.current?.scrollIntoView({ behavior: 'smooth', block: 'end' }), 500);
+  };
+
+  return (
+    <div ref={frame} data-qa="message-input" className={`${styles.root} ${ui.isMobile ? styles.phone : ''}`}>
+      <div className={styles.box}>
+        <textarea
+          ref={area}
+          rows={1}
+          data-qa="input-message"
+          aria-label={t('messageInputPlaceholder')}
+          placeholder={t('messageInputPlaceholder')}
+          className={styles.text}
+          value={text}
+          // Without the focus a phone would take its keyboard away and bring it back with every message.
+          readOnly={isSending}
+          aria-disabled={isSending}
+          onChange={(event) => setText(event.target.value)}
+          onKeyDown={handleKey}
+          onPaste={handlePaste}
+          onFocus={handleFocus}
+        />
+        {file && (
+          <div className={styles.file}>
+            <AttachmentChip
+              attachment={{ name: file.name, size: file.size }}
+              state="selected"
+              hasError={false}
+              onAction={resetFile}
+            />
+          </div>
+        )}
+      </div>
+
+      {channel?.isSubmitDelayed && (
+        <SubmitDelayed
+          submitAttemptTime={channel.submitAttemptTime}
+          onTimeout={() => channel.setIsSubmitDelayed(false)}
+        />
+      )}
+
+      <div className={styles.buttons}>
+        <ChatTooltip title={t(getUploadTooltipKey(isModerator, Boolean(file), isFilesRestricted))}>
+          <ChatIconButton
+            aria-label={t('sendFile')}
+            data-stats={ChatUiStatsId.ChatUploadFile}
+            data-qa="upload-button"
+            disabled={!canAttach}
+            onClick={ui.isMobile && hostFile.ask ? hostFile.ask : openFileDialog}
+          >
+            <FileIcon width={20} height={20} />
+          </ChatIconButton>
+        </ChatTooltip>
+        {isModerator && channel?.type !== ChannelType.Direct && (
+          <ChatTooltip title={t('settings.chatSettings')}>
+            <ChatIconButton
+              aria-label={t('settings.chatSettings')}
+              aria-expanded={isSettingsOpen}
+              data-stats={ChatUiStatsId.ChatSettings}
+              data-qa="settings-button"
+              onClick={() => setSettingsOpen(!isSettingsOpen)}
+            >
+              <SettingsIcon width={20} height={20} />
+            </ChatIconButton>
+          </ChatTooltip>
+        )}
+        <ChatIconButton
+          variant="accent"
+          aria-label={t('send')}
+          data-stats={ChatUiStatsId.ChatSendMessage}
+          data-qa="send-button"
+          disabled={isSending || isEmpty || channel?.isSubmitDelayed}
+          className={styles.send}
+          onClick={() => void submit()}
+        >
+          <SendIcon width={20} height={20} />
+        </ChatIconButton>
+      </div>
+
+      {isSettingsOpen && (
+        <ChatSettings
+          onClose={(chosen) => {
+            setSettingsOpen(false);
+            updateSettings(channelId, chosen);
+          }}
+        />
+      )}
+    </div>
+  );
+});

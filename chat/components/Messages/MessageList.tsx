@@ -1,0 +1,115 @@
+import { reaction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useMemo, useRef } from 'react';
+import { Loader } from '../../../client/src/ui-kit/components/Loader.tsx';
+import { eventBus } from '../../../client/src/modules/Bus/eventBus.ts';
+import { fetchMessagesBefore } from '../../api/messages.ts';
+import { ChatEvent } from '../../boundary.ts';
+import { chatEventEmitter } from '../../chatEvents.ts';
+import { chatLogger } from '../../ChatLogger.ts';
+import type { Channel } from '../../models/Channel.ts';
+import { type Root, useChatRoot } from '../../models/Root.ts';
+import { AnchoredList, type AnchoredListHandle } from './AnchoredList.tsx';
+import { describeRow } from './describeRow.ts';
+import styles from './MessageList.module.css';
+import { MessageRow } from './MessageRow.tsx';
+import { MessageWatches } from './MessageWatches.ts';
+
+/** Shows the messages of a channel. */
+export const MessageList = observer(({ channelId }: { channelId: string }) => {
+  const { chat } = useChatRoot();
+  const channel = chat.channels.get(channelId);
+  return channel ? <Messages channel={channel} /> : 'Channel not found';
+});
+
+const Messages = observer(({ channel }: { channel: Channel }) => {
+  const root = useChatRoot();
+  const { ui } = root;
+  const frame = useRef<HTMLDivElement>(null);
+  const list = useRef<AnchoredListHandle>(null);
+  const { sortedMessages, loaded, id: channelId } = channel;
+  const keys = useMemo(() => sortedMessages.map(({ id }) => String(id)), [sortedMessages]);
+
+  useEffect(() => reportRendered(root, channel), [root, channel]);
+  useEffect(() => {
+    if (loaded) chatLogger.info('Chat channel is loaded', { channelId });
+  }, [loaded, channelId]);
+
+  useEffect(() => {
+    const watches = new MessageWatches(() => channel.sortedMessages);
+    const stop = reaction(
+      () => channel.sortedMessages,
+      () => watches.check(),
+    );
+    const handleEvent: Parameters<typeof chatEventEmitter.on<'app'>>[1] = ({ event, data }) => {
+      if (event === ChatEvent.WatchMessage) watches.add(data);
+      if (event === ChatEvent.MessageSent) list.current?.scrollToEnd();
+    };
+    chatEventEmitter.on('app', handleEvent);
+    return () => {
+      stop();
+      chatEventEmitter.removeListener('app', handleEvent);
+    };
+  }, [channel]);
+
+  useEffect(() => {
+    ui.setJumpToMessage((index) => list.current?.scrollToRow(index));
+    const sizes = new ResizeObserver(([entry]) => ui.setMessageListDimensions(entry!.contentRect));
+    sizes.observe(frame.current!);
+    return () => sizes.disconnect();
+  }, [ui]);
+
+  const olderPages = useRef<'more' | 'loading' | 'none'>('more');
+  const loadOlder = async () => {
+    if (olderPages.current !== 'more' || !channel.loaded) return;
+    olderPages.current = 'loading';
+    const added = await fetchMessagesBefore(root, channelId, oldestNumber(channel));
+    olderPages.current = added ? 'more' : 'none';
+  };
+
+  return (
+    <div
+      ref={frame}
+      id="message-list"
+      data-qa="message-list"
+      className={`${styles.list} ${ui.isMobile ? styles.phone : ''}`}
+    >
+      {loaded ? (
+        <AnchoredList
+          ref={list}
+          keys={keys}
+          onStartReached={() => void loadOlder()}
+          renderRow={(index) => (
+            <MessageRow
+              channelId={channelId}
+              message={sortedMessages[index]!}
+              index={index}
+              {...describeRow(sortedMessages, index)}
+            />
+          )}
+        />
+      ) : (
+        <Loader centered size={32} />
+      )}
+    </div>
+  );
+});
+
+/** Older pages are asked for by the back end's numbers; a message that is still on its way has none. */
+function oldestNumber({ sortedMessages }: Channel) {
+  return sortedMessages.map(({ id }) => Number(id)).find((id) => !Number.isNaN(id));
+}
+
+/** The first channel that is shown after a join makes the chat ready. */
+function reportRendered(root: Root, channel: Channel) {
+  const { joinObserver } = root.chat;
+  if (root.isJoinInFlight && !root.isActiveJoinAttempt(joinObserver.getScope())) return;
+  const { scope, completed, readyEmitted } = joinObserver.channelRendered(channel);
+  if (!readyEmitted) return;
+  eventBus.post('chat.isReady', true);
+  if (completed) {
+    root.completeJoinAttempt(scope);
+    joinObserver.emitJoinCompleted(scope.joinGeneration);
+  }
+  chatLogger.info('Channel is ready', { channelId: channel.id });
+}

@@ -1,0 +1,45 @@
+/** Begins to fetch a file. `download` reads it to its end and tells how far it is; the controller stops it. */
+export async function fetchWithProgress(address: string, handleProgress: (loaded: number, total: number) => void) {
+  const controller = new AbortController();
+  const response = await fetch(address, { signal: controller.signal, cache: 'reload' });
+  const total = Number(response.headers.get('content-length'));
+  const { body } = response;
+  if (!response.ok || !body || !total) throw new Error('Invalid fetch response');
+
+  const download = async () => {
+    let loaded = 0;
+    const counted = body.pipeThrough(
+      new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
+        transform(piece, stream) {
+          if (!piece.length) return;
+          stream.enqueue(piece);
+          loaded += piece.length;
+          handleProgress(loaded, total);
+        },
+      }),
+    );
+    return new Response(counted).blob();
+  };
+  return { controller, download };
+}
+
+/** Lets the browser keep a file under a name. */
+export function saveBlobAs(blob: Blob, fileName: string) {
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(blob);
+  link.download = fileName;
+  document.body.append(link);
+  link.click();
+  URL.revokeObjectURL(link.href);
+  link.remove();
+}
+
+/** "1.5 KB", or the number alone. */
+export function formatBytes(bytes: number | undefined, decimals = 2, isNumberOnly = false): string {
+  if (!bytes) return '0 Kb';
+  const exponent = Math.floor(Math.log(bytes) / Math.log(1024));
+  const value = Number((bytes / 1024 ** exponent).toFixed(decimals));
+  return isNumberOnly ? String(value) : `${value} ${units[exponent] ?? '?'}`;
+}
+
+const units = ['b', 'KB', 'MB', 'GB', 'TB', 'PB', 'EB', 'ZB'];

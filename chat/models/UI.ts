@@ -1,0 +1,76 @@
+import { action, observable, observableRef } from 'mobx';
+import type { ChatLanguage, ChatVisualState } from '../boundary.ts';
+import { isMobileDevice } from '../device.ts';
+
+/** The first segment of every route. */
+export const ChatRoute = {
+  Login: 'login',
+  Signup: 'signup',
+  Profile: 'profile',
+  Channels: 'channels',
+  Direct: 'direct',
+  Users: 'users',
+  Polls: 'polls',
+  CreatePoll: 'create_poll',
+  PollResultDetail: 'poll_result_detail',
+  PollResultOpenEndedDetail: 'poll_result_open_ended_detail',
+} as const;
+
+const defaultLanguage: ChatLanguage = globalThis.navigator?.language?.includes('ru') ? 'ru' : 'en';
+
+/** Which screen the chat shows, and how. */
+export class UI {
+  /** A name of `ChatRoute`, and after a slash its parameters: "channels/17". Empty before the first one. */
+  @observable accessor route = '';
+  /** External id of the channel that the client has opened. */
+  @observable accessor channelId = '';
+  @observable accessor parentChannelId = '';
+  @observable accessor lang = defaultLanguage;
+  /** What the current route names: `id` of a channel, `pollId`. */
+  @observableRef accessor params: Readonly<Record<string, string>> = {};
+  @observable accessor isVisible = false;
+  @observable accessor chatVisualState: ChatVisualState = 'hidden';
+  @observableRef accessor messageListDimensions: DOMRectReadOnly | null = null;
+  readonly isMobile = isMobileDevice;
+
+  /** Scrolls the list to the message at an index; the list brings it. */
+  jumpToMessage: (index: number) => void = () => {};
+  /** Newest first. */
+  private routeHistory: string[] = [];
+
+  @action setRoute(route: string) {
+    this.route = route;
+    this.routeHistory.unshift(route);
+  }
+
+  /** The first route stays. */
+  @action back() {
+    if (this.routeHistory.length > 1) this.routeHistory.shift();
+    this.route = this.routeHistory[0] ?? '';
+  }
+
+  @action setChannelId(channelId: string) {
+    this.channelId = channelId;
+  }
+  @action setParentChannelId(channelId: string) {
+    this.parentChannelId = channelId;
+  }
+  @action setLang(lang: ChatLanguage) {
+    this.lang = lang;
+  }
+  @action setParams(params: Readonly<Record<string, string>>) {
+    this.params = params;
+  }
+  @action setIsVisible(isVisible: boolean) {
+    this.isVisible = isVisible;
+  }
+  @action setChatVisualState(state: ChatVisualState) {
+    this.chatVisualState = state;
+  }
+  @action setMessageListDimensions(dimensions: DOMRectReadOnly | null) {
+    this.messageListDimensions = dimensions;
+  }
+  setJumpToMessage(jumpToMessage: (index: number) => void) {
+    this.jumpToMessage = jumpToMessage;
+  }
+}

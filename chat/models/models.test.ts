@@ -1,0 +1,93 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { eventBus } from '../../client/src/modules/Bus/eventBus.ts';
+import { chatHttp } from '../api/ChatHttp.ts';
+import { takeChatPopupHandoff, writeChatPopupHandoff } from '../start/popupHandoff.ts';
+import { type ChannelRecord, ChannelType } from './records.ts';
+import { chatRoot as root } from './Root.ts';
+
+const hour = 60 * 60 * 1000;
+const start = Date.parse('2030-01-01T12:00:00Z');
+const at = (time: number) => new Date(time).toISOString();
+const room: ChannelRecord = { id: 7, name: 'Room', type: ChannelType.Public, externalId: 'room', messages: [] };
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: start });
+  root.init();
+  root.chat.addChannels([room]);
+});
+afterEach(() => vi.useRealTimers());
+const channel = () => root.chat.channels.get('7')!;
+const write = (id: number, userId: number) => ({ id, userId, text: 'Hi', createdAt: at(start) });
+
+test('a replay shows what was written up to its time, and everything once it is over', () => {
+  const written = [1, 2, 3].map((id) => ({ id, text: `${id}`, createdAt: at(start + id * hour) }));
+  eventBus.post('chat.messages', written);
+  const texts = () => channel().sortedMessages.map(({ text }) => text);
+
+  eventBus.post('chat.setTimeLine', start + 2 * hour);
+  expect([texts(), channel().lastMessage?.text, channel().messagesCount]).toEqual([['1', '2'], '2', 3]);
+  eventBus.post('chat.setTimeLine', -1);
+  expect(texts()).toEqual(['1', '2', '3']);
+});
+
+test('unknown authors are asked for together, and every message of theirs gets the name', async () => {
+  const send = vi.spyOn(chatHttp, 'send').mockResolvedValue([{ id: 4, displayName: 'Anna' }]);
+  channel().addMessages([write(1, 4), write(2, 5), write(3, 4)]);
+  const names = () => channel().sortedMessages.map(({ user }) => user?.displayName);
+
+  expect(names()).toEqual(['Loading...', 'Loading...', 'Loading...']);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(send).toHaveBeenCalledOnce();
+  expect(send).toHaveBeenCalledWith('POST', 'users/fetch', { data: { ids: ['4', '5'] } });
+  expect(names()).toEqual(['Anna', 'Loading...', 'Anna']);
+});
+
+test('a file on its way is shown until the back end has the message', () => {
+  const { drafts } = channel();
+  const draft = drafts.createDraft('The plan', 'room', 'app');
+  expect(draft.addAttachment(new File([], 'empty.txt'))).toBeUndefined();
+  const attachment = draft.addAttachment(new File(['noon'], 'plan.txt'))!;
+  drafts.sendDraft(draft.id);
+  expect(channel().sortedMessages).toMatchObject([{ id: draft.id, text: 'The plan' }]);
+
+  const message = { id: 1, randomId: draft.id, text: 'The plan', createdAt: at(start) };
+  root.socket.queueMessage({ channelId: '7', message });
+  vi.advanceTimersByTime(300);
+  expect(channel().sortedMessages).toMatchObject([{ id: 1 }]);
+  expect(drafts.getDraft(draft.id)).toBeNull();
+
+  attachment.cancelUpload();
+  attachment.handleUploadProgress({ loaded: 2, total: 4 });
+  expect(attachment).toMatchObject({ status: 'draft-canceled', progress: 0 });
+});
+
+test('a failed join is repeated at once, then a second later each time', () => {
+  const waits = [1, 2, 3].map(() => {
+    const scope = root.createJoinScope('attempt');
+    root.beginJoinAttempt(scope);
+    const before = { isFlipped: root.toggleReset, time: Date.now() };
+    root.scheduleJoinReset(scope);
+    root.scheduleJoinReset(scope);
+    while (root.toggleReset === before.isFlipped) vi.advanceTimersToNextTimer();
+    return Date.now() - before.time;
+  });
+  expect(waits).toEqual([0, 1000, 2000]);
+});
+
+test.each([
+  ['at once', 0, 'direct'],
+  ['too late', 15_001, undefined],
+  ['from the future', -1, undefined],
+])('what is left for the window of the chat is taken once: %s', (_, age, route) => {
+  const stored = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, text: string) => stored.set(key, text),
+    removeItem: (key: string) => stored.delete(key),
+  });
+  writeChatPopupHandoff({ route: 'direct', directChatStartDateISOString: null });
+  vi.setSystemTime(start + age);
+  expect(takeChatPopupHandoff()?.route).toBe(route);
+  expect(takeChatPopupHandoff()).toBeUndefined();
+  vi.unstubAllGlobals();
+});

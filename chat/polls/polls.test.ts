@@ -1,0 +1,115 @@
+import { afterAll, afterEach, expect, test, vi } from 'vitest';
+import { startTestService } from '../../service/testService.ts';
+import { openChat } from '../testChat.ts';
+import type { PollDto, PollFields } from './pollRecords.ts';
+import type { PollsController } from './PollsController.ts';
+
+const service = await startTestService();
+const opened: { close(): void }[] = [];
+afterEach(() => opened.splice(0).forEach((chat) => chat.close()));
+afterAll(() => service.close());
+
+/** Somebody's chat, whose client takes the polls. `heard` is what it learns of them. */
+async function open(displayName: string, { isOwner = false } = {}) {
+  const heard: [string, any][] = [];
+  const controllers: PollsController[] = [];
+  const pollsInitCallback = (controller: PollsController) => {
+    controllers.push(controller);
+    controller.setCallbacks({
+      onStartPoll: (poll) => heard.push(['start', poll]),
+      onStopPoll: (poll) => heard.push(['stop', poll]),
+      onPollResultsUpdate: ({ vote }) => heard.push(['vote', vote]),
+    });
+  };
+  const chat = await openChat(service, displayName, { isOwner, pollsInitCallback });
+  opened.push(chat);
+  const hear = (event: string) =>
+    vi.waitFor(() => {
+      const found = heard.find(([name]) => name === event);
+      if (!found) throw new Error(`no ${event}`);
+      return found[1];
+    });
+  return { chat, heard, hear, polls: () => controllers.at(-1)! };
+}
+
+const fields: PollFields = {
+  question: 'Two and two?',
+  options: ['3', '4'],
+  validOptions: [false, true],
+  withAnswer: true,
+};
+
+test('everybody is asked, and only who leads learns who chose what', async () => {
+  const olga = await open('Olga', { isOwner: true });
+  const anna = await open('Anna');
+  const template = (await olga.polls().createPoll(fields))!;
+  expect(await anna.polls().startPoll(template.id)).toBeNull();
+  expect(await anna.polls().getPolls()).toBeNull();
+
+  const run = (await olga.polls().startPoll(template.id))!;
+  const asked: PollDto = await anna.hear('start');
+  expect([asked.id, asked.options.map(({ valid }) => valid)]).toEqual([run.id, [null, null]]);
+
+  const rightId = run.options[1]!.id;
+  expect(await anna.polls().sendAnswer([String(rightId)])).toBe(true);
+  const vote = await olga.hear('vote');
+  expect(vote.participantAnswer).toMatchObject({
+    user: { displayName: 'Anna' },
+    optionIds: [rightId],
+    isCorrect: true,
+  });
+  expect(await anna.hear('vote')).toMatchObject({ options: [], answeredParticipantsCount: 1 });
+  expect(await anna.polls().sendAnswer([rightId])).toBe(false);
+
+  expect(await anna.polls().stopPoll(run.id)).toBeNull();
+  await olga.polls().stopPoll(run.id);
+  await anna.hear('stop');
+  expect(await anna.polls().sendAnswer([rightId])).toBe(false);
+});
+
+test('an open answer travels without the blanks around it', async () => {
+  const olga = await open('Olga', { isOwner: true });
+  const why = { question: 'Why?', options: [], validOptions: [], isOpenEnded: true };
+  const { id } = (await olga.polls().createPoll(why))!;
+  const run = (await olga.polls().startPoll(id))!;
+  await olga.hear('start');
+  expect(await olga.polls().sendFreeAnswer('  Because. ')).toBe(true);
+  expect(await olga.hear('vote')).toMatchObject({ pollId: run.id, answer: 'Because.' });
+  await olga.polls().stopPoll(run.id);
+});
+
+test('after another start of the chat the client hears of each poll once', async () => {
+  const olga = await open('Olga', { isOwner: true });
+  await olga.chat.start();
+  const { id } = (await olga.polls().createPoll(fields))!;
+  const run = (await olga.polls().startPoll(id))!;
+  await olga.polls().stopPoll(run.id);
+  await olga.hear('stop');
+  expect(olga.heard.map(([event]) => event).filter((event) => event === 'start')).toHaveLength(1);
+});
+
+const runningPoll = (id: number, hour: number): PollDto => ({
+  id,
+  question: '',
+  options: [{ id: 1, option: 'A' }],
+  status: 'in_progress',
+  templateId: 100,
+  createdAt: `2026-01-01T1${hour}:00:00Z`,
+});
+
+test('a channel asks the newest of its polls, and forgets one that ended unless it was answered', async () => {
+  const { channel } = (await open('Olga', { isOwner: true })).chat;
+  channel.syncCurrentPolls([runningPoll(201, 5), runningPoll(202, 1)]);
+  expect(channel.getActivePoll?.id).toBe('201');
+
+  channel.updateVotesCounter(201, [{ id: 1, votesCount: 5 }], 20);
+  channel.updateVotesCounter(201, [{ id: 1, votesCount: 4 }], 10);
+  expect(channel.getActivePoll?.options[0]?.votesCount).toBe(5);
+
+  channel.setPollVoted([1], [{ id: 1, option: 'A' }]);
+  channel.syncCurrentPolls([]);
+  expect(channel.getActivePoll?.id).toBe('201');
+  channel.syncCurrentPolls([runningPoll(203, 6)]);
+  channel.syncCurrentPolls([]);
+  expect(channel.getActivePoll).toBeUndefined();
+});

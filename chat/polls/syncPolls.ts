@@ -1,0 +1,44 @@
+import { eventBus } from '../../client/src/modules/Bus/eventBus.ts';
+import { readRequest } from '../api/ChatHttp.ts';
+import { chatLogger } from '../ChatLogger.ts';
+import { ChannelType } from '../models/records.ts';
+import type { Root } from '../models/Root.ts';
+import type { PollDto } from './pollRecords.ts';
+
+export type PollSyncReason =
+  | 'manual'
+  | 'join_channel'
+  | 'socket_connected'
+  | 'socket_resubscribed'
+  | 'role_updated'
+  | 'chat_visible'
+  | 'tab_visible';
+
+/** Brings the polls that run in a public channel up to date. A failure changes nothing. */
+export async function syncChannelPolls(root: Root, channelId: string, reason: PollSyncReason = 'manual') {
+  const channel = root.chat.channels.get(channelId);
+  if (channel?.type !== ChannelType.Public) return;
+  const place = { channelId, appId: root.auth.appId };
+  try {
+    const polls = (await readRequest<PollDto[] | undefined>('polls/current', { channelId })) || [];
+    channel.syncCurrentPolls(polls);
+    eventBus.post('chat.poll.currentSynced', { reason });
+
+    const context = { case: 'chat.poll.current_sync', reason, pollsCount: polls.length };
+    chatLogger.info('Chat polls synced, notifying host', { ...context, hasHostPollsUI: true });
+    const activePollId = channel.getActivePoll?.id;
+    chatLogger.info('Chat current polls synced', { ...context, result: 'success', ...place, activePollId });
+  } catch (error) {
+    const context = { case: 'chat.poll.current_sync', result: 'failed', reason, error, ...place };
+    chatLogger.error('Failed to sync current polls', context);
+  }
+}
+
+export async function syncCurrentChannelPolls(root: Root, reason: PollSyncReason = 'manual') {
+  if (root.currentChannel) await syncChannelPolls(root, root.currentChannel.id, reason);
+}
+
+export async function syncPublicChannelsPolls(root: Root, reason: PollSyncReason = 'socket_connected') {
+  const channels = root.chat.channelsList.filter(({ type }) => type === ChannelType.Public);
+  await Promise.all(channels.map(({ id }) => syncChannelPolls(root, id, reason)));
+}

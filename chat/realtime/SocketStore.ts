@@ -1,0 +1,227 @@
+import { Centrifuge, type ServerPublicationContext, type TransportEndpoint } from 'centrifuge';
+import { action, observable, runInAction } from 'mobx';
+import { readRequest } from '../api/ChatHttp.ts';
+import { traceOf } from '../api/scope.ts';
+import type { JoinScope } from '../boundary.ts';
+import { chatLogger, serializeFailure } from '../ChatLogger.ts';
+import { ChunkedQueue } from '../ChunkedQueue.ts';
+import type { Root } from '../models/Root.ts';
+import { syncPublicChannelsPolls } from '../polls/syncPolls.ts';
+import type { SocketOptions } from './buildSocketOptions.ts';
+import { processMessageChunk, type QueuedMessage } from './messageChunk.ts';
+import { handlePublication } from './publications.ts';
+import { recoverCurrentChannelMessages, type RecoveryPoint, resubscribe } from './recovery.ts';
+import { isPublicSocketChannel } from './socketChannels.ts';
+
+/**
+ * The chat's realtime connection. The back end chooses its channels; what comes on them changes the models, messages in
+ * batches.
+ */
+export class SocketStore {
+  /** Stays true while the connection comes back by itself. */
+  @observable accessor isSocketConnected = false;
+  transport: string | undefined;
+  private centrifuge: Centrifuge | undefined;
+
+  private readonly messageChunk = new ChunkedQueue<QueuedMessage>({ delayMs: 300, chunkSize: 1000 }, (chunk) =>
+    processMessageChunk(this.root, chunk),
+  );
+
+  constructor(private readonly root: Root) {}
+
+  /** Applies the messages that wait, until the returned function is called. */
+  start() {
+    return this.messageChunk.start();
+  }
+
+  queueMessage(message: QueuedMessage) {
+    this.messageChunk.add(message);
+  }
+
+  @action setIsSocketConnected(isConnected: boolean) {
+    this.isSocketConnected = isConnected;
+  }
+
+  /** `scope` is the join that the connection is made for, if there is one. */
+  connect(options: SocketOptions, externalId: string, scope: JoinScope | null) {
+    const { socketUrl, socketTransportEndpoints, centrifugeOptions, configuredTransportOrder } = options;
+    chatLogger.info('Start connecting to socket', {
+      socketUrl,
+      socketTransportEndpoints,
+      socketEmulationEndpoint: centrifugeOptions.emulationEndpoint,
+      configuredTransportOrder,
+    });
+    if (scope) this.root.chat.joinObserver.socketConnectStarted(socketUrl, externalId);
+
+    this.drop();
+    const session = new Session(this.root, this, externalId, scope);
+    const centrifuge = new Centrifuge(options.centrifugeEndpoint as string | TransportEndpoint[], {
+      ...centrifugeOptions,
+      getToken: () => session.getToken(),
+    });
+    this.centrifuge = centrifuge;
+    session.listen(centrifuge);
+    centrifuge.connect();
+  }
+
+  dispose() {
+    this.drop();
+  }
+
+  private drop() {
+    this.centrifuge?.removeAllListeners();
+    this.centrifuge?.disconnect();
+    this.centrifuge = undefined;
+  }
+}
+
+const logged = (message: string) => (context: object) => chatLogger.info(message, { ...context });
+
+/** One connection, with what it knows of the join that it was made for. */
+class Session {
+  private readonly startedAt = Date.now();
+  /** A join hears once how its connection went. */
+  private isReported = false;
+  private wasConnected = false;
+  private recoveryPoint: RecoveryPoint | null = null;
+
+  constructor(
+    private readonly root: Root,
+    private readonly store: SocketStore,
+    private readonly externalId: string,
+    private readonly scope: JoinScope | null,
+  ) {}
+
+  async getToken(): Promise<string> {
+    const { externalId, root } = this;
+    const { joinObserver } = root.chat;
+    if (!this.isUsable) throw new Error('Stale chat join attempt');
+    const startedAt = Date.now();
+    if (this.isJoining) joinObserver.centrifugeTokenStarted(externalId);
+    chatLogger.info('Getting centrifuge token', { externalId });
+    try {
+      const trace = traceOf(root, this.isJoining ? this.scope : null);
+      const { token } = await readRequest<{ token: string }>('centrifuge-token', { externalId }, trace);
+      if (!this.isUsable) return token;
+      if (!token) throw new Error('Failed to get centrifuge token, empty response');
+      if (this.isJoining) joinObserver.centrifugeTokenSucceeded({ startedAt, externalId });
+      return token;
+    } catch (error) {
+      if (this.isUsable) {
+        const phase = this.isJoining ? 'join' : 'runtime';
+        if (this.isJoining) {
+          this.isReported = true;
+          joinObserver.centrifugeTokenFailed({ startedAt, externalId, error });
+        }
+        const context = { case: 'getToken', error: serializeFailure(error), phase };
+        chatLogger.error('Failed to get centrifuge token', context);
+      }
+      throw error;
+    }
+  }
+
+  listen(centrifuge: Centrifuge) {
+    const { root, store, scope } = this;
+
+    centrifuge.on('connected', (context) => this.handleConnected(context));
+    centrifuge.on('connecting', (context) => {
+      if (!this.isUsable) return;
+      this.captureRecoveryPoint();
+      chatLogger.info('Centrifuge connecting', { ...context });
+    });
+    centrifuge.on('disconnected', (context) => {
+      if (!this.isUsable) return;
+      this.captureRecoveryPoint();
+      this.reportConnectFailure({ ...context });
+      chatLogger.info('Centrifuge disconnected', { ...context });
+      store.setIsSocketConnected(false);
+    });
+    centrifuge.on('error', ({ error, type, transport }) => {
+      if (!this.isUsable) return;
+      this.captureRecoveryPoint();
+      this.reportConnectFailure({ error, type, transport });
+      const context = { case: 'chat centrifuge error handler', error, type, transport };
+      chatLogger.error('Chat centrifuge error', context);
+    });
+    centrifuge.on('join', logged('Centrifuge joined to channel'));
+    centrifuge.on('leave', logged('Centrifuge leaved from channel'));
+    centrifuge.on('state', logged('Centrifuge state changed'));
+
+    centrifuge.on('subscribing', (context) => {
+      if (!this.isLive) return;
+      if (scope) root.chat.joinObserver.socketSubscribing(context.channel, Date.now());
+      chatLogger.info('Centrifuge subscribing to channel', { ...context });
+    });
+    centrifuge.on('subscribed', (context) => {
+      if (!this.isLive) return;
+      if (scope && root.chat.joinObserver.socketSubscribed(context.channel)) {
+        root.completeJoinAttempt(scope);
+        root.chat.joinObserver.emitJoinCompleted(scope.joinGeneration);
+      }
+      chatLogger.info('Centrifuge subscribed to channel', { ...context });
+    });
+    centrifuge.on('unsubscribed', (context) => {
+      if (!this.isUsable) return;
+      chatLogger.info('Centrifuge unsubscribed from channel', { ...context });
+      if (!isPublicSocketChannel(context.channel)) return;
+      chatLogger.info('Centrifuge tries to resubscribed to channel', { ...context });
+      void resubscribe(root, context.channel, root.currentJoinScope && scope);
+    });
+    centrifuge.on('publication', ({ channel, data }: ServerPublicationContext) => {
+      handlePublication(root, { channel, data, isStale: !this.isUsable });
+    });
+  }
+
+  private handleConnected({ client, transport, data }: { client: string; transport: string; data?: unknown }) {
+    if (!this.isUsable) return;
+    const { root, scope, startedAt, recoveryPoint } = this;
+    const isReconnect = this.wasConnected && !root.isJoinInFlight;
+    this.recoveryPoint = null;
+    this.wasConnected = true;
+    this.store.transport = transport;
+    if (!this.isReported) {
+      this.isReported = true;
+      if (scope) root.chat.joinObserver.socketConnectSucceeded({ startedAt, client, transport });
+    }
+    chatLogger.info('Centrifuge connected', { client, transport, data });
+    runInAction(() => this.store.setIsSocketConnected(true));
+    void syncPublicChannelsPolls(root, 'socket_connected');
+    if (isReconnect) void recoverCurrentChannelMessages(root, 'socket_reconnected', recoveryPoint);
+  }
+
+  /** From here on messages may be missed. */
+  private captureRecoveryPoint() {
+    const { currentChannel, isJoinInFlight } = this.root;
+    if (!this.wasConnected || isJoinInFlight) return;
+    const messageId = currentChannel?.lastMessage?.id;
+    if (currentChannel && typeof messageId === 'number') {
+      this.recoveryPoint = { channelId: currentChannel.id, messageId };
+    }
+  }
+
+  private reportConnectFailure(details: Record<string, unknown>) {
+    if (!this.isLive || this.isReported) return;
+    this.isReported = true;
+    const { startedAt } = this;
+    if (this.scope) this.root.chat.joinObserver.socketConnectFailed({ startedAt, ...details });
+  }
+
+  /** A start of the chat makes a new store. */
+  private get isCurrent() {
+    return this.root.socket === this.store;
+  }
+
+  /** Its join, if there is one, is under way. */
+  private get isLive() {
+    return this.isCurrent && (!this.scope || this.isJoining);
+  }
+
+  /** It serves on after its join, until another one begins. */
+  private get isUsable() {
+    return this.isCurrent && (!this.scope || !this.root.isJoinInFlight || this.isJoining);
+  }
+
+  private get isJoining() {
+    return this.root.isActiveJoinAttempt(this.scope);
+  }
+}

@@ -1,0 +1,48 @@
+import { runInAction } from 'mobx';
+import { chatLogger } from '../ChatLogger.ts';
+import type { MessageRecord } from '../models/records.ts';
+import type { Root } from '../models/Root.ts';
+
+export interface QueuedMessage {
+  channelId: string;
+  message: MessageRecord;
+}
+
+/** Puts messages into their channels, and tells the client once how many are unread. */
+export function processMessageChunk(root: Root, chunk: QueuedMessage[]) {
+  try {
+    const byChannel = new Map<string, MessageRecord[]>();
+    for (const { channelId, message } of chunk) {
+      byChannel.set(channelId, [...(byChannel.get(channelId) ?? []), message]);
+    }
+    runInAction(() => {
+      for (const [channelId, messages] of byChannel) addToChannel(root, channelId, messages);
+    });
+    root.chat.sendUnreadMsgCount(root.totalUnreadMsgsCount);
+  } catch (error) {
+    chatLogger.error('Failed to process messages', { case: 'chunkProcessor', error });
+  }
+}
+
+function addToChannel(root: Root, channelId: string, messages: MessageRecord[]) {
+  const channel = root.chat.channels.get(channelId);
+  if (!channel) return logMissingChannel(root, channelId, messages);
+  // What the back end has now takes the place of what the author's own page showed.
+  for (const { randomId } of messages) if (randomId) channel.drafts.dropDraft(randomId);
+  channel.addMessages(messages);
+}
+
+function logMissingChannel(root: Root, channelId: string, messages: MessageRecord[]) {
+  chatLogger.warn('Chat message chunk ignored, channel not found', {
+    case: 'chat.message_chunk',
+    result: 'missing_channel',
+    channelId,
+    messageIds: messages.map(({ id }) => id),
+    messagesCount: messages.length,
+    knownChannelIds: root.chat.channelsList.map(({ id }) => id),
+    currentChannelId: root.currentChannel?.id,
+    initialChannelId: root.initialChannel?.id,
+    route: root.ui.route,
+    isVisible: root.ui.isVisible,
+  });
+}

@@ -1,0 +1,144 @@
+import { joinChannel } from '../api/channels.ts';
+import { getPinnedMessages } from '../api/messages.ts';
+import { ChatEvent, type ChatLanguage } from '../boundary.ts';
+import { emitChatEvent } from '../chatEvents.ts';
+import { chatLogger } from '../ChatLogger.ts';
+import type { ChannelSettings, MessageRecord, UserRecord } from '../models/records.ts';
+import type { Root } from '../models/Root.ts';
+import { ChatRoute } from '../models/UI.ts';
+import { syncPublicChannelsPolls } from '../polls/syncPolls.ts';
+import { handlePollPublication, isPollEvent, logPollEvent } from './pollPublications.ts';
+
+export const SocketEvent = {
+  Message: 'message',
+  DirectMessage: 'direct-message',
+  SystemMessage: 'system:message',
+  NewPublic: 'new-public',
+  NewChannelUser: 'new-channel-user',
+  NewDirect: 'new-direct',
+  TriggerDirectUiRedirect: 'trigger-direct-ui-redirect',
+  PollStart: 'poll-start',
+  PollStop: 'poll-stop',
+  PollVoteOpenEnded: 'poll-vote-open-ended',
+  PollVotesUpdate: 'poll-votes-update',
+  UserUpdateProfile: 'user-update-profile',
+  MessagePinned: 'message-pinned',
+  DeleteMessages: 'delete-messages',
+  CleanChannelMessages: 'clean-channel-messages',
+  UserConnected: 'user-connected',
+  UserMuted: 'user-muted',
+  UserUnmuted: 'user-unmuted',
+  UpdateChannelSettings: 'user-update-channel-settings',
+} as const;
+
+export interface Publication {
+  channel: string;
+  data: { event: string; payload: any };
+  /** It came on a connection that no longer counts. */
+  isStale: boolean;
+}
+
+/** Applies what the back end tells to the models. */
+export function handlePublication(root: Root, publication: Publication) {
+  const { event, payload } = publication.data;
+  if (publication.isStale) {
+    if (isPollEvent(event)) logPollEvent(root, publication, 'ignored', 'stale_socket');
+    return;
+  }
+  chatLogger.debug('Rececived new centrifuge publication', { event, payload });
+  if (isPollEvent(event)) handlePollPublication(root, publication);
+  else handlers[event]?.(root, payload);
+}
+
+interface MessagePayload {
+  channelId: string | number;
+  message: MessageRecord;
+}
+
+interface ProfilePayload {
+  userId: string | number;
+  displayName?: string;
+  avatarUrl?: string | null;
+  lang?: ChatLanguage;
+  role?: string;
+}
+
+const channelOf = (root: Root, id: string | number) => root.chat.channels.get(String(id));
+const reportUnread = (root: Root) => root.chat.sendUnreadMsgCount(root.totalUnreadMsgsCount);
+
+const queueMessage = (root: Root, { channelId, message }: MessagePayload) =>
+  root.socket.queueMessage({ channelId: String(channelId), message });
+
+/** What happens with an event; with any other one nothing does. */
+const handlers: Record<string, (root: Root, payload: any) => unknown> = {
+  [SocketEvent.Message]: queueMessage,
+  [SocketEvent.SystemMessage]: queueMessage,
+
+  /** The first message of a conversation brings the conversation with it. */
+  [SocketEvent.DirectMessage]: async (root, payload: MessagePayload) => {
+    const { socket } = root;
+    try {
+      await joinChannel(root, payload.channelId, { messages: [payload.message] });
+    } catch {
+      return;
+    }
+    if (root.socket === socket) queueMessage(root, payload);
+  },
+
+  /** Somebody began a direct conversation outside the chat, in the tab that this chat belongs to. */
+  [SocketEvent.TriggerDirectUiRedirect]: async (
+    root,
+    { tabId, id, messages, users }: { tabId: string; id: number; messages: MessageRecord[]; users: UserRecord[] },
+  ) => {
+    const { socket } = root;
+    if (tabId !== root.chat.tabId) return;
+    try {
+      await joinChannel(root, id, { messages, users });
+    } catch {
+      return;
+    }
+    if (root.socket === socket) root.ui.setRoute(`${ChatRoute.Channels}/${id}`);
+  },
+
+  [SocketEvent.UserUpdateProfile]: (root, profile: ProfilePayload) => {
+    updateOwnProfile(root, profile);
+    root.chat.updateUser(profile);
+  },
+
+  [SocketEvent.MessagePinned]: (root, { channelId }) => getPinnedMessages(root, String(channelId)),
+
+  [SocketEvent.DeleteMessages]: (root, { channelId, ids }) => {
+    try {
+      channelOf(root, channelId)?.deleteMessages(ids);
+      reportUnread(root);
+    } catch (error) {
+      chatLogger.error('Failed to delete messages', { case: 'onMessagesDelete', error });
+    }
+  },
+  [SocketEvent.CleanChannelMessages]: (root, { channelId }) => {
+    channelOf(root, channelId)?.cleanAllMessages();
+    reportUnread(root);
+  },
+
+  [SocketEvent.UserConnected]: (root, { user }: { user: UserRecord }) => root.chat.addUsers([user]),
+  [SocketEvent.UserMuted]: (root, { userId }) => root.chat.mute(userId),
+  [SocketEvent.UserUnmuted]: (root, { userId }) => root.chat.unmute(userId),
+
+  [SocketEvent.UpdateChannelSettings]: (
+    root,
+    { channelId, settings }: { channelId: string | number; settings: ChannelSettings },
+  ) => {
+    channelOf(root, channelId)?.setSettings(settings);
+    emitChatEvent(ChatEvent.ChatChannelSettingsUpdated);
+  },
+};
+
+function updateOwnProfile(root: Root, { userId, lang, role }: ProfilePayload) {
+  const { me } = root.auth;
+  if (me?.id !== String(userId)) return;
+  if (lang) root.ui.setLang(lang);
+  if (!role) return;
+  const isNew = role !== me.role;
+  root.auth.setMe({ id: me.id, displayName: me.displayName, username: me.username, avatarUrl: me.avatarUrl, role });
+  if (isNew) void syncPublicChannelsPolls(root, 'role_updated');
+}

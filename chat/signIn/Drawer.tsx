@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react';
+import { ChatIconButton } from '../theme/ChatIconButton.tsx';
+import { BackIcon } from '../theme/icons.tsx';
+import styles from './Drawer.module.css';
+
+interface DrawerProps {
+  open: boolean;
+  onClose(): void;
+  children: ReactNode;
+}
+
+/** A sheet at the bottom of the chat. Only its button closes it: what somebody has typed is not lost by a stray click. */
+export const Drawer = ({ open, onClose, children }: DrawerProps) =>
+  open && (
+    <dialog open className={styles.layer}>
+      <div className={styles.sheet}>
+        <ChatIconButton aria-label="Back" onClick={onClose}>
+          <BackIcon width={20} height={20} />
+        </ChatIconButton>
+        <div className={styles.panel}>{children}</div>
+      </div>
+    </dialog>
+  );

@@ -1,0 +1,15 @@
+import { observer } from 'mobx-react-lite';
+import { Avatar } from '../../client/src/ui-kit/components/Avatar.tsx';
+import type { ChatUser } from '../models/ChatUser.ts';
+import { ChatColor } from '../theme/colors.ts';
+
+/** Somebody's picture, or their initials on their own colour. */
+export const UserAvatar = observer(({ user, size = 40 }: { user: ChatUser; size?: number }) => (
+  <Avatar
+    fixedSize
+    avatarSize={size}
+    userName={user.displayName}
+    imageUrl={user.avatarUrl}
+    style={{ flexShrink: 0, ...(!user.avatarUrl && { backgroundColor: ChatColor[user.getAvatarColor] }) }}
+  />
+));

@@ -1,0 +1,86 @@
+import type { Page } from 'playwright-core';
+import { check as base, expect } from '../check.ts';
+
+/** Brings somebody into the chat of the room "demo". */
+const check = base.extend('enter', async ({ open, service }) => {
+  return async (
+    participantName: string,
+    { route = '', ...visit }: { route?: string } & Parameters<typeof open>[1] = {},
+  ) => {
+    const room = service.hosted.roomByAlias('demo')!;
+    const query = new URLSearchParams({ room: room.id, app: room.appId, participantName, route });
+    const page = await open(`/bench/TextChat?${query}`, visit);
+    await expect.poll(() => page.locator('output').last().textContent()).toContain('ChatJoinCompleted');
+    return page;
+  };
+});
+
+const say = async (page: Page, text: string) => {
+  await page.getByPlaceholder('Enter your message').fill(text);
+  await page.keyboard.press('Enter');
+};
+const listOf = (page: Page) => page.locator('#message-list').innerText();
+
+check('two people write to each other, also across a lost connection', async ({ enter, service }) => {
+  const anna = await enter('Anna');
+  const boris = await enter('Boris');
+  await say(anna, 'Hello Boris');
+  await expect.poll(() => listOf(boris)).toMatch(/Anna[^]*Hello Boris/);
+
+  await service.control('loseRealtime');
+  await say(boris, 'Hello Anna');
+  await expect.poll(() => listOf(anna)).toContain('Hello Anna');
+  await expect.poll(() => listOf(boris)).toContain('Hello Anna');
+  expect((await listOf(anna)).match(/Hello Anna/g)).toHaveLength(1);
+});
+
+check('a file goes to everybody once and can be fetched', async ({ enter }) => {
+  const anna = await enter('Anna');
+  const boris = await enter('Boris');
+  await anna
+    .locator('input[type=file]')
+    .first()
+    .setInputFiles({
+      name: 'plan.txt',
+      mimeType: 'text/plain',
+      buffer: Buffer.from('Meet at noon'),
+    });
+  await say(anna, 'The plan');
+  for (const page of [anna, boris]) {
+    await expect.poll(() => listOf(page)).toMatch(/The plan[^]*plan\.txt|plan\.txt[^]*The plan/);
+    expect((await listOf(page)).match(/plan\.txt/g)).toHaveLength(1);
+  }
+});
+
+check('somebody is found in the list of users and written to alone', async ({ enter }) => {
+  const anna = await enter('Anna', { route: 'users' });
+  const boris = await enter('Boris');
+  const clara = await enter('Clara');
+  await anna.getByPlaceholder('Search').fill('ori');
+  const row = anna.getByRole('listitem').filter({ hasText: 'Boris' });
+  await row.hover();
+  await row.getByRole('button').click();
+  await say(anna, 'Only for you');
+
+  await boris.getByRole('button', { name: /^Direct/ }).click();
+  await boris.getByRole('button', { name: /Anna/ }).click();
+  await expect.poll(() => listOf(boris)).toContain('Only for you');
+  expect(await clara.getByRole('button', { name: /^Direct/ }).count()).toBe(0);
+});
+
+check('on a page of its own the chat lets in whom the application allows', async ({ open, service }) => {
+  const room = service.hosted.roomByAlias('demo')!;
+  const query = new URLSearchParams({ room: room.id, app: room.appId, alone: '' });
+  await service.control('openChat', { appId: room.appId, accessRegister: true, accessChatGuest: true });
+  const page = await open(`/bench/TextChat?${query}`);
+
+  await page.getByRole('button', { name: 'Create an account' }).click();
+  const submit = page.getByRole('button', { name: 'Create an account' }).last();
+  await page.getByPlaceholder('Enter your name').fill('Dora');
+  await page.getByPlaceholder('Enter password').fill('12345');
+  expect(await submit.isDisabled()).toBe(true);
+  await page.getByPlaceholder('Enter password').fill('123456');
+  await submit.click();
+  await say(page, 'Let me in');
+  await expect.poll(() => listOf(page)).toMatch(/Dora[^]*Let me in/);
+});

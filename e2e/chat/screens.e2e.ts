@@ -1,0 +1,179 @@
+import type { Page } from 'playwright-core';
+import { check as base, expect } from '../check.ts';
+import { becomeOwner } from '../shell/person.ts';
+
+/**
+ * `enter` opens the chat of the room "demo" as somebody; the owner of the room leads it. `channel` is that chat in the
+ * service, where `say` writes as a person without a page.
+ */
+const check = base
+  .extend('enter', async ({ open, service }) => {
+    return async (name: string, { isOwner = false, isPhone = false } = {}) => {
+      const page = await open('/v1/health', { isPhone });
+      if (!isPhone) await page.setViewportSize({ width: 388, height: 800 });
+      if (isOwner) await becomeOwner(page, service);
+      await page.goto(`/bench/Chat?name=${name}`);
+      await list(page).waitFor();
+      return page;
+    };
+  })
+  .extend('channel', async ({ service: { hosted } }) => {
+    const room = hosted.roomByAlias('demo')!;
+    return hosted.chats.channelOf(room.id, room.name);
+  })
+  .extend('say', async ({ service, channel }) => {
+    const { chats } = service.hosted;
+    return (name: string, text: string) => {
+      const person = chats.person(`${name}-without-a-page`);
+      person.displayName = name;
+      chats.join(person, channel);
+      return chats.write(person, channel, { text });
+    };
+  });
+
+const input = (page: Page) => page.locator('[data-qa=input-message]');
+const message = (page: Page, text: string) => page.locator('article').filter({ hasText: text });
+const list = (page: Page) => page.locator('#message-list > div');
+const distanceFromEnd = (page: Page) =>
+  list(page).evaluate((element) => Math.round(element.scrollHeight - element.clientHeight - element.scrollTop));
+const topOf = async (page: Page, text: string) => Math.round((await message(page, text).boundingBox())?.y ?? NaN);
+
+async function write(page: Page, text: string) {
+  await input(page).fill(text);
+  await page.keyboard.press('Enter');
+}
+
+async function openMenu(page: Page, text: string) {
+  await message(page, text).locator('#chat-message-container').hover();
+  await message(page, text).locator('#more-button').click();
+}
+
+check('the list opens at its end, and what somebody reads stays in place while it grows', async ({ enter, say }) => {
+  for (let number = 1; number <= 100; number += 1) say(number % 3 ? 'Boris' : 'Chen', `Number ${number}.`);
+  const anna = await enter('Anna');
+  await message(anna, 'Number 100.').waitFor();
+  await expect.poll(() => distanceFromEnd(anna)).toBe(0);
+  say('Boris', 'Everybody reads this');
+  await message(anna, 'Everybody reads this').waitFor();
+  await expect.poll(() => distanceFromEnd(anna)).toBe(0);
+
+  // Older pages come in above, a new message below: the row in view doesn't move.
+  await list(anna).evaluate((element) => element.scrollTo(0, 320));
+  await message(anna, 'Number 80.').waitFor();
+  const before = await topOf(anna, 'Number 80.');
+  await list(anna).evaluate((element) => element.scrollBy(0, -100));
+  await expect.poll(() => list(anna).evaluate((element) => element.scrollTop)).toBeGreaterThan(800);
+  say('Chen', 'Further down');
+  await expect.poll(() => topOf(anna, 'Number 80.')).toBe(before + 100);
+  expect(await anna.locator('article').count()).toBeLessThan(40);
+
+  await write(anna, 'Mine');
+  await message(anna, 'Mine').waitFor();
+  await expect.poll(() => anna.log.filter((line) => line.startsWith('info: SendMessage')).length).toBe(2);
+  expect(anna.log.some((line) => line.startsWith('info: SendMessageEnd'))).toBe(true);
+  await expect.poll(() => distanceFromEnd(anna)).toBe(0);
+});
+
+check('a moderator pins, mutes and deletes; a pin leads far up', async ({ enter, say, service, channel }) => {
+  const rules = say('Boris', 'The rules');
+  for (let number = 1; number <= 90; number += 1) say('Chen', `Number ${number}.`);
+  const anna = await enter('Anna', { isOwner: true });
+  const boris = await enter('Visitor');
+
+  await openMenu(anna, 'Number 90.');
+  await anna.getByText('Pin message').click();
+  const bar = anna.locator('#last-pinned-message');
+  await bar.getByText('Number 90.').waitFor();
+  await bar.getByRole('button', { name: 'Unpin message' }).click();
+  await bar.waitFor({ state: 'detached' });
+
+  service.hosted.chats.pin(channel, Number(rules.id));
+  await boris.locator('#last-pinned-message').getByText('The rules').click();
+  await message(boris, 'The rules').waitFor();
+
+  await openMenu(anna, 'Number 90.');
+  await anna.getByText('Mute user').click();
+  await openMenu(anna, 'Number 90.');
+  await anna.getByText('Unmute user').waitFor();
+  await anna.getByText('Delete message').click();
+  await message(anna, 'Number 90.').waitFor({ state: 'detached' });
+  expect(await boris.locator('#more-button').count()).toBe(0);
+});
+
+check('what others write is text, and only web and mail addresses are links', async ({ enter, say }) => {
+  say('<img src=x onerror=alert(1)>', '<b>bold</b> javascript:alert(1) https://a.example/?q=<i> ask@a.example');
+  say('Boris', 'https://inside.example/room');
+  const anna = await enter('Anna');
+  await anna.getByText('<img src=x onerror=alert(1)>').waitFor();
+  const links = await anna.locator('article a').evaluateAll((all) => all.map((link) => link.getAttribute('href')));
+  expect(links).toEqual(['https://a.example/?q=', 'mailto:ask@a.example', 'https://inside.example/room']);
+
+  await anna.getByText('https://inside.example/room').click();
+  await expect.poll(() => anna.log).toContain('info: OpenLink {"url":"https://inside.example/room"}');
+  expect(anna.context().pages()).toHaveLength(1);
+});
+
+check('a file goes out with its text; one that failed is sent with a second try', async ({ enter, service }) => {
+  const anna = await enter('Anna');
+  const boris = await enter('Boris');
+  const choose = (name: string) =>
+    anna
+      .locator('[data-qa=file-input]')
+      .setInputFiles({ name, mimeType: 'text/plain', buffer: Buffer.from('The minutes') });
+
+  await choose('minutes.txt');
+  await write(anna, 'As promised');
+  await message(boris, 'As promised').getByText('minutes.txt').hover();
+  const download = boris.waitForEvent('download');
+  await message(boris, 'As promised').getByRole('button', { name: 'Download file' }).click();
+  expect((await download).suggestedFilename()).toBe('minutes.txt');
+
+  await service.answer({ path: '/v1/chat/uploads', status: 500 });
+  await choose('plan.txt');
+  await anna.locator('[data-qa=send-button]').click();
+  await message(anna, 'plan.txt').getByText('Failed to send message').waitFor();
+  await message(anna, 'plan.txt').getByRole('button', { name: 'Retry' }).click();
+  await message(boris, 'plan.txt').waitFor();
+  await expect.poll(() => message(anna, 'plan.txt').getByText('Failed to send message').count()).toBe(0);
+  expect(await message(anna, 'plan.txt').count()).toBe(1);
+});
+
+check('settings hold for everybody as soon as the panel closes', async ({ enter }) => {
+  const anna = await enter('Anna', { isOwner: true });
+  const boris = await enter('Boris');
+  const change = async (...labels: string[]) => {
+    await anna.locator('[data-qa=settings-button]').click();
+    for (const label of labels) await anna.getByText(label).click();
+    await anna.locator('[data-qa=close-chat-settings]').click();
+  };
+
+  await change('Only messages from administrator in public chat');
+  await input(boris).waitFor({ state: 'detached' });
+  await change('Only messages from administrator in public chat', 'Limit messages rate', 'Forbid file sending');
+  await input(boris).waitFor();
+  expect(await boris.locator('[data-qa=upload-button]').isDisabled()).toBe(true);
+
+  await write(boris, 'One');
+  await boris.getByText(/You can send a message in \d+ seconds/).waitFor();
+  await input(boris).fill('Two');
+  expect(await boris.locator('[data-qa=send-button]').isDisabled()).toBe(true);
+  await write(anna, 'Not for me');
+  await message(boris, 'Not for me').waitFor();
+  expect(await anna.getByText(/You can send a message in/).count()).toBe(0);
+});
+
+check('a name leads to a conversation of two, and what is unread there shows', async ({ enter }) => {
+  const anna = await enter('Anna');
+  const boris = await enter('Boris', { isPhone: true });
+  await write(anna, 'Hello all');
+  await message(boris, 'Hello all').getByRole('button', { name: 'Anna' }).click();
+  await boris.getByRole('heading', { name: 'Anna' }).waitFor();
+  await write(boris, 'Only for you');
+  await message(boris, 'Only for you').waitFor();
+
+  await anna.getByRole('button', { name: 'Direct 1' }).click();
+  await anna.getByText('Only for you').click();
+  await message(anna, 'Only for you').waitFor();
+  await write(anna, 'Thank you');
+  await message(boris, 'Thank you').waitFor();
+});
