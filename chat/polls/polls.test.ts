@@ -9,7 +9,7 @@ const opened: { close(): void }[] = [];
 afterEach(() => opened.splice(0).forEach((chat) => chat.close()));
 afterAll(() => service.close());
 
-/** Somebody's chat, whose client takes the polls. `heard` is what it learns of them. */
+/** Somebody's chat, whose client takes the polls. `hear` waits for the first event that has the field. */
 async function open(displayName: string, { isOwner = false } = {}) {
   const heard: [string, any][] = [];
   const controllers: PollsController[] = [];
@@ -23,9 +23,9 @@ async function open(displayName: string, { isOwner = false } = {}) {
   };
   const chat = await openChat(service, displayName, { isOwner, pollsInitCallback });
   opened.push(chat);
-  const hear = (event: string) =>
+  const hear = (event: string, field = 'channelId') =>
     vi.waitFor(() => {
-      const found = heard.find(([name]) => name === event);
+      const found = heard.find(([name, payload]) => name === event && field in payload);
       if (!found) throw new Error(`no ${event}`);
       return found[1];
     });
@@ -52,7 +52,7 @@ test('everybody is asked, and only who leads learns who chose what', async () =>
 
   const rightId = run.options[1]!.id;
   expect(await anna.polls().sendAnswer([String(rightId)])).toBe(true);
-  const vote = await olga.hear('vote');
+  const vote = await olga.hear('vote', 'participantAnswer');
   expect(vote.participantAnswer).toMatchObject({
     user: { displayName: 'Anna' },
     optionIds: [rightId],

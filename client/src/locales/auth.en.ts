@@ -10,6 +10,7 @@ export default {
   passwordMinLength: 'Password must contain a minimum of {{value}} characters',
   enterYourPassword: 'Enter your password',
   createYourPassword: 'Create a password of 6 characters or more',
+  showPassword: 'Show password',
   password: 'Password',
   emailIsRequired: 'The email is required',
   phoneIsRequired: 'The phone number is required',

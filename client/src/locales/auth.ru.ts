@@ -10,6 +10,7 @@ export default {
   passwordMinLength: 'Пароль должен содержать минимум {{value}} символов',
   enterYourPassword: 'Введите пароль',
   createYourPassword: 'Создайте пароль от 6 символов',
+  showPassword: 'Показать пароль',
   password: 'Пароль',
   emailIsRequired: 'Введите адрес электронной почты',
   phoneIsRequired: 'Введите номер телефона',

@@ -9,6 +9,13 @@ export default {
   create: 'Create poll',
   edit: 'Edit',
   delete: 'Delete',
+  start: 'Start poll',
+  restart: 'Start poll again',
+  stop: 'Stop poll',
+  expand: 'Show on the whole page',
+  collapse: 'Show on half of the page',
+  showQuestion: 'Show the whole question',
+  hideQuestion: 'Show less of the question',
   disabledPollHint: 'The poll cannot be started while the current one is active',
   pollEnded: 'Poll has ended',
   toasts: {

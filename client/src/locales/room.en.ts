@@ -96,6 +96,7 @@ export default {
     boardStop: 'Stop {{boardName}} board',
     boardChange: 'Change {{boardName}} Board',
     boardStartError: 'Failed to start board',
+    boardStopError: 'Failed to stop board',
     available: 'Available',
     notAvailable: 'Not available',
     taken: 'Taken',

@@ -96,6 +96,7 @@ export default {
     boardStop: 'Завершить показ доски {{boardName}}',
     boardChange: 'Сменить доску {{boardName}}',
     boardStartError: 'Не удалось открыть доску',
+    boardStopError: 'Не удалось завершить показ доски',
     available: 'Доступно',
     notAvailable: 'Недоступно',
     taken: 'Занято',

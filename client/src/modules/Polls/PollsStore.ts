@@ -1,13 +1,325 @@
+import { action, observable, runInAction } from 'mobx';
+import type { PollDto, PollParticipantAnswerDto } from '../../../../chat/polls/pollRecords.ts';
+import type { PollsController } from '../../../../chat/polls/PollsController.ts';
+import { lock } from '../Api/lock.ts';
+import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import { isRoomModeratorRole, type RoomRole } from '../Roles/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
+import { AppState } from '../Shared/busEvents.ts';
+import { sleep } from '../Shared/timing.ts';
+import { logger } from '../Telemetry/logger.ts';
 import type { UserStore } from '../User/UserStore.ts';
+import { arrangePolls } from './arrangePolls.ts';
+import {
+  hasUserAnswered,
+  isSameId,
+  isSavedPoll,
+  PollAnswerPreset,
+  type PollForm,
+  type PollId,
+  PollStatus,
+  PollsUIScreen,
+} from './polls.ts';
+import { PollsPanelState } from './PollsPanelState.ts';
 
-/** The polls of the room. */
-export class PollsStore {
+/** When the list is looked at again after a stop: the service needs a moment to take a deleted poll out of it. */
+const RECHECK_DELAY_MS = 1000;
+
+/**
+ * The polls of the room: moderators write and run them, everybody answers. The chat keeps them and brings the way to
+ * them. What fails answers false or null, and `lastErrorText` names the text that says so.
+ */
+export class PollsStore extends PollsPanelState {
+  /** One of the operations marked with `lock` runs. */
+  @observable accessor isBusy = false;
+  private templatePolls: readonly PollDto[] = [];
+  private isSendingAnswer = false;
+  /** The room whose polls are here. */
+  private chatRoomId: string | null = null;
+
   constructor(
     readonly room: RoomStore,
     readonly userStore: UserStore,
-  ) {}
+  ) {
+    super();
+    eventBus.register(this);
+  }
 
-  // Nobody asks anything yet.
-  readonly currentPoll: { readonly id: unknown } | null = null;
+  /** Each start of the chat brings a new one. The polls stay, unless the room is another. */
+  setPollsController(controller: PollsController) {
+    logger.info('Polls: Setting polls controller');
+    if (this.chatRoomId && this.chatRoomId !== this.room.id) this.resetForNewRoom();
+    this.chatRoomId = this.room.id;
+    runInAction(() => (this.pollsController = controller));
+    controller.setCallbacks({
+      onStartPoll: (poll) => void this.handlePollStart(poll, true),
+      onStopPoll: (poll) => void this.handlePollStop(poll),
+      onPollResultsUpdate: (results) => this.handlePollResultsUpdate(results),
+      onPollsSynced: (reason) => void this.handlePollsSynced(reason),
+    });
+  }
+
+  @action resetErrors() {
+    this.lastErrorText = null;
+  }
+
+  @lock()
+  async getPolls(): Promise<readonly PollDto[] | null> {
+    const records = await this.pollsController?.getPolls();
+    if (!records) {
+      logger.error('Polls: Failed to load polls', { case: 'getPolls' });
+      this.fail('failedToLoad');
+      return null;
+    }
+    const { current, polls, templates } = arrangePolls(records);
+    runInAction(() => {
+      this.setCurrentPoll(current);
+      this.polls = polls;
+      this.templatePolls = templates;
+    });
+    return polls;
+  }
+
+  /** Answers whether it is stored. */
+  @lock()
+  async savePoll(form: PollForm): Promise<boolean> {
+    logger.info('Polls: Saving poll', { case: 'savePoll' });
+    const isOpenEnded = form.answerPreset === PollAnswerPreset.OpenEnded;
+    const poll = { ...form, isOpenEnded, ...(isOpenEnded && { options: [], isMultiselect: false }) };
+    return isSavedPoll(poll) ? this.updatePoll(poll) : this.createPoll(poll);
+  }
+
+  /** The poll goes with its template and all its runs. */
+  @lock()
+  async deletePoll(id: PollId): Promise<boolean> {
+    logger.info('Polls: Deleting poll', { case: 'deletePoll', pollId: id });
+    const poll = this.findPoll(id);
+    const template = poll?.templateId ? this.templatePolls.find((one) => one.id === poll.templateId) : poll;
+    if (!poll || !template) {
+      const context = { case: 'deletePoll', pollId: id, pollTemplateId: poll?.templateId };
+      logger.warn(`Polls: Poll with id ${id} not found`, context);
+      return false;
+    }
+    if (this.isCurrentPoll(id) && poll.status === PollStatus.InProgress) await this.stopPoll();
+    if (!(await this.pollsController?.deletePoll(template.id))) {
+      this.fail('failedToDelete');
+      return false;
+    }
+    await this.getPolls();
+    return true;
+  }
+
+  @lock()
+  async startPoll(id: PollId): Promise<boolean> {
+    const context = { case: 'startPoll', pollId: id };
+    logger.info('Polls: Starting poll', context);
+    this.setCurrentPoll(null);
+    if (!(await this.pollsController?.startPoll(id))) {
+      logger.error('Polls: Failed to start poll', context);
+      this.fail('failedToStart');
+      return false;
+    }
+    if ((await this.getPolls()) && this.currentPoll) this.showActivePollScreen();
+    return true;
+  }
+
+  /** The poll stays current until everybody hears that it has ended. */
+  @lock()
+  async stopPoll(): Promise<void> {
+    const context = { case: 'stopPoll', pollId: this.currentPoll?.id };
+    logger.info('Polls: Stopping poll', context);
+    if (!this.currentPoll) {
+      logger.error('Polls: No poll to stop');
+      return;
+    }
+    if (await this.pollsController?.stopPoll(this.currentPoll.id)) return;
+    logger.error('Polls: Failed to stop poll', context);
+    this.fail('failedToStop');
+  }
+
+  @lock()
+  async sendAnswer(optionIds: PollId[]): Promise<boolean | null> {
+    logger.info('Polls: Sending answer', { pollId: this.currentPoll?.id });
+    if (!this.chatUserInfo || !this.currentPoll) return false;
+    // Only a saved poll runs, and its options have numbers.
+    const answer = { optionIds: optionIds.map(Number) };
+    return this.submitAnswer(answer, 'sendAnswer', (controller) => controller.sendAnswer(optionIds));
+  }
+
+  @lock()
+  async sendFreeAnswer(text: string): Promise<boolean | null> {
+    const answer = { answer: text, optionIds: [] };
+    return this.submitAnswer(answer, 'sendFreeAnswer', (controller) => controller.sendFreeAnswer(text));
+  }
+
+  /** Someone who leads the room from now on counts among those who are asked. */
+  @lock()
+  async refreshPollDataOnModeratorRole(): Promise<void> {
+    const selectedId = this.selectedPoll?.id;
+    const poll = this.currentPoll
+      ? await this.pollsController?.getCurrentPoll()
+      : selectedId !== undefined && (await this.pollsController?.getPoll(selectedId));
+    if (poll && poll.status === PollStatus.InProgress) await this.joinPoll(poll.id);
+  }
+
+  async handlePollStart(poll: PollDto, join = false) {
+    logger.info('Polls: Poll started', { pollId: poll.id, shouldJoin: join });
+    logger.debug('Polls: Poll started', { poll });
+    if (this.isCurrentPoll(poll.id)) return;
+    this.setActivePoll(poll);
+    if (join) await this.joinPoll(poll.id);
+  }
+
+  async handlePollStop(stopped: PollDto) {
+    const { id, templateId } = stopped;
+    logger.info('Polls: Poll stopped', { case: 'handlePollStop', pollId: id });
+    runInAction(() => {
+      if (this.isCurrentPoll(id)) this.setCurrentPoll(null);
+      if (this.isViewingPollResults(id)) this.overallResults = null;
+    });
+    if (!this.isModerator || !(await this.getPolls())) return;
+    if (this.isViewingPollResults(id)) this.openPollResultsById(id);
+
+    await sleep(RECHECK_DELAY_MS);
+    const polls = await this.getPolls();
+    const isListed = polls?.some((poll) => poll.id === id || poll.id === templateId || isRunOf(poll, templateId));
+    // It was deleted while it ran: there are no results to look at. Who writes another poll meanwhile goes on with it.
+    if (polls && !isListed && this.isViewingPollResults(id)) this.setUIScreen(PollsUIScreen.PollsList);
+  }
+
+  /** The chat was cut off for a while: polls may have begun and ended. */
+  @lock()
+  async handlePollsSynced(reason: string): Promise<void> {
+    if (!this.pollsController || reason !== 'socket_resubscribed') return;
+    const previousId = this.currentPoll?.id ?? null;
+    const context = { case: 'handlePollsSynced', reason, previousCurrentPollId: previousId };
+    logger.info('Polls: Polls synced from chat', context);
+
+    const poll = await this.pollsController.getCurrentPoll();
+    if (poll?.status === PollStatus.InProgress) {
+      this.setActivePoll(poll, true);
+      await this.joinPoll(poll.id);
+      return;
+    }
+    this.setCurrentPoll(null);
+    if (!this.isModerator || !(await this.getPolls()) || previousId === null) return;
+    const previous = await this.pollsController.getPoll(previousId);
+    if (previous && this.isViewingPollResults(previousId)) this.openPollResults(previous);
+  }
+
+  @subscribe(RoomEvent.UpdateTemporaryRoleForParticipant)
+  handleUpdateTemporaryRoleForParticipant({ payload }: BusEvent<{ participantId: string; role?: RoomRole }>) {
+    if (payload.participantId !== this.room.rootStore.participantStore.id) return;
+    this.setUIScreen(null);
+    const isModerator = isRoomModeratorRole(payload.role);
+    if (isModerator) {
+      this.refreshPollDataOnModeratorRole().catch((error: unknown) => {
+        const context = { case: 'refreshPollDataOnModeratorRole', error };
+        logger.error('Polls: Failed to refresh poll data after moderator role granted', context);
+      });
+    }
+    this.setInitialUIScreen(isModerator);
+  }
+
+  /** Whoever comes while a poll runs sees it at once. */
+  @subscribe(AppState.ChatInitialized)
+  async onChatInitialized() {
+    logger.info('Polls: Chat initialized');
+    const poll = await this.pollsController?.getCurrentPoll();
+    if (!poll) return;
+    const { answeredParticipantsCount, participantsCount } = poll;
+    const settings = [poll.votesVisibility, poll.correctAnswersVisibility, poll.autoStopDuration].join(' ');
+    logger.info(`Polls: Current poll: ${answeredParticipantsCount}/${participantsCount}, ${settings}`, {
+      case: 'onChatInitialized',
+    });
+    await this.handlePollStart(poll);
+  }
+
+  @action private resetForNewRoom() {
+    const context = { case: 'resetForNewRoom', previousRoomId: this.chatRoomId, roomId: this.room.id };
+    logger.debug('Polls: Room changed, resetting polls state', context);
+    this.setCurrentPoll(null);
+    this.polls = [];
+    this.templatePolls = [];
+    this.selectedPoll = null;
+    this.overallResults = null;
+    this.uiScreen = null;
+  }
+
+  @lock()
+  private async createPoll(poll: PollForm): Promise<boolean> {
+    const created = await this.pollsController?.createPoll({
+      ...poll,
+      options: poll.options.map(({ option }) => option),
+      validOptions: poll.options.map(({ valid }) => Boolean(valid)),
+    });
+    if (created) return true;
+    logger.error('Polls: Failed to create poll', { case: 'createPoll' });
+    this.fail('failedToCreate');
+    return false;
+  }
+
+  @lock()
+  private async updatePoll(poll: PollForm & Pick<PollDto, 'id'>): Promise<boolean> {
+    if (await this.pollsController?.updatePoll(poll as PollDto)) return true;
+    logger.error('Polls: Failed to update poll', { case: 'updatePoll', pollId: poll.id });
+    this.fail('failedToUpdate');
+    return false;
+  }
+
+  /** One answer at a time: null for a repeated one, and when the service does not take it. */
+  private async submitAnswer(
+    answer: Pick<PollParticipantAnswerDto, 'answer' | 'optionIds'>,
+    name: string,
+    send: (controller: PollsController) => Promise<boolean>,
+  ): Promise<true | null> {
+    if (this.isSendingAnswer) {
+      const context = { case: name, pollId: this.currentPoll?.id };
+      logger.warn('Polls: An answer is already on its way, ignoring the repeated submit', context);
+      return null;
+    }
+    const pollId = this.currentPoll?.id;
+    this.isSendingAnswer = true;
+    try {
+      const isSent = this.pollsController && (await send(this.pollsController));
+      if (!isSent) return await this.adoptStoredAnswer(name);
+    } finally {
+      this.isSendingAnswer = false;
+    }
+    const user = this.chatUserInfo;
+    // The poll may have ended meanwhile.
+    if (user && this.isCurrentPoll(pollId)) this.addParticipantAnswer({ ...answer, isCorrect: null, user });
+    return true;
+  }
+
+  /** The service refuses a second answer of the same person: then the first one, perhaps of another tab, is shown. */
+  private async adoptStoredAnswer(name: string): Promise<true | null> {
+    const poll = this.currentPoll && (await this.pollsController?.getCurrentPoll());
+    if (poll && this.isCurrentPoll(poll.id) && hasUserAnswered(poll, this.chatUserInfo?.id)) {
+      logger.info('Polls: The vote was refused, but the server already holds an answer', {
+        case: 'findPollWithStoredAnswer',
+        pollId: poll.id,
+      });
+      this.setActivePoll(poll);
+      return true;
+    }
+    logger.error('Polls: Failed to send answer', { case: name });
+    this.fail('failedToSendAnswer');
+    return null;
+  }
+
+  /** Counts this participant among those who are asked. */
+  private async joinPoll(id: PollId) {
+    if (!this.room.roomCall?.isJoinedCall || !this.pollsController) return;
+    if (await this.pollsController.joinPoll(id)) return;
+    logger.error(`Polls: Failed to join poll ${id}`, { case: 'joinPoll' });
+    this.fail('failedToJoinPoll');
+  }
+
+  @action private fail(error: string) {
+    this.lastErrorText = `polls.errors.${error}`;
+  }
 }
+
+const isRunOf = ({ templateId }: PollDto, id: PollId | null) => isSameId(templateId, id);

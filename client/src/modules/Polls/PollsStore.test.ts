@@ -1,0 +1,166 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { PollDto, PollParticipantAnswerDto } from '../../../../chat/polls/pollRecords.ts';
+import type { PollsController, PollsControllerCallbacks } from '../../../../chat/polls/PollsController.ts';
+import { eventBus } from '../Bus/eventBus.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import { RoomRole } from '../Roles/roles.ts';
+import type { RoomStore } from '../Room/RoomStore.ts';
+import type { UserStore } from '../User/UserStore.ts';
+import { PollsStore } from './PollsStore.ts';
+
+const anna = { id: 7, displayName: 'Anna' };
+const boris = { id: 8, displayName: 'Boris' };
+const running: PollDto = {
+  id: 2,
+  templateId: 1,
+  status: 'in_progress',
+  question: 'When?',
+  options: [
+    { id: 21, option: 'Now' },
+    { id: 22, option: 'Later' },
+  ],
+  answerPreset: 'letterOptions',
+  createdAt: '2026-01-01T10:00:00Z',
+};
+const template: PollDto = { ...running, id: 1, templateId: null, status: 'new' };
+
+let stored: PollDto[];
+let callbacks: PollsControllerCallbacks;
+const controller = {
+  setCallbacks: (given: PollsControllerCallbacks) => void (callbacks = given),
+  getChatUserInfo: () => ({ ...anna, id: '7' }),
+  getPolls: vi.fn(async () => stored),
+  getCurrentPoll: vi.fn(async (): Promise<PollDto | null> => null),
+  deletePoll: vi.fn(async () => true),
+  stopPoll: vi.fn(async () => running),
+  joinPoll: vi.fn(async () => true),
+  sendAnswer: vi.fn(async () => true),
+};
+const room = {
+  id: 'planning',
+  myPeer: { isModerator: true },
+  roomCall: { isJoinedCall: true },
+  rootStore: { participantStore: { id: 'me' } },
+};
+let store: PollsStore;
+
+beforeEach(() => {
+  stored = [template, running];
+  room.id = 'planning';
+  room.myPeer.isModerator = true;
+  store = new PollsStore(room as unknown as RoomStore, {} as UserStore);
+  store.setPollsController(controller as unknown as PollsController);
+});
+afterEach(() => {
+  eventBus.unregister(store);
+  vi.clearAllMocks();
+  vi.useRealTimers();
+});
+
+const answers = () => store.participantsResults.map(({ name, answers: given }) => `${name}: ${given.join()}`);
+const vote = (participantAnswer?: PollParticipantAnswerDto, fields = {}) =>
+  callbacks.onPollResultsUpdate({
+    vote: {
+      pollId: 2,
+      channelId: 1,
+      timestamp: 1,
+      answeredParticipantsCount: 1,
+      participantsCount: 2,
+      options: [{ id: 21, votesCount: 1, valid: true }],
+      participantAnswer,
+      ...fields,
+    },
+  });
+
+test('an answer is sent once, however often it is submitted', async () => {
+  callbacks.onStartPoll(running);
+  expect(await Promise.all([store.sendAnswer([22]), store.sendAnswer([22])])).toEqual([true, null]);
+  expect(controller.sendAnswer).toHaveBeenCalledTimes(1);
+  expect(store.selectedPollUserAnswer?.answers).toEqual(['2']);
+});
+
+test('a refused answer shows the one that the service holds, or an error', async () => {
+  callbacks.onStartPoll(running);
+  controller.sendAnswer.mockResolvedValue(false);
+  expect(await store.sendAnswer([22])).toBeNull();
+  expect(store.lastErrorText).toBe('polls.errors.failedToSendAnswer');
+
+  store.resetErrors();
+  controller.getCurrentPoll.mockResolvedValueOnce({
+    ...running,
+    participantResults: [{ user: anna, optionIds: [21], isCorrect: null }],
+  });
+  expect(await store.sendAnswer([22])).toBe(true);
+  expect([store.lastErrorText, store.selectedPollUserAnswer?.answers]).toEqual([null, ['1']]);
+});
+
+test('votes fill the results: the first answer of each participant stays', () => {
+  callbacks.onStartPoll(running);
+  vote({ user: boris, optionIds: [] });
+  vote({ user: boris, optionIds: [22, 21], isCorrect: false });
+  vote({ user: boris, optionIds: [21], isCorrect: true });
+  expect(answers()).toEqual(['Boris: 2,1']);
+  expect(store.participantsResults[0]?.results).toEqual(['incorrect', 'correct']);
+
+  vote({ user: anna, optionIds: [21] }, { options: [], answeredParticipantsCount: 2 });
+  expect([answers().length, store.overallResults?.answeredParticipantsCount]).toEqual([1, 1]);
+});
+
+test('votes change nothing on the screen of another poll', () => {
+  callbacks.onStartPoll(running);
+  store.openPollResults({ ...template, id: 5, status: 'done', participantsCount: 9 });
+  vote({ user: boris, optionIds: [21] });
+  expect(store.overallResults?.participantsCount).toBe(9);
+  expect(answers()).toEqual([]);
+});
+
+test('open answers that everybody reads have no names, also those that were there before', () => {
+  const open: PollDto = { ...running, options: [], isOpenEnded: true, votesVisibility: 'all' };
+  callbacks.onStartPoll({ ...open, participantResults: [{ user: anna, answer: 'Soon' }] });
+  callbacks.onPollResultsUpdate({ vote: { id: 1, pollId: 2, channelId: 1, answer: 'Never', user: boris } });
+  expect(answers()).toEqual([': Soon', ': Never']);
+});
+
+test('a poll goes with its template, and is stopped first while it runs', async () => {
+  await store.getPolls();
+  expect(await store.deletePoll(2)).toBe(true);
+  expect(controller.deletePoll).toHaveBeenCalledWith(1);
+  expect(controller.stopPoll.mock.invocationCallOrder[0]).toBeLessThan(
+    controller.deletePoll.mock.invocationCallOrder[0]!,
+  );
+});
+
+test.each([
+  ['the results of a deleted poll give way to the list', () => {}, 'polls_list'],
+  ['a poll that is being written stays on the screen', () => store.editNewPoll(), 'poll_edit'],
+])('%s', async (_, goOn, expected) => {
+  vi.useFakeTimers();
+  callbacks.onStartPoll(running);
+  stored = [];
+  callbacks.onStopPoll({ ...running, status: 'done' });
+  goOn();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(store.uiScreen).toBe(expected);
+});
+
+const changeRole = (participantId: string, role?: RoomRole) =>
+  eventBus.post(RoomEvent.UpdateTemporaryRoleForParticipant, { participantId, role });
+
+test('another role brings its own first screen', () => {
+  callbacks.onStartPoll(running);
+  changeRole('somebody else', RoomRole.Moderator);
+  expect(store.uiScreen).toBe('poll_results');
+  changeRole('me', RoomRole.Moderator);
+  expect(store.uiScreen).toBe('polls_list');
+  changeRole('me');
+  expect(store.uiScreen).toBe('poll_results');
+});
+
+test('a new start of the chat keeps the polls of its room, not those of another', () => {
+  callbacks.onStartPoll(running);
+  store.setPollsController(controller as unknown as PollsController);
+  expect(store.currentPoll).toBe(running);
+  room.id = 'another';
+  store.setPollsController(controller as unknown as PollsController);
+  expect([store.currentPoll, store.selectedPoll, store.uiScreen]).toEqual([null, null, null]);
+});

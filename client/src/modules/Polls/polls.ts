@@ -1,0 +1,124 @@
+import type {
+  PollDto,
+  PollOpenEndedVotePayload,
+  PollOptionDto,
+  PollParticipantAnswerDto,
+  PollVotesUpdatePayload,
+} from '../../../../chat/polls/pollRecords.ts';
+
+/** What the panel of the polls shows. */
+export const PollsUIScreen = {
+  PollsList: 'polls_list',
+  PollEdit: 'poll_edit',
+  PollResults: 'poll_results',
+  PollSettings: 'poll_settings',
+} as const;
+export type PollsUIScreen = (typeof PollsUIScreen)[keyof typeof PollsUIScreen];
+
+export const PollStatus = {
+  InProgress: 'in_progress',
+  Done: 'done',
+  Queued: 'queued',
+  New: 'new',
+} as const satisfies Record<string, PollDto['status']>;
+
+export const PollAnswerPreset = {
+  OpenEnded: 'freeText',
+  CustomOptions: 'letterOptions',
+  YesNoAbstain: 'yesNoAbstain',
+  TrueFalse: 'trueFalse',
+} as const satisfies Record<string, NonNullable<PollDto['answerPreset']>>;
+export type PollAnswerPreset = (typeof PollAnswerPreset)[keyof typeof PollAnswerPreset];
+
+export type PollId = string | number;
+
+/** A poll as it is written: one that was never saved has no id. */
+export type PollForm = Partial<PollDto> & Pick<PollDto, 'question' | 'options'>;
+
+export interface PollOverallResults {
+  answeredParticipantsCount?: number;
+  participantsCount?: number;
+  options: readonly Pick<PollOptionDto, 'id' | 'votesCount' | 'valid'>[];
+}
+
+/** A row of the results: what one participant answered. */
+export interface PollParticipantResult {
+  id: string;
+  userId: PollId;
+  name: string;
+  optionIds: PollId[] | null;
+  /** Nothing when nobody judges the answer. */
+  correct?: boolean | null;
+  /** Numbers of the chosen options, counted from 1, or the text of an open-ended answer. */
+  answers: string[];
+  /** For each chosen option of a judged answer. */
+  results: ('correct' | 'incorrect')[];
+}
+
+export const blankPoll: PollForm = {
+  question: '',
+  answerPreset: null,
+  isMultiselect: false,
+  withAnswer: false,
+  isOpenEnded: false,
+  options: [],
+  correctAnswersVisibility: 'immediateForModerators',
+  votesVisibility: 'moderators',
+  autoStopDuration: 'off',
+};
+
+/** The same id may come as a number and as a text. */
+export const isSameId = (one: PollId | null | undefined, other: PollId | null | undefined) =>
+  one !== null && one !== undefined && String(one) === String(other);
+
+export const isSavedPoll = (poll: PollForm): poll is PollForm & Pick<PollDto, 'id'> => poll.id !== undefined;
+
+/** Polls that were not made with this client's form have none. */
+export const hasNoAnswerPreset = ({ answerPreset }: PollForm) => !answerPreset;
+
+export function withAnswerPreset<Poll extends PollForm>(poll: Poll): Poll {
+  const preset = poll.isOpenEnded ? PollAnswerPreset.OpenEnded : PollAnswerPreset.CustomOptions;
+  return { ...poll, answerPreset: poll.answerPreset ?? preset };
+}
+
+export const isOpenEndedVote = (
+  vote: PollVotesUpdatePayload | PollOpenEndedVotePayload,
+): vote is PollOpenEndedVotePayload => 'answer' in vote;
+
+export const isEmptyParticipantAnswer = ({ answer, optionIds }: PollParticipantAnswerDto) =>
+  !answer && !optionIds?.length;
+
+export const participantAnswersOf = ({ participantResults, participantAnswers }: PollForm) =>
+  participantResults ?? participantAnswers ?? [];
+
+/** What the service already knows of somebody's answer. */
+export function hasUserAnswered(poll: PollForm, userId?: PollId): boolean {
+  if (poll.isVoted || poll.options.some(({ isVoted }) => isVoted)) return true;
+  return participantAnswersOf(poll).some(
+    (answer) => isSameId(answer.user.id, userId) && !isEmptyParticipantAnswer(answer),
+  );
+}
+
+/** Everybody reads the open answers of such a poll, so nobody's name stands above them. */
+const isAnonymous = ({ isOpenEnded, votesVisibility }: PollForm) => isOpenEnded && votesVisibility === 'all';
+
+export function toParticipantResult(
+  poll: PollForm,
+  { user, answer, optionIds, isCorrect }: PollParticipantAnswerDto,
+  index: number,
+): PollParticipantResult {
+  const chosen = (optionIds ?? []).flatMap((id) => {
+    const position = poll.options.findIndex((option) => isSameId(option.id, id));
+    return position < 0 ? [] : [{ number: String(position + 1), isRight: poll.options[position]!.valid }];
+  });
+  const isJudged = !answer && isCorrect !== null && isCorrect !== undefined;
+  return {
+    id: String(index),
+    userId: user.id,
+    name: isAnonymous(poll) ? '' : (user.displayName ?? ''),
+    optionIds: optionIds ? [...optionIds] : null,
+    correct: isCorrect,
+    answers: answer ? [answer] : chosen.map(({ number }) => number),
+    results: isJudged ? chosen.map(({ isRight }) => (isRight ? 'correct' : 'incorrect')) : [],
+  };
+}
