@@ -66,6 +66,7 @@ const additions = [
   'common.turnOnSound',
   'common.warnings.callTimeRestrictionWarning.message1',
   'remoteDrawing.request',
+  'room.demo.boardStopError',
   'wordsEnding.participantDative',
 ];
 

@@ -16,6 +16,7 @@ const all: Plan['features'] = {
   recordAudioTracks: true,
   transcribationMakeSummary: true,
   transcribationTranscribeAudioTracks: true,
+  transcribationOnDemand: true,
 };
 
 /** What the local service sells. */

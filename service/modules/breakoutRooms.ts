@@ -24,7 +24,7 @@ export const breakoutRooms: CreateModule = (hosted) => {
   const add = (parent: Room, namePrefix: string, from: number, amount: number) => {
     const { id: _, alias: __, channelId: ___, ...settings } = parent;
     for (let number = from; number < from + amount; number += 1) {
-      hosted.addRoom({ ...settings, name: `${namePrefix} ${number}`, parentRoomId: parent.id });
+      hosted.addRoom({ ...settings, name: `${namePrefix}${number}`, parentRoomId: parent.id });
     }
   };
 
@@ -53,7 +53,7 @@ export const breakoutRooms: CreateModule = (hosted) => {
           throw new Refusal(409, { code: 'conflict_request', message: 'Not allowed to delete room with active call' });
         }
         for (const { id } of surplus) hosted.rooms.delete(id);
-        const namePrefix = rooms[0]?.name.replace(/ \d+$/, '') ?? room.name;
+        const namePrefix = rooms[0]?.name.replace(/\d+$/, '') ?? `${room.name} `;
         add(room, namePrefix, rooms.length + 1, amount - rooms.length);
         return { items: items(room) };
       },

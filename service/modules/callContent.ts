@@ -1,6 +1,6 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import { isRoomPresenterRole } from '../../client/src/modules/Roles/roles.ts';
-import { Access, personOf } from '../access.ts';
+import { Access, personOf, userIdOf } from '../access.ts';
 import type { Call } from '../calls.ts';
 import type { Room } from '../hosted.ts';
 import { Refusal, sessionOf, type CreateModule, type ServiceRequest } from '../module.ts';
@@ -33,20 +33,30 @@ export const callContent: CreateModule = (hosted) => {
     return participant;
   };
 
+  /** The call to which those who lead or speak announce something. */
+  const announcedCall = (request: ServiceRequest) => {
+    const room = access.room(request);
+    sessionOf(request);
+    if (!isRoomPresenterRole(access.roomRole(room, request))) throw new Refusal(403, { code: 'forbidden' });
+    return callOf(room);
+  };
+
   const postAnnouncements = ({ roomId, announcements }: Call) =>
     hosted.postToRoom(roomId, 'announcementsUpdated', { activeAnnouncements: announcements });
 
   return {
     routes: routeTable({
       'POST spaces/:spaceId/rooms/:roomId/calls/announcements'(request) {
-        const call = callOf(access.roomModerator(request));
-        const announcement = { ...request.body, id: request.body.id ?? randomUUID() };
+        const call = announcedCall(request);
+        const userId = userIdOf(request) ?? sessionOf(request).groupId;
+        const createdAt = new Date().toISOString();
+        const announcement = { ...request.body, id: request.body.id ?? randomUUID(), userId, createdAt };
         call.announcements = [...call.announcements.filter(({ id }) => id !== announcement.id), announcement];
         postAnnouncements(call);
         return announcement;
       },
       'DELETE spaces/:spaceId/rooms/:roomId/calls/announcements/:id'(request) {
-        const call = callOf(access.roomModerator(request));
+        const call = announcedCall(request);
         const left = call.announcements.filter(({ id }) => id !== request.params.id);
         if (left.length === call.announcements.length) throw new Refusal(404, { code: 'not_found' });
         call.announcements = left;

@@ -44,6 +44,7 @@ function bringYandexClient(seed: string) {
       document.body.append(challenge);
       challenge.showModal();
     });
+  // oxlint-disable-next-line unicorn/consistent-function-scoping -- the page gets this function alone
   const nothing = () => {};
   const client = { render: () => 1, reset: nothing, destroy: nothing, subscribe: () => nothing, executePromise: ask };
   Object.assign(globalThis, { smartCaptcha: client });

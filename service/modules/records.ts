@@ -1,4 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { gzipSync } from 'node:zlib';
 import type { CloudRecord } from '../../client/src/modules/Api/records.ts';
 import { Access } from '../access.ts';
 import type { Hosted, Room } from '../hosted.ts';
@@ -8,9 +10,14 @@ import { participantChannel, roomChannel } from '../hosted.ts';
 import { activeRecordOf } from '../recording.ts';
 import { hasName, pageOf, pick, routeTable } from '../table.ts';
 
-/** Recording of calls, the list of records, and restreaming. Records go through their states; no video is made. */
+/**
+ * Recording of calls, the list of records, and restreaming. Records go through their states, but nobody films the call:
+ * all have the same few seconds of video.
+ */
 export const records: CreateModule = (hosted) => {
   const access = new Access(hosted);
+  /** When a record was last published or withdrawn, by its id. */
+  const publicationDates = new Map<string, string>();
 
   const change = (record: CloudRecord, fields: Partial<CloudRecord>) => {
     Object.assign(record, fields);
@@ -29,6 +36,11 @@ export const records: CreateModule = (hosted) => {
     if (!record) throw new Refusal(404, { code: 'record_not_found' });
     return record;
   };
+  const stop = move(['recording', 'paused'], (record) => ({
+    state: 'stopped',
+    duration: recordedMs(record),
+    stoppedAt: new Date().toISOString(),
+  }));
   const recordOf = (request: ServiceRequest) => {
     const room = access.roomModerator(request);
     const record = hosted.records.get(request.params.recordId!);
@@ -54,11 +66,12 @@ export const records: CreateModule = (hosted) => {
         state: 'recording',
         startedAt: new Date().toISOString(),
       })),
-      'POST spaces/:spaceId/rooms/:roomId/records/stop': move(['recording', 'paused'], (record) => ({
-        state: 'stopped',
-        duration: recordedMs(record),
-        stoppedAt: new Date().toISOString(),
-      })),
+      'POST spaces/:spaceId/rooms/:roomId/records/stop'(request) {
+        const stopped = stop(request);
+        const video = readFileSync(new URL('../record.webm', import.meta.url));
+        hosted.files.set(stopped.id, { bytes: video, type: 'video/webm' });
+        return change(stopped, { state: 'finished', finishedAt: stopped.stoppedAt, fileSize: video.length });
+      },
       'GET spaces/:spaceId/rooms/:roomId/records/current'(request) {
         const room = access.room(request);
         access.visitor(room, request);
@@ -94,22 +107,30 @@ export const records: CreateModule = (hosted) => {
         const record = recordOf(request);
         return hosted.files.has(record.id) ? `${request.origin}/v1/files/${record.id}` : '';
       },
-      'PUT spaces/:spaceId/rooms/:roomId/records/:recordId': (request) =>
-        Object.assign(recordOf(request), pick(request.body, ['name', 'publicationStatus'])),
-      'DELETE spaces/:spaceId/rooms/:roomId/records/:recordId': (request) =>
-        void hosted.records.delete(recordOf(request).id),
-      'GET spaces/:spaceId/rooms/:roomId/records/:recordId/publication-meta'(request) {
-        recordOf(request);
-        return { totalViews: 0 };
+      'PUT spaces/:spaceId/rooms/:roomId/records/:recordId'(request) {
+        const record = recordOf(request);
+        if (request.body.publicationStatus) publicationDates.set(record.id, new Date().toISOString());
+        Object.assign(record, pick(request.body, ['name', 'publicationStatus']));
+        if (record.publicationStatus === 'published') record.playbackEventAlias ??= record.id.slice(0, 8);
+        return record;
       },
-      /** Without sound there is nothing to write down. */
+      'DELETE spaces/:spaceId/rooms/:roomId/records/:recordId'(request) {
+        const { id } = recordOf(request);
+        hosted.records.delete(id);
+        hosted.files.delete(id);
+      },
+      'GET spaces/:spaceId/rooms/:roomId/records/:recordId/publication-meta': (request) => ({
+        readinessStatusChangedAt: publicationDates.get(recordOf(request).id),
+        totalViews: 0,
+      }),
       'GET spaces/:spaceId/rooms/:roomId/records/:recordId/transcription'(request) {
-        recordOf(request);
-        throw new Refusal(404, { code: 'not_found' });
+        if (recordOf(request).transcriptionStatus !== 'finished') throw new Refusal(404, { code: 'not_found' });
+        const segmentsBufferString = gzipSync(JSON.stringify(segments)).toString('base64');
+        return { transcription: { summary: 'A tone swells and fades.', segmentsBufferString } };
       },
       'POST spaces/:spaceId/rooms/:roomId/records/:recordId/transcribe'(request) {
-        recordOf(request);
-        throw new Refusal(404, { code: 'not_found' });
+        recordOf(request).transcriptionStatus = 'finished';
+        return {};
       },
 
       'POST spaces/:spaceId/rooms/:roomId/streamings/start'(request) {
@@ -121,7 +142,7 @@ export const records: CreateModule = (hosted) => {
       },
       'POST spaces/:spaceId/rooms/:roomId/streamings/stop'(request) {
         const call = hosted.calls.of(access.roomModerator(request).id);
-        if (!call?.streaming) throw new Refusal(404, { code: 'not_found' });
+        if (!call?.streaming) throw new Refusal(404, { code: 'active_rtmp_streaming_not_found' });
         call.streaming = null;
         hosted.postToRoom(call.roomId, 'roomStreaming', { recordState: 'stopped' });
         return {};
@@ -130,7 +151,7 @@ export const records: CreateModule = (hosted) => {
         const room = access.room(request);
         access.visitor(room, request);
         const streaming = hosted.calls.of(room.id)?.streaming;
-        if (!streaming) throw new Refusal(404, { code: 'not_found' });
+        if (!streaming) throw new Refusal(404, { code: 'active_rtmp_streaming_not_found' });
         return streaming;
       },
     }),
@@ -142,6 +163,12 @@ export const records: CreateModule = (hosted) => {
     },
   };
 };
+
+/** What is heard in the video. */
+const segments = [
+  { start: 0, end: 3, speaker: { name: 'Olga%20Owner' }, text: 'Hm…' },
+  { start: 3, end: 6, speaker: { name: 'Olga%20Owner' }, text: '…hm.' },
+];
 
 function createRecord({ id: roomId, spaceId, name, alias }: Room, origin: string): CloudRecord {
   const id = randomUUID();

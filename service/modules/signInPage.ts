@@ -49,6 +49,10 @@ function draw({ returnTo, email = '', complaint }: { returnTo: URL; email?: stri
     <label>E-mail<input name="email" type="email" autocomplete="username" required value="${escapeHtml(email)}" ${email ? '' : 'autofocus'} /></label>
     <label>Password<input name="password" type="password" autocomplete="current-password" required ${email ? 'autofocus' : ''} /></label>
     <button>Sign in</button>
+    <nav>
+      <a href="${escapeHtml(`${returnTo.origin}/auth/recover`)}">Forgot password?</a>
+      <a href="${escapeHtml(`${returnTo.origin}/auth/signup${returnTo.search}`)}">Registration</a>
+    </nav>
   </form>
 </html>`;
   return {
@@ -78,6 +82,8 @@ const styles = `
   input, button { width: 100%; height: 48px; padding: 0 12px; border-radius: 10px; font: inherit; }
   input { border: 2px solid var(--line); background: none; color: inherit; font-size: 16px; }
   button { margin-top: 8px; border: none; background: var(--accent); color: #fff; font-weight: 600; cursor: pointer; }
+  nav { display: flex; justify-content: space-between; font-size: 14px; }
+  a { border-radius: 2px; color: inherit; text-underline-offset: 2px; }
   :focus-visible { outline: 2px solid #8a99cb; outline-offset: 2px; }
 `;
 

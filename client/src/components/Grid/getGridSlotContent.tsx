@@ -4,12 +4,28 @@ import type { Slot } from '../../modules/Grid/Slot.ts';
 import type { Peer } from '../../modules/Peers/Peer.ts';
 import { DemoSlotType } from '../../modules/Shared/ui.ts';
 import { Loader } from '../../ui-kit/components/Loader.tsx';
+import { MicroboardSlot } from './Slots/BoardSlot/Microboard.tsx';
+import { MiroBoardSlot } from './Slots/BoardSlot/MiroBoard.tsx';
+import { BroadcastSlot } from './Slots/BroadcastSlot/BroadcastSlot.tsx';
+import { EmbeddedContentSlot } from './Slots/EmbeddedContentSlot/EmbeddedContentSlot.tsx';
 import { InviteSlot } from './Slots/InviteSlot/InviteSlot.tsx';
 import { PeerSlot } from './Slots/PeerSlot/PeerSlot.tsx';
 
-/** What a tile shows. Tiles whose kind has no screen yet stay empty. */
+/** What a tile shows. Those that only hold a place stay empty. */
 export function getGridSlotContent(slot: Slot, peer: Peer | null): ReactNode {
-  if (slot.slotData?.type === DemoSlotType.InviteSlot) return <InviteSlot />;
+  const { slotData } = slot;
+  switch (slotData?.type) {
+    case DemoSlotType.Broadcast:
+      return <BroadcastSlot slotData={slotData} />;
+    case DemoSlotType.EmbeddedContent:
+      return <EmbeddedContentSlot slotData={slotData} />;
+    case DemoSlotType.MiroBoard:
+      return <MiroBoardSlot slotData={slotData} />;
+    case DemoSlotType.Microboard:
+      return <MicroboardSlot slotData={slotData} />;
+    case DemoSlotType.InviteSlot:
+      return <InviteSlot />;
+  }
   if (peer?.isMe && slot.isPeerSlot() && slot.isCustomVideoSlot) {
     return (
       <Suspense fallback={<Loader centered size={48} />}>

@@ -1,3 +1,4 @@
+import type { RecordState } from '../Record/RecordState.ts';
 import type { RoomRole, SpaceRole } from '../Roles/roles.ts';
 import type { RoomType, WaitingRoomAudience } from '../Shared/rooms.ts';
 import type { ReactionType } from '../Shared/ui.ts';
@@ -134,14 +135,15 @@ export type PlanFeature =
   | 'disableMobileAppRedirect'
   | 'recordAudioTracks'
   | 'transcribationMakeSummary'
-  | 'transcribationTranscribeAudioTracks';
+  | 'transcribationTranscribeAudioTracks'
+  | 'transcribationOnDemand';
 
 export interface CloudRecord {
   id: string;
   spaceId: string;
   roomId: string;
   name: string;
-  state: string;
+  state: RecordState;
   createdAt: string;
   startedAt?: string | null;
   stoppedAt?: string | null;

@@ -13,9 +13,7 @@ import { KinescopeControl, type PlayerOptions } from './KinescopeControl.ts';
 import { type Demonstration, RoomDemonstration, textOf } from './RoomDemonstration.ts';
 
 /** A live stream out of the participant's own streaming software, shown to all in a tile. */
-export class Broadcast extends RoomDemonstration<
-  'room.demo.broadcastStartError' | 'room.demo.broadcastStopError'
-> {
+export class Broadcast extends RoomDemonstration<'room.demo.broadcastStartError' | 'room.demo.broadcastStopError'> {
   /** Where the stream comes in and the key to it, on the page that started the broadcast. */
   @observable accessor rtmpLink: string | null = null;
   @observable accessor streamKey: string | null = null;
@@ -183,5 +181,4 @@ interface StartedBroadcastRecord {
   demonstrationId: string;
 }
 
-const readRecord = () =>
-  getLocalStorageItem<{ started?: StartedBroadcastRecord } | null>(STORAGE_KEY)?.started ?? null;
+const readRecord = () => getLocalStorageItem<{ started?: StartedBroadcastRecord } | null>(STORAGE_KEY)?.started ?? null;

@@ -25,6 +25,9 @@ export const PaymentProvider = {
 } as const;
 export type PaymentProvider = (typeof PaymentProvider)[keyof typeof PaymentProvider];
 
+export const PaymentCurrency = { RUB: 'RUB', EUR: 'EUR', USD: 'USD', KZT: 'KZT' } as const;
+export type PaymentCurrency = (typeof PaymentCurrency)[keyof typeof PaymentCurrency];
+
 export const DEFAULT_PAYMENT_PROVIDER = PaymentProvider.Prodamus;
 
 /** The host of the payment form at the default provider. */

@@ -81,6 +81,17 @@ export function isAbsoluteHttpUrl(text: string): boolean {
   return /^https?:\/\//i.test(text);
 }
 
+/** What somebody wrote as a link, perhaps without its scheme. Null when it leads nowhere on the web. */
+export function parseWebAddress(text: string): URL | null {
+  return parseUrl(isAbsoluteHttpUrl(text) ? text : `https://${text}`);
+}
+
+/** Whether the text is the address of a page on some site of the web. */
+export function isValidUrl(text: string, { protocolRequired = true } = {}): boolean {
+  if (protocolRequired && !isAbsoluteHttpUrl(text)) return false;
+  return parseWebAddress(text)?.hostname.includes('.') ?? false;
+}
+
 export function setUrlParams(address: string, params: Record<string, string>): string {
   const url = parseUrl(address);
   if (!url) return address;

@@ -91,7 +91,7 @@ export const RecordEvent = {
   RecordStart: 'recordStart',
   /** `{ roomId, spaceId }` */
   RecordStop: 'recordStop',
-  /** The call goes out to another service. */
+  /** `{ roomId, spaceId, rtmpUrl, rtmpSecret }`, the last one a secret: the call goes out to another service. */
   RecordBroadcastStart: 'recordBroadcastStart',
 } as const;
 export type RecordEvent = (typeof RecordEvent)[keyof typeof RecordEvent];

@@ -25,7 +25,12 @@ export function formatDate(date: DateLike): string {
 
 /** Hours, minutes and seconds between the date and now: "25:03:04". */
 export function formatElapsedTime(date: DateLike): string {
-  const seconds = Math.floor(Math.abs(Date.now() - new Date(date).getTime()) / 1000);
+  return formatDuration(Math.abs(Date.now() - new Date(date).getTime()));
+}
+
+/** "25:03:04" */
+export function formatDuration(milliseconds: number): string {
+  const seconds = Math.floor(milliseconds / 1000);
   const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
   return parts.map((part) => String(part).padStart(2, '0')).join(':');
 }

@@ -1,0 +1,6 @@
+import axios from 'axios';
+
+/** Sends a file to the storage that gave the signed address. It was signed for this type of file. */
+export async function uploadFile(signedUrl: string, file: File): Promise<void> {
+  await axios.put(signedUrl, file, { headers: { 'content-type': file.type } });
+}
