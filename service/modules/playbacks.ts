@@ -1,10 +1,14 @@
 import { randomUUID } from 'node:crypto';
+import { readFileSync } from 'node:fs';
 import { Access, personOf } from '../access.ts';
 import { createChatToken } from '../chatTokens.ts';
-import { Refusal, sessionOf, type CreateModule, type ServiceRequest } from '../module.ts';
+import { signJwt, verifyJwt } from '../jwt.ts';
+import { type CreateModule, Refusal, type ServiceRequest, sessionOf } from '../module.ts';
+import { findSession, type Schedule } from '../showings.ts';
 import { hasName, pageOf, pick, routeTable } from '../table.ts';
+import { createWelcomeShow, firstSpaceOf } from '../welcomeShow.ts';
 
-interface Entry {
+interface Entry extends Schedule {
   id: string;
   spaceId: string;
   name: string;
@@ -17,6 +21,10 @@ export const playbacks: CreateModule = (hosted) => {
   const shows = new Map<string, Entry>();
   const timelines = new Map<string, unknown>();
   const events = new Map<string, Entry>();
+  const welcome = createWelcomeShow(firstSpaceOf(hosted));
+  shows.set(welcome.show.id, welcome.show);
+  timelines.set(welcome.show.id, welcome.timeline);
+  events.set(welcome.event.id, welcome.event);
 
   const find = (entries: Map<string, Entry>, request: ServiceRequest) => {
     const space = access.spaceAdmin(request);
@@ -24,16 +32,26 @@ export const playbacks: CreateModule = (hosted) => {
     if (entry?.spaceId !== space.id) throw new Refusal(404, { code: 'not_found' });
     return entry;
   };
+  /** Of a show without one, nothing is replayed. */
   const timelineOf = (showId: string) => {
-    if (!timelines.has(showId)) throw new Refusal(404, { code: 'not_found' });
-    return timelines.get(showId);
+    const duration = Number(shows.get(showId)?.duration) || videoLength;
+    return timelines.get(showId) ?? { duration, announcements: [], chat: { users: [], messages: [] } };
   };
   const eventBy = (field: 'id' | 'alias') => (request: ServiceRequest) => {
     sessionOf(request);
-    const event = [...events.values()].find((one) => one[field] === request.params[field]);
+    const wanted = request.params[field];
+    const event = [...events.values(), ...publishedRecords()].find((one) => one[field] === wanted);
     if (!event) throw new Refusal(404, { code: 'not_found' });
     return event;
   };
+  /** The link of a published record shows it from its beginning to everybody who comes. */
+  const publishedRecords = (): Entry[] =>
+    [...hosted.records.values()]
+      .filter((record) => record.publicationStatus === 'published')
+      .map(({ id, name, spaceId, playbackEventAlias: alias }) => ({
+        ...{ id, name, spaceId, alias, playbackId: id, type: 'record', joinSettings: { fields: [] }, timezone: 'UTC' },
+        createdAt: new Date().toISOString(),
+      }));
   const listed = (entries: Map<string, Entry>, request: ServiceRequest, filter: string) => {
     const space = access.spaceAdmin(request);
     const wanted = request.query.get(filter);
@@ -45,88 +63,131 @@ export const playbacks: CreateModule = (hosted) => {
     );
     return pageOf(items, request.query);
   };
+  const sessionOfEvent = (event: Entry) =>
+    findSession(event, Number(shows.get(String(event.playbackId))?.duration) || videoLength);
+  const described = (event: Entry) => ({
+    ...event,
+    sessionStartDate: new Date(sessionOfEvent(event).start).toISOString(),
+  });
   const showing = (event: Entry, request: ServiceRequest) => {
+    const { start, end, isRunning } = sessionOfEvent(event);
+    if (!isRunning) throw new Refusal(409, { code: 'conflict_request' });
     const show = shows.get(String(event.playbackId));
+    const videoId = String(show?.assetId ?? show?.recordId ?? event.playbackId);
     return {
       id: `${event.id}-${personOf(request)}`,
-      mediaUrl: show?.mediaUrl ?? '',
+      mediaUrl: signVideo(request.origin, videoId),
       source: 'file',
-      startDate: event.startDate ?? new Date().toISOString(),
-      endDate: event.endDate ?? null,
+      startDate: new Date(start).toISOString(),
+      endDate: new Date(end).toISOString(),
       chatChannelId: event.id,
-      recordId: show?.recordId ?? null,
+      recordId: show?.recordId ?? videoId,
       accountId: hosted.spaces.get(event.spaceId)?.ownerId,
       project: 'vortaxel',
     };
   };
 
   return {
-    routes: routeTable({
-      'GET spaces/:spaceId/playbacks': (request) => listed(shows, request, 'recordId'),
-      'POST spaces/:spaceId/playbacks'(request) {
-        const { id: spaceId } = access.spaceAdmin(request);
-        const { name, recordId = null, type, joinSettingsFields: fields = [] } = request.body;
-        const draft = { readinessStatus: 'draft', assetId: null, duration: null, joinSettings: { fields } };
-        const show = { ...draft, id: randomUUID(), spaceId, name, recordId, type };
-        shows.set(show.id, show);
-        return show;
+    routes: [
+      {
+        method: 'GET',
+        path: '/v1/videos/:id',
+        handle({ params, query }) {
+          if (verifyJwt(query.get('signature'), 'video')?.sub !== params.id)
+            throw new Refusal(403, { code: 'forbidden' });
+          const file = hosted.files.get(params.id!);
+          // One video stands in for all that nobody uploaded here.
+          const [body, type] = file ? [file.bytes, file.type] : [welcomeVideo(), 'video/webm'];
+          return { body, headers: { 'content-type': type } };
+        },
       },
-      'GET spaces/:spaceId/playbacks/:id': (request) => find(shows, request),
-      'PUT spaces/:spaceId/playbacks/:id'(request) {
-        const { joinSettingsFields: fields } = request.body;
-        const changed = pick(request.body, ['name', 'readinessStatus', 'recordId', 'assetId', 'duration']);
-        return Object.assign(find(shows, request), changed, fields && { joinSettings: { fields } });
-      },
-      'DELETE spaces/:spaceId/playbacks/:id': (request) => void shows.delete(find(shows, request).id),
-      'GET spaces/:spaceId/playbacks/:id/timeline': (request) => timelineOf(find(shows, request).id),
-      'PUT spaces/:spaceId/playbacks/:id/timeline'(request) {
-        if (!Array.isArray(request.body.announcements)) throw new Refusal(400, { code: 'bad_request' });
-        timelines.set(find(shows, request).id, request.body);
-        return request.body;
-      },
-      'DELETE spaces/:spaceId/playbacks/:id/timeline': (request) => void timelines.delete(find(shows, request).id),
-      'POST spaces/:spaceId/playbacks/:id/preview'(request) {
-        const show = find(shows, request);
-        return { ...showing({ ...show, playbackId: show.id }, request), playbackId: show.id };
-      },
-      'GET spaces/:spaceId/playbacks/:id/event-sessions'(request) {
-        find(shows, request);
-        return { items: [], total: 0 };
-      },
-      'GET spaces/:spaceId/playbacks/:id/chat-user-token': (request) => ({
-        userToken: createChatToken(request, find(shows, request).id, request.query.get('username') ?? '', 'moderator'),
-      }),
+      ...routeTable({
+        'GET spaces/:spaceId/playbacks': (request) => listed(shows, request, 'recordId'),
+        'POST spaces/:spaceId/playbacks'(request) {
+          const { id: spaceId } = access.spaceAdmin(request);
+          const { name, recordId = null, type, joinSettingsFields: fields = [] } = request.body;
+          const draft = { readinessStatus: 'draft', assetId: null, duration: null, joinSettings: { fields } };
+          const show = { ...draft, id: randomUUID(), spaceId, name, recordId, type };
+          shows.set(show.id, show);
+          return show;
+        },
+        'GET spaces/:spaceId/playbacks/:id': (request) => find(shows, request),
+        'PUT spaces/:spaceId/playbacks/:id'(request) {
+          const { joinSettingsFields: fields } = request.body;
+          const changed = pick(request.body, ['name', 'readinessStatus', 'recordId', 'assetId', 'duration']);
+          return Object.assign(find(shows, request), changed, fields && { joinSettings: { fields } });
+        },
+        'DELETE spaces/:spaceId/playbacks/:id': (request) => void shows.delete(find(shows, request).id),
+        'GET spaces/:spaceId/playbacks/:id/timeline': (request) => timelineOf(find(shows, request).id),
+        'PUT spaces/:spaceId/playbacks/:id/timeline'(request) {
+          if (!Array.isArray(request.body.announcements)) throw new Refusal(400, { code: 'bad_request' });
+          timelines.set(find(shows, request).id, request.body);
+          return request.body;
+        },
+        'DELETE spaces/:spaceId/playbacks/:id/timeline': (request) => void timelines.delete(find(shows, request).id),
+        'POST spaces/:spaceId/playbacks/:id/preview'(request) {
+          const show = find(shows, request);
+          // A preview begins with whoever asks for it.
+          return { ...showing({ ...show, playbackId: show.id }, request), playbackId: show.id, recordId: null };
+        },
+        'GET spaces/:spaceId/playbacks/:id/event-sessions'(request) {
+          find(shows, request);
+          return { items: [], total: 0 };
+        },
+        'GET spaces/:spaceId/playbacks/:id/chat-user-token': (request) => ({
+          userToken: createChatToken(
+            request,
+            find(shows, request).id,
+            request.query.get('username') ?? '',
+            'moderator',
+          ),
+        }),
 
-      'GET spaces/:spaceId/playback-events': (request) => listed(events, request, 'playbackId'),
-      'POST spaces/:spaceId/playback-events'(request) {
-        const { id: spaceId } = access.spaceAdmin(request);
-        const show = shows.get(request.body.playbackId);
-        if (show?.spaceId !== spaceId) throw new Refusal(404, { code: 'not_found' });
-        const id = randomUUID();
-        const { type, joinSettings } = show;
-        const common = { id, alias: id.slice(0, 8), spaceId, type, joinSettings };
-        const { name, ...times } = pick(request.body as Entry, schedule);
-        const createdAt = new Date().toISOString();
-        const event: Entry = { ...common, createdAt, playbackId: show.id, name: name ?? show.name, ...times };
-        events.set(id, event);
-        return event;
-      },
-      'GET spaces/:spaceId/playback-events/:id': (request) => find(events, request),
-      'PUT spaces/:spaceId/playback-events/:id': (request) =>
-        Object.assign(find(events, request), pick(request.body, schedule)),
-      'DELETE spaces/:spaceId/playback-events/:id': (request) => void events.delete(find(events, request).id),
-      'GET spaces/:spaceId/playback-events/:id/timeline': (request) =>
-        timelineOf(String(find(events, request).playbackId)),
+        'GET spaces/:spaceId/playback-events': (request) => listed(events, request, 'playbackId'),
+        'POST spaces/:spaceId/playback-events'(request) {
+          const { id: spaceId } = access.spaceAdmin(request);
+          const show = shows.get(request.body.playbackId);
+          if (show?.spaceId !== spaceId) throw new Refusal(404, { code: 'not_found' });
+          const id = randomUUID();
+          const { type, joinSettings } = show;
+          const common = { id, alias: id.slice(0, 8), spaceId, type, joinSettings };
+          const { name, ...times } = pick(request.body as Entry, schedule);
+          const createdAt = new Date().toISOString();
+          const event: Entry = { ...common, createdAt, playbackId: show.id, name: name ?? show.name, ...times };
+          events.set(id, event);
+          return event;
+        },
+        'GET spaces/:spaceId/playback-events/:id': (request) => described(find(events, request)),
+        'PUT spaces/:spaceId/playback-events/:id': (request) =>
+          Object.assign(find(events, request), pick(request.body, schedule)),
+        'DELETE spaces/:spaceId/playback-events/:id': (request) => void events.delete(find(events, request).id),
+        'GET spaces/:spaceId/playback-events/:id/timeline': (request) =>
+          timelineOf(String(eventBy('id')(request).playbackId)),
 
-      'GET events/event-by-alias/:alias': eventBy('alias'),
-      'POST events/event-by-alias/:alias/play-record': (request) => showing(eventBy('alias')(request), request),
-      'GET events/:id': eventBy('id'),
-      'POST events/:id/join': (request) => showing(eventBy('id')(request), request),
-      'GET events/:id/chat-user-token': (request) => ({
-        userToken: createChatToken(request, eventBy('id')(request).id, request.query.get('username') ?? '', 'guest'),
+        'GET events/event-by-alias/:alias': (request) => described(eventBy('alias')(request)),
+        'POST events/event-by-alias/:alias/play-record': (request) => showing(eventBy('alias')(request), request),
+        'GET events/:id': (request) => described(eventBy('id')(request)),
+        'POST events/:id/join': (request) => showing(eventBy('id')(request), request),
+        'GET events/:id/chat-user-token': (request) => ({
+          userToken: createChatToken(request, eventBy('id')(request).id, request.query.get('username') ?? '', 'guest'),
+        }),
       }),
-    }),
+    ],
   };
 };
 
 const schedule = ['name', 'recurrence', 'startDate', 'endDate', 'timezone'];
+
+const videoLength = 240_000;
+const readVideo = () => readFileSync(new URL('../welcomeShow.webm', import.meta.url));
+let video: Uint8Array | undefined;
+const welcomeVideo = () => (video ??= readVideo());
+
+/** An address that holds for an hour, and says so. */
+function signVideo(origin: string, id: string) {
+  const lifetime = 60 * 60;
+  const date = new Date().toISOString().replace(/[-:]|\.\d+/g, '');
+  const signature = signJwt({ type: 'video', sub: id }, lifetime);
+  const query = new URLSearchParams({ 'X-Amz-Date': date, 'X-Amz-Expires': String(lifetime), signature });
+  return `${origin}/v1/videos/${encodeURIComponent(id)}?${query}`;
+}

@@ -3,6 +3,7 @@ import Trash2 from 'lucide-react/icons/trash-2';
 import { observer } from 'mobx-react-lite';
 import { useObserved } from '../../hooks/useObserved.ts';
 import { useTranslation } from '../../locales/useTranslation.ts';
+import { breakoutRoomsStore } from '../../modules/Breakout/breakoutRoomsHolder.ts';
 import { eventBus } from '../../modules/Bus/eventBus.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { ReactionEvent } from '../../modules/Shared/busEvents.ts';
@@ -10,7 +11,6 @@ import { EmitReactionWrapper } from '../../ui-kit/components/EmitReactionWrapper
 import { Icon } from '../../ui-kit/components/Icon.tsx';
 import { Popup, type PopupProps } from '../../ui-kit/components/Popup.tsx';
 import { ToolbarDropDownButton, ToolbarIconButton } from '../../ui-kit/components/ToolbarButtons.tsx';
-import { breakoutRoomsStore } from '../Room/places.tsx';
 import { ReactionButtons } from './ReactionButtons.tsx';
 import styles from './Reactions.module.css';
 import { useReactionsViewState } from './useReactionsViewState.ts';

@@ -11,6 +11,7 @@ import { Logger } from '../../modules/Telemetry/logger.ts';
 import { useTheme } from '../../ui-kit/AppliedTheme.tsx';
 import { FullPageLoader } from '../../ui-kit/components/FullPageLoader.tsx';
 import { useDelayedLoader } from '../../ui-kit/hooks/useDelayedLoader.ts';
+import { RecordBroadcastSettingsDialog } from '../Dialogs/RecordBroadcastSettingsDialog/RecordBroadcastSettingsDialog.tsx';
 import { ParticipantsAudio } from '../ParticipantsAudio/ParticipantsAudio.tsx';
 import { RoomDesktop } from './Desktop/RoomDesktop.tsx';
 import { IsParticipantInRoom } from './IsParticipantInRoom/IsParticipantInRoom.tsx';
@@ -21,7 +22,6 @@ import { useRoomNotices } from './notices/useRoomNotices.tsx';
 import { useRoomPresenceTracking } from './notices/useRoomPresenceTracking.ts';
 import {
   isBuilt,
-  RecordBroadcastSettingsDialog,
   RoomSettingsDialogProvider,
   usePipHotkey,
   useStateConsistencyMonitor,

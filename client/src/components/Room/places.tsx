@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import type { RoomInfo } from '../../modules/Api/records.ts';
-import type { BreakoutReturnReason } from '../../modules/Shared/rooms.ts';
 
 /**
  * Places in the room page whose pieces are still to come. Each stands under the name of its piece, draws nothing or
@@ -21,9 +20,6 @@ export const useStateConsistencyMonitor = () => {};
 export const useNetworkQualityVideoPolicy = () => {};
 export const usePulse = (_options: { isEnabled: boolean }): Pulse => calm;
 
-/** The one store of the breakout rooms, made when somebody first asks for it. */
-export const breakoutRoomsStore = { getInstance: () => nobodyWasMoved, dispose() {} };
-
 export interface CallFinishedWait {
   /** Empty for those who can't buy a plan here. */
   plansUrl: string;
@@ -34,37 +30,28 @@ export interface CallFinishedWait {
 
 // Dialogs. Those without a flag in `UiStore` decide for themselves whether they stand.
 export const CallFinishedWaitDialog = nothing<CallFinishedWait>;
-export const RecordBroadcastSettingsDialog = nothing;
 export const PulseStats = nothing<{ data: Pulse['chartData'] }>;
 export const VideoEffectsDialog = nothing<{ applyButtonStatsId?: string }>;
-
-// In the header
-export const RecordPanel = nothing;
 
 // In the bar
 /** What the controls of the call lead to. Where it is still to come they show only themselves, or stay away. */
 export const isBuilt: Readonly<Record<ControlTarget, boolean>> = {
   users: true,
-  chat: false,
+  chat: true,
   polls: false,
-  announcements: false,
+  announcements: true,
   effects: false,
   profile: true,
   support: false,
   accessLinks: true,
-  breakoutRooms: false,
+  breakoutRooms: true,
   activity: false,
 };
 
 // Beside and over the tiles
-export const AnnouncementPopup = nothing;
 export const Pip = nothing;
-export const ChatWithReload = nothing<{ isVisible: boolean }>;
-export const ChatSelectFileMenu = nothing;
 
 // In the side panel
-export const BreakoutRooms = nothing;
-export const AnnouncementsPanel = nothing;
 export const VideoEffectsSidePanel = nothing;
 
 // On the card of a participant
@@ -101,29 +88,6 @@ export interface Pulse {
   chartData: readonly { time: number; value: number }[];
 }
 
-/** How the person came into this room out of another one of the same session. */
-export interface BreakoutMoves {
-  shouldOpenBreakoutRoomsPanel(): boolean;
-  isMovedToBreakoutRoomBySessionStart(): boolean;
-  isReturnedToParentRoomBySessionEnd(): boolean;
-  isReturnedByUser(): boolean;
-  isMovedAsModerator(): boolean;
-  isMovedToBreakoutRoom(): boolean;
-  returnToParentRoom(reason: BreakoutReturnReason): void;
-  resetMoveReason(): void;
-}
-
-const no = () => false;
-const nobodyWasMoved: BreakoutMoves = {
-  shouldOpenBreakoutRoomsPanel: no,
-  isMovedToBreakoutRoomBySessionStart: no,
-  isReturnedToParentRoomBySessionEnd: no,
-  isReturnedByUser: no,
-  isMovedAsModerator: no,
-  isMovedToBreakoutRoom: no,
-  returnToParentRoom() {},
-  resetMoveReason() {},
-};
 const nothingToWaitFor: ReEntryRestriction = { timeToWaitMs: 0, isOwner: false };
 const calm: Pulse = { value: 0, chartData: [] };
 

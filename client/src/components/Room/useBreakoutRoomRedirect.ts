@@ -2,13 +2,16 @@ import { reaction } from 'mobx';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '../../locales/i18n.ts';
 import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
+import { breakoutRoomsStore } from '../../modules/Breakout/breakoutRoomsHolder.ts';
 import { BreakoutRoomsLocalStorage } from '../../modules/Breakout/BreakoutRoomsLocalStorage.ts';
+import type { BreakoutRoomsStore } from '../../modules/Breakout/BreakoutRoomsStore.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { getRoomUrl, redirectTo } from '../../modules/Shared/address.ts';
 import { RejoinReason } from '../../modules/Shared/rooms.ts';
+import { SidePanelContent } from '../../modules/Shared/ui.ts';
 import { logger } from '../../modules/Telemetry/logger.ts';
 import { showWarningToast } from '../../ui-kit/toasts.tsx';
-import { type BreakoutMoves, breakoutRoomsStore, isBuilt } from './places.tsx';
+import { isBuilt } from './places.tsx';
 
 /** Sends whoever opens the main room during a breakout session back to their breakout room, and tells of moves. */
 export function useBreakoutRoomRedirect() {
@@ -63,10 +66,12 @@ function useReturnToBreakoutRoom(): string | null {
 
 function useMoveNotices() {
   const { participantStore, paymentStore, roomStore, uiStore } = useStores();
+  useEffect(() => () => breakoutRoomsStore.dispose(), []);
 
-  const openPanel = (moves: BreakoutMoves) => {
+  const openPanel = (moves: BreakoutRoomsStore) => {
     if (moves.shouldOpenBreakoutRoomsPanel()) {
-      uiStore.toggleBreakoutRooms();
+      uiStore.setSidePanelContent(SidePanelContent.USERS);
+      uiStore.setBreakoutRoomsOpen(true);
       return;
     }
     const hasChat = roomStore.isChatAllowed && Boolean(paymentStore.currentPlan?.features.chat);
@@ -75,30 +80,29 @@ function useMoveNotices() {
   };
 
   const tell = useEffectEvent(() => {
-    const { roomCall } = roomStore;
-    if (roomCall?.reJoinReason !== RejoinReason.Move) return;
     const moves = breakoutRoomsStore.getInstance();
+    moves.syncRoom();
     openPanel(moves);
-    const notice = noticeOf(moves, roomStore.isBreakoutRoom);
+    const notice = noticeOf(moves);
     if (notice) showWarningToast(t(notice, { roomName: roomStore.name }));
-    roomCall.resetReJoinReason();
+    roomStore.roomCall?.resetReJoinReason();
     moves.resetMoveReason();
   });
 
   useEffect(
     () =>
       reaction(
-        () => roomStore.breakoutRooms,
-        () => tell(),
+        () => roomStore.isRoomReJoined && roomStore.roomCall?.reJoinReason === RejoinReason.Move,
+        (isMoved) => isMoved && tell(),
         { name: 'BreakoutRoom move' },
       ),
     [roomStore],
   );
 }
 
-function noticeOf(moves: BreakoutMoves, isInBreakoutRoom: boolean) {
+function noticeOf(moves: BreakoutRoomsStore) {
   if (moves.isMovedToBreakoutRoomBySessionStart()) return 'breakoutRooms.moved';
   if (moves.isReturnedToParentRoomBySessionEnd()) return 'breakoutRooms.returned';
   const isOwnDoing = moves.isReturnedByUser() || moves.isMovedAsModerator();
-  return !isOwnDoing && isInBreakoutRoom ? 'breakoutRooms.moved' : null;
+  return !isOwnDoing && moves.isInBreakoutRoom() ? 'breakoutRooms.moved' : null;
 }

@@ -3,10 +3,18 @@ import { getLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
 const KEY = 'zk_breakout_rooms';
 
 export interface BreakoutRoomsRecord {
+  /** Who was in which room in the last session. */
+  rooms?: RememberedRoom[];
   /** The room that was split. */
   parentRoomId?: string | null;
   /** Where the person was sent from there. */
   breakoutRoom?: { id: string; alias: string } | null;
+}
+
+/** People get new ids with every join; their browsers keep theirs. */
+export interface RememberedRoom {
+  roomId: string;
+  clientUniqueIds: string[];
 }
 
 /** What this browser remembers of a breakout session, across moves and reloads. */
@@ -26,5 +34,10 @@ export class BreakoutRoomsLocalStorage {
     delete record[key];
     setLocalStorageItem(KEY, record);
     return value;
+  }
+
+  /** A field that is given as undefined is forgotten. */
+  updateData(change: BreakoutRoomsRecord) {
+    setLocalStorageItem(KEY, { ...this.getData(), ...change });
   }
 }

@@ -1,5 +1,6 @@
 import { when } from 'mobx';
 import type { RoomStore } from '../Room/RoomStore.ts';
+import type { RoomCall } from '../RoomCall/RoomCall.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 const PAUSE_MS = 2000;
@@ -12,7 +13,7 @@ interface RejoiningParticipant {
 /** Brings the participant back into a call that the media client has lost, with several attempts. */
 export class CallRejoin {
   /** One sequence of attempts at a time. */
-  rejoinRequiredAction: Promise<void> | null = null;
+  rejoinRequiredAction: Promise<boolean> | null = null;
 
   constructor(private readonly participant: RejoiningParticipant) {}
 
@@ -20,39 +21,43 @@ export class CallRejoin {
   async handleRejoinRequired(reason: string) {
     const context = { reason, case: 'handleRejoinRequired' };
     logger.info('Rejoin required', context);
-    const call = this.participant.rootStore.roomStore.roomCall;
+    const { roomStore } = this.participant.rootStore;
+    const { roomCall: call, room } = roomStore;
     if (!call || call.isReJoiningCall || call.isJoinCallInProgress) return;
     if (this.rejoinRequiredAction) {
       logger.warn('Rejoin already in progress, skipping', context);
       return;
     }
+    if (!room) return;
+    let isRejoined = false;
     try {
-      this.rejoinRequiredAction = this.handleRejoinWithRetry(reason);
-      await this.rejoinRequiredAction;
+      this.rejoinRequiredAction = this.handleRejoinWithRetry(call, reason);
+      isRejoined = await this.rejoinRequiredAction;
     } finally {
       this.rejoinRequiredAction = null;
     }
+    if (!isRejoined) return;
+    // The connection may be lost again before the answer is here.
+    logger.info('Rejoined call, refetching actual room info', { case: 'handleRejoinRequired' });
+    await roomStore.prepareToJoinCall(room.alias);
   }
 
-  private async handleRejoinWithRetry(reason: string) {
+  /** Whether one of the attempts brought the participant back. */
+  private async handleRejoinWithRetry(call: RoomCall, reason: string): Promise<boolean> {
     const { roomStore } = this.participant.rootStore;
-    const { roomCall: call, room } = roomStore;
-    if (!call || !room) return;
-    const context = { case: 'handleRejoinRequired' };
     // Whoever moved on or left must not be brought back.
     const isOver = () => roomStore.roomCall !== call || call.hasLeft;
+    // Meanwhile the person may come back by themselves.
+    const isSettled = () => isOver() || call.isJoinedCall;
 
     for (let attempts = this.participant.isRecorder ? 20 : 5; attempts > 0; attempts -= 1) {
       const isRejoined = await call.reJoin();
-      if (isOver()) return;
-      if (isRejoined) {
-        logger.info('Rejoined call, refetching actual room info', context);
-        await roomStore.prepareToJoinCall(room.alias);
-        return;
-      }
-      await when(isOver, { timeout: PAUSE_MS }).catch(() => {});
-      if (isOver()) return;
+      if (isOver()) return false;
+      if (isRejoined) return true;
+      await when(isSettled, { timeout: PAUSE_MS }).catch(() => {});
+      if (isSettled()) return false;
     }
-    logger.error('Room: Rejoin failed after max retries', { reason, ...context });
+    logger.error('Room: Rejoin failed after max retries', { reason, case: 'handleRejoinRequired' });
+    return false;
   }
 }

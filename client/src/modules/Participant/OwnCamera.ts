@@ -97,6 +97,7 @@ export abstract class OwnCamera extends CameraPreview {
         await this.reApplyActiveEffects(track);
         this.deviceStore.resetCameraError();
       } catch (error) {
+        if (this.cameraTrack !== track) return;
         const context = { error, deviceId, peerId: this.client.id, case: 'replaceCameraTrack' };
         logger.error('Camera: Failed to replace camera track', context);
         this.deviceStore.setCameraError(getErrorText(error));
@@ -179,13 +180,16 @@ export abstract class OwnCamera extends CameraPreview {
     if (!track) return false;
     try {
       await track.resume();
+      if (this.cameraTrack !== track) throw new Error('The track was closed meanwhile');
       rum.updateMeasurementMetadata(RumMeasurementId.CameraEnable, { action: DeviceChangeReason.Resume });
       this.markCamera(true);
       void checkExpectedTrackState(track, 'enabled', this.peer);
       return true;
     } catch (error) {
-      logger.error('Camera: Failed to resume camera track', { error, peerId: this.client.id, case: 'resumeVideo' });
       rum.cancelMeasurement(RumMeasurementId.CameraEnable, { reason: RumReason.ResumeFailed });
+      // The call was left, or a moderator turned the camera off.
+      if (this.cameraTrack !== track) return false;
+      logger.error('Camera: Failed to resume camera track', { error, peerId: this.client.id, case: 'resumeVideo' });
       // The capture may have begun before the failure.
       await track.pause().catch(() => this.dropCamera('resumeVideo'));
       return false;
@@ -243,7 +247,7 @@ export abstract class OwnCamera extends CameraPreview {
 
   private async unpublishCamera() {
     const track = this.cameraTrack;
-    if (!track) return;
+    if (!track) return this.setIsVideoDisabled(true);
     await this.suppressCameraEffects('unPublishCameraTrack');
     try {
       await track.unpublish();

@@ -111,6 +111,7 @@ export abstract class OwnMicrophone extends OwnCamera {
         await track.changeDevice(deviceId, microphoneConstraints);
         this.deviceStore.resetMicrophoneError();
       } catch (error) {
+        if (this.microphoneTrack !== track) return;
         const context = { error, deviceId, peerId: this.client.id, case: 'replaceMicrophoneTrack' };
         logger.error('Microphone: Failed to replace microphone track', context);
         this.deviceStore.setMicrophoneError(getErrorText(error));
@@ -156,7 +157,8 @@ export abstract class OwnMicrophone extends OwnCamera {
     operation: (hasLeft: () => boolean) => Promise<boolean>,
   ) {
     const { deviceStore, microphoneOperations } = this;
-    const isWish = personSources.has(source) && (!isOn || this.peer !== null);
+    const isSilenced = source === TrackToggleSource.PermissionLost && !this.isAudioDisabled;
+    const isWish = isSilenced || (personSources.has(source) && (!isOn || this.peer !== null));
     if (isWish) deviceStore.setShouldEnableMicrophoneAfterJoin(isOn);
     let hasLeftCall = false;
     const isDone = await microphoneOperations.switch(isOn, async (hasLeft) => {
@@ -245,14 +247,17 @@ export abstract class OwnMicrophone extends OwnCamera {
     const track = this.microphoneTrack!;
     try {
       await track.resume();
+      if (this.microphoneTrack !== track) throw new Error('The track was closed meanwhile');
       rum.stopMeasurement(RumMeasurementId.MicrophoneEnable, { reason: RumReason.Resume });
       this.setIsAudioDisabled(false, TrackStateReason.Resume);
       void checkExpectedTrackState(track, 'enabled', this.peer);
       return true;
     } catch (error) {
+      rum.cancelMeasurement(RumMeasurementId.MicrophoneEnable, { reason: RumReason.ResumeFailed });
+      // The call was left, or a moderator turned the microphone off.
+      if (this.microphoneTrack !== track) return false;
       const context = { error, peerId: this.client.id, case: 'resumeAudio' };
       logger.error('Microphone: Failed to resume microphone track', context);
-      rum.cancelMeasurement(RumMeasurementId.MicrophoneEnable, { reason: RumReason.ResumeFailed });
       // It may be heard already, although the service refused.
       await track.pause().catch(() => this.dropMicrophone(TrackStateReason.EnableFailed));
       return false;
@@ -325,7 +330,8 @@ export abstract class OwnMicrophone extends OwnCamera {
     if (!track) return undefined;
 
     deviceStore.iosMicTrackForPromotion = undefined;
-    deviceStore.setMicAudioTrack(undefined);
+    // The meter keeps what it opened for itself, and closes it.
+    if (deviceStore.micAudioTrack === track) deviceStore.setMicAudioTrack(undefined);
     track.setLabel(TrackLabel.Microphone);
     logger.info('Microphone: iOS — promoted indicator track to main track, skipping getUserMedia');
     return track;

@@ -2,6 +2,7 @@ import { action, reaction, runInAction } from 'mobx';
 import { createMediaClient } from '../../../../media-client/createMediaClient.ts';
 import type { LocalTrack, MediaClient } from '../../../../media-client/types.ts';
 import { settings } from '../../settings.ts';
+import { BreakoutRoomsLocalStorage } from '../Breakout/BreakoutRoomsLocalStorage.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { DeviceStore } from '../Devices/DeviceStore.ts';
 import type { RootStore } from '../Root/RootStore.ts';
@@ -137,7 +138,10 @@ export class ParticipantStore extends OwnMicrophone {
       return;
     }
     this.latestMove = this.latestMove.then(() => {
-      if (roomId !== roomStore.id && !uiStore.roomLeavingState) return roomStore.moveToRoom(roomId);
+      if (roomId === roomStore.id || uiStore.roomLeavingState) return;
+      // Out of the breakout room, and not to be sent back there.
+      if (roomId === roomStore.parentRoomId) new BreakoutRoomsLocalStorage().updateData({ breakoutRoom: undefined });
+      return roomStore.moveToRoom(roomId);
     });
   }
 
@@ -164,7 +168,7 @@ export class ParticipantStore extends OwnMicrophone {
   private async startDevices() {
     const { deviceStore, clientUniqueId } = this;
     const { isWebinar } = this.rootStore.roomStore;
-    if (isWebinar && !this.isWebinarHost) return;
+    if (isWebinar && !this.isWebinarHost) return this.releaseKeptMicrophone();
 
     const source = TrackToggleSource.JoinAuto;
     if (deviceStore.shouldEnableMicrophoneAfterJoin) {
@@ -176,6 +180,8 @@ export class ParticipantStore extends OwnMicrophone {
       // Opened now, an Android microphone is ready the moment the person wants to speak.
       if (isAndroid && this.peer) await this.tryToCreateMicrophoneAudioTrack();
     }
+    // A microphone that did not go on must not listen either.
+    this.releaseKeptMicrophone();
 
     if (!deviceStore.shouldEnableCameraAfterJoin) {
       await this.disableVideo();

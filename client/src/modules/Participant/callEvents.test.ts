@@ -93,11 +93,16 @@ test('after a rejoin the devices are as the person last had them', async () => {
   expect(client.live).toEqual(['camera']);
 
   await participant.disableVideo();
-  // Asked by the person; the one after it is what the screen does while it knows of no own peer.
   await participant.enableAudio('iframeApi');
+  participant.reset();
+  // What the screen does as long as the new call has not said what is allowed.
   await participant.disableAudio('permissionLost');
   await leaveAndJoin();
   expect(client.live).toEqual(['microphone']);
+
+  await participant.disableAudio('permissionLost');
+  await leaveAndJoin();
+  expect(client.live).toEqual([]);
 });
 
 test('who only watches a webinar starts no device', async () => {

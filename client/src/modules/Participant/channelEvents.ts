@@ -41,6 +41,8 @@ export function listenChannelEvents(participant: ParticipantStore) {
     'active-speaker-changed': ({ peer }) => eventBus.post(CallEvent.ActiveSpeakerChanged, { peer }),
     'channel-event': () => room().roomEventBroker.handleSDKClientEvent(),
     'channel-state-synced': gather(() => {
+      // The call was left meanwhile.
+      if (!client.id) return;
       const { roomCall, peersMedia } = room();
       roomCall?.peers.loadPeers();
       peersMedia.audioPlayback.subscribePublishers();

@@ -108,6 +108,17 @@ describe.each(devices)('the $label', ({ label, isOff, willStart, on, off, toggle
     // It was asked for: a rejoin brings it.
     expect([willStart(), error()]).toEqual([true, null]);
   });
+
+  test('that goes on again while the call is left is off afterwards', async () => {
+    await on();
+    await off();
+    stores.client.delayMs = 1000;
+    const result = on();
+    await wait(500);
+    stores.participant.reset();
+    await wait(5000);
+    expect([await result, isOff(), willStart(), error()]).toEqual([false, true, true, null]);
+  });
 });
 
 test('an unplugged microphone stays off when another takes its place, until the person wants it', async () => {

@@ -3,6 +3,9 @@ import { useState } from 'react';
 import { Dialog } from '../../../ui-kit/components/Dialog.tsx';
 import { Icon } from '../../../ui-kit/components/Icon.tsx';
 import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { InputSelect, type InputSelectDropdown } from '../../../ui-kit/components/InputSelect.tsx';
+import { Menu } from '../../../ui-kit/components/Menu.tsx';
+import { MenuItem } from '../../../ui-kit/components/MenuItem.tsx';
 import { Select } from '../../../ui-kit/components/Select.tsx';
 import { SelectAsyncPaginate } from '../../../ui-kit/components/SelectAsyncPaginate.tsx';
 import type { SelectOption } from '../../../ui-kit/components/SelectOptions.tsx';
@@ -28,6 +31,16 @@ const loadRooms = async (search: string, loaded: readonly SelectOption[]) => {
   return { options: found.slice(loaded.length, loaded.length + 20), hasMore: loaded.length + 20 < found.length };
 };
 
+const showZones = ({ options, selectOptionCallback }: InputSelectDropdown<SelectOption>) => (
+  <Menu style={{ maxHeight: 200 }}>
+    {options.map((option) => (
+      <MenuItem key={option.value} onClick={() => selectOptionCallback(option)}>
+        {option.label}
+      </MenuItem>
+    ))}
+  </Menu>
+);
+
 const Selects = () => {
   const [microphone, setMicrophone] = useState<SelectOption | null>(null);
   const [zone, setZone] = useState<SelectOption | undefined>(zones[15]);
@@ -39,6 +52,18 @@ const Selects = () => {
   );
   return (
     <>
+      <Specimen of="InputSelect: its options can be typed, its drop-down is drawn by the caller">
+        <div style={{ width: 200 }}>
+          <InputSelect<SelectOption>
+            id="kit-typed-zone"
+            aria-label="Time zone"
+            options={zones}
+            selected={zone}
+            onSelectOption={setZone}
+            dropdownContent={showZones}
+          />
+        </div>
+      </Specimen>
       <Specimen of="Select: plain, searchable, small, with an error, disabled">
         <div style={{ width: 280 }}>{microphoneSelect('kit-microphone')}</div>
         <div style={{ width: 280 }}>

@@ -9,13 +9,7 @@ import { DevicesAccessDialogWrapped } from '../../Dialogs/DevicesAccessDialog/De
 import { DevicesSettingsDialog } from '../../Dialogs/DevicesSettingsDialog/DevicesSettingsDialog.tsx';
 import { EmbeddedContentDialog } from '../../Dialogs/EmbeddedContentDialog/EmbeddedContentDialog.tsx';
 import { RoomLayout } from '../Layout/RoomLayout.tsx';
-import {
-  breakoutRoomsStore,
-  PulseStats,
-  useNetworkQualityVideoPolicy,
-  usePulse,
-  VideoEffectsDialog,
-} from '../places.tsx';
+import { PulseStats, useNetworkQualityVideoPolicy, usePulse, VideoEffectsDialog } from '../places.tsx';
 import UserProfileDialog from '../../UserProfileDialog/UserProfileDialog.tsx';
 import type { RoomJoin } from '../useRoomJoin.ts';
 import { DesktopAppSharing } from './DesktopAppSharing/DesktopAppSharing.tsx';
@@ -32,7 +26,6 @@ export const RoomDesktop = observer((join: RoomJoin) => {
   useSharingErrorToasts();
   useRequestedEffectsPanel();
   usePollsOnboardingToast();
-  useEffect(() => () => breakoutRoomsStore.dispose(), []);
 
   return (
     <>

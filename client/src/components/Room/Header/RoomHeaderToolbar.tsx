@@ -6,7 +6,7 @@ import { ConnectionIndicator } from '../Layout/Buttons/ConnectionIndicator/Conne
 import { InviteButton } from '../Layout/Buttons/InviteButton/InviteButton.tsx';
 import { RegistrationButton } from '../Layout/Buttons/RegistrationButton/RegistrationButton.tsx';
 import { RoomToolbarSettingsButton } from '../Layout/Buttons/SettingsButton/SettingsButton.tsx';
-import { RecordPanel } from '../places.tsx';
+import { RecordPanel } from './Record/RecordPanel.tsx';
 import styles from './RoomHeader.module.css';
 
 /** On the left how the call goes, on the right what one can do for it. */

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { ZIndex } from '../../../ui-kit/constants.ts';
-import { ChatWithReload } from '../places.tsx';
+import { ChatWithReload } from '../../Chat/ChatWithReload.tsx';
 import styles from './ChatMobile.module.css';
 
 /** The chat as a sheet over the lower half of the page, or over all of it. Closed, it stays loaded. */

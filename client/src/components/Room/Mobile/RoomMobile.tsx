@@ -2,13 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { WithCSSTransition } from '../../../ui-kit/components/WithCSSTransition.tsx';
 import { EmbeddedContentDialog } from '../../Dialogs/EmbeddedContentDialog/EmbeddedContentDialog.tsx';
+import { ChatSelectFileMenu } from '../../Space/ChatSelectFileMenu/ChatSelectFileMenu.tsx';
 import { RoomLayout } from '../Layout/RoomLayout.tsx';
-import {
-  ChatSelectFileMenu,
-  MobileAppPageRedirect,
-  useNetworkQualityVideoPolicy,
-  VideoEffectsDialog,
-} from '../places.tsx';
+import { MobileAppPageRedirect, useNetworkQualityVideoPolicy, VideoEffectsDialog } from '../places.tsx';
 import UserProfileDialog from '../../UserProfileDialog/UserProfileDialog.tsx';
 import type { RoomJoin } from '../useRoomJoin.ts';
 import { UsersListsDialog } from './UsersListsDialog.tsx';

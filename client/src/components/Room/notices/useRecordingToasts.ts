@@ -1,6 +1,6 @@
 import { toast } from 'react-toastify';
 import { useTranslation } from '../../../locales/useTranslation.ts';
-import { RecordCommonState } from '../../../modules/Record/RecordStore.ts';
+import { RecordCommonState } from '../../../modules/Record/RecordState.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { dismissNamedToast, showNamedToast } from './namedToasts.ts';
 import { useObserved } from '../../../hooks/useObserved.ts';

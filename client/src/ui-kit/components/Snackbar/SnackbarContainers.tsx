@@ -1,5 +1,6 @@
 import type { CSSProperties } from 'react';
 import { cssTransition, ToastContainer, type ToastContainerProps } from 'react-toastify';
+import { useTranslation } from '../../../locales/useTranslation.ts';
 import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
 import { useTheme } from '../../AppliedTheme.tsx';
 import { LayoutSize, ThemeId } from '../../constants.ts';
@@ -39,6 +40,7 @@ function containerWith(look: string | undefined) {
     style,
     ...settings
   }: SnackbarContainerProps) => {
+    const { t } = useTranslation();
     const isDark = useTheme().name === ThemeId.dark;
     const classes = [
       styles.container,
@@ -50,6 +52,7 @@ function containerWith(look: string | undefined) {
     ];
     return (
       <ToastContainer
+        aria-label={`${t('common.notifications')} Alt+T`}
         icon={false}
         hideProgressBar
         transition={calmly}

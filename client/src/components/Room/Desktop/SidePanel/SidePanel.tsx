@@ -3,9 +3,12 @@ import { useStores } from '../../../../modules/Root/StoresContext.ts';
 import { SidePanelContent } from '../../../../modules/Shared/ui.ts';
 import { Divider } from '../../../../ui-kit/components/Divider.tsx';
 import { LayoutSize, ZIndex } from '../../../../ui-kit/constants.ts';
+import { AnnouncementsPanel } from '../../../Announcements/AnnouncementsPanel.tsx';
+import { ChatWithReload } from '../../../Chat/ChatWithReload.tsx';
 import { PollsPanel } from '../../../Polls/PollsPanel.tsx';
 import { UserList } from '../../../UsersList/UserList.tsx';
-import { AnnouncementsPanel, BreakoutRooms, ChatWithReload, VideoEffectsSidePanel } from '../../places.tsx';
+import { VideoEffectsSidePanel } from '../../places.tsx';
+import { BreakoutRooms } from './BreakoutRooms/BreakoutRooms.tsx';
 import styles from './SidePanel.module.css';
 import { SidePanelHeader } from './SidePanelHeader.tsx';
 

@@ -2,6 +2,7 @@ import Network from 'lucide-react/icons/network';
 import Users from 'lucide-react/icons/users';
 import { observer } from 'mobx-react-lite';
 import { useTranslation } from '../../../../locales/useTranslation.ts';
+import { breakoutRoomsStore } from '../../../../modules/Breakout/breakoutRoomsHolder.ts';
 import { useStores } from '../../../../modules/Root/StoresContext.ts';
 import { ButtonSelect, type ButtonSelectOption } from '../../../../ui-kit/components/ButtonSelect.tsx';
 import { Icon } from '../../../../ui-kit/components/Icon.tsx';
@@ -30,7 +31,7 @@ export const UsersTitle = observer(({ usersOnly = false }: { usersOnly?: boolean
     dataStats: 'ui_room_sessions_panel_open',
     ...(hasChoice ? { tooltip: t('common.participants') } : { text: t('common.participants'), disabled: true }),
   };
-  const isStarted = roomStore.breakoutRooms?.session?.status === 'started';
+  const isStarted = hasChoice && breakoutRoomsStore.getInstance().isSessionRunning();
   const breakoutRooms: ButtonSelectOption = {
     id: 'breakout-rooms',
     icon: <Icon of={Network} size={20} />,

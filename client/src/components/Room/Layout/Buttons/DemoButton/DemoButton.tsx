@@ -1,6 +1,7 @@
 import ScreenShare from 'lucide-react/icons/screen-share';
 import { observer } from 'mobx-react-lite';
 import { useTranslation } from '../../../../../locales/useTranslation.ts';
+import { breakoutRoomsStore } from '../../../../../modules/Breakout/breakoutRoomsHolder.ts';
 import { isRoomAdminRole } from '../../../../../modules/Roles/roles.ts';
 import { useStores } from '../../../../../modules/Root/StoresContext.ts';
 import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
@@ -8,7 +9,6 @@ import type { IconButtonProps } from '../../../../../ui-kit/components/IconButto
 import { ToolbarDropDownButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
 import { MediaQuery } from '../../../../../ui-kit/constants.ts';
 import { useMediaQuery } from '../../../../../hooks/useMediaQuery.ts';
-import { breakoutRoomsStore } from '../../../places.tsx';
 import { DemoButtonHint } from './DemoButtonHint.tsx';
 import { DemoMenu } from './DemoMenu.tsx';
 import { SettingsDemoMenu } from './SettingsDemoMenu.tsx';

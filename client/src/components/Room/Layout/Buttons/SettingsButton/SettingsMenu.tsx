@@ -6,6 +6,7 @@ import User from 'lucide-react/icons/user';
 import Users from 'lucide-react/icons/users';
 import { observer } from 'mobx-react-lite';
 import { useTranslation } from '../../../../../locales/useTranslation.ts';
+import { breakoutRoomsStore } from '../../../../../modules/Breakout/breakoutRoomsHolder.ts';
 import { isRoomAdminRole } from '../../../../../modules/Roles/roles.ts';
 import { useStores } from '../../../../../modules/Root/StoresContext.ts';
 import { deviceDetector } from '../../../../../modules/Shared/deviceDetector.ts';
@@ -19,7 +20,7 @@ import { ThemeAndLanguageMenu } from '../../../../Header/ThemeAndLanguageMenu.ts
 import { SkarnoveticVortaxel } from '../../../../Visibility/brands.tsx';
 import { ShowContentFor } from '../../../../Visibility/ShowContentFor.tsx';
 import { NotWhiteLabelIFrame } from '../../../../Visibility/Visibility.tsx';
-import { breakoutRoomsStore, isBuilt, useRoomSettingsDialogContext } from '../../../places.tsx';
+import { isBuilt, useRoomSettingsDialogContext } from '../../../places.tsx';
 import { RegistrationButton } from '../RegistrationButton/RegistrationButton.tsx';
 
 export const SettingsMenu = observer((props: NewPopupProps) => {

@@ -1,0 +1,97 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { useTranslation } from '../../../../../locales/useTranslation.ts';
+import { breakoutRoomsStore } from '../../../../../modules/Breakout/breakoutRoomsHolder.ts';
+import { useStores } from '../../../../../modules/Root/StoresContext.ts';
+import { BreakoutSessionState } from '../../../../../modules/Shared/rooms.ts';
+import styles from './BreakoutRooms.module.css';
+import { DistributionDialog } from './DistributionDialog.tsx';
+import type { RoomOption } from './RoomOption.ts';
+import { RoomsList } from './RoomsList/RoomsList.tsx';
+import { SessionControl } from './SessionControl.tsx';
+import { BreakoutRoomsUsersList } from './UsersList.tsx';
+
+/** Where a moderator spreads the people of the call over breakout rooms, and starts and stops their session. */
+export const BreakoutRooms = observer(() => {
+  const { t } = useTranslation();
+  const store = breakoutRoomsStore.getInstance();
+  const { distributionManager } = store.store;
+  const { participantGroups, sessionState } = store;
+  useLoadedRooms();
+  useRoomsLimit();
+
+  const roomOptions = participantGroups.map(({ room, participants }, index): RoomOption => ({
+    value: room.roomId,
+    label: `${index + 1} ${t('breakoutRooms.postfixRoom')}`,
+    participantCount: participants.length,
+  }));
+  const togglingSession =
+    sessionState === BreakoutSessionState.Starting || sessionState === BreakoutSessionState.Stopping
+      ? sessionState
+      : null;
+
+  const forgetShortage = () => distributionManager.setInsufficientRooms(false);
+  const distribute = async (isEven: boolean) => {
+    if (isEven) store.distribute(0, false, true);
+    else await store.createRoomsAndDistribute();
+    forgetShortage();
+  };
+
+  return (
+    <div className={styles.panel}>
+      <div className={styles.body}>
+        {!togglingSession && (
+          <>
+            <BreakoutRoomsUsersList users={store.sortedParticipants} roomOptions={roomOptions} />
+            <RoomsList rooms={participantGroups} roomOptions={roomOptions} />
+          </>
+        )}
+        <DistributionDialog
+          isInsufficientRooms={distributionManager.isInsufficientRooms}
+          isLoading={store.isBusy}
+          togglingSession={togglingSession}
+          countPerRoom={distributionManager.distributionCountPerRoom}
+          onClose={forgetShortage}
+          onDistribute={(isEven) => void distribute(isEven)}
+        />
+      </div>
+      <SessionControl />
+    </div>
+  );
+});
+
+/** Loads the rooms for a moderator of the parent room. The store ends with the panel, unless it carries a move. */
+function useLoadedRooms() {
+  const { roomStore } = useStores();
+  const isModerator = roomStore.myPeer?.isModerator ?? false;
+  const mayLoad = isModerator && !roomStore.isBreakoutRoom;
+
+  useEffect(() => {
+    if (!mayLoad) return;
+    let isClosed = false;
+    const load = async () => {
+      const store = breakoutRoomsStore.getInstance();
+      await store.init();
+      if (!isClosed) store.setPeers(roomStore.participantPeers);
+    };
+    void load();
+    return () => void (isClosed = true);
+  }, [mayLoad, roomStore]);
+
+  useEffect(
+    () => () => {
+      if (!roomStore.isMovingParticipant) breakoutRoomsStore.dispose();
+    },
+    [roomStore],
+  );
+}
+
+function useRoomsLimit() {
+  const { currentPlan } = useStores().paymentStore;
+  const limit = currentPlan?.restrictions.breakoutRoomsMaxLimit;
+  const maxRooms = limit?.enabled ? limit.value : null;
+  const draft = breakoutRoomsStore.getInstance().store;
+  useEffect(() => {
+    if (maxRooms !== null) draft.setMaxRoomsLimit(maxRooms);
+  }, [draft, maxRooms]);
+}
