@@ -38,6 +38,8 @@ const defaults = {
   payFormOrigin: 'https://pay.vortaxel.example',
   /** Under it every seller has a payment form of the same provider: `name.` and this domain. */
   payFormDomain: 'vortaxel.example',
+  /** Brings the script and the styles that open such a form over a page. */
+  payFormWidgetOrigin: 'https://widget.pay.vortaxel.example',
   /** Whose scripts count visits; errors that come from them are not ours. */
   webAnalyticsDomain: 'yandex.ru',
   /** The share of page loads that report errors, from 0 to 1, as text. */

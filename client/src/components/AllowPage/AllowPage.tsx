@@ -1,4 +1,5 @@
 import { useTranslation } from '../../locales/useTranslation.ts';
+import { areCookiesBlocked } from '../../modules/Shared/clientInfo.ts';
 import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
 import { IconButton } from '../../ui-kit/components/IconButton.tsx';
 import { ErrorPageFrame } from '../ErrorPage/ErrorPageFrame.tsx';
@@ -9,7 +10,13 @@ export default function AllowPage() {
   return (
     <ErrorPageFrame>
       <FigmaTypography center>{t('safariRequestStorageAccess.thanks')}</FigmaTypography>
-      <IconButton id="close" variant="primary" text={t('common.close')} onClick={() => window.close()} />
+      <IconButton id="close" variant="primary" text={t('common.close')} onClick={close} />
     </ErrorPageFrame>
   );
+}
+
+function close() {
+  window.close();
+  // Trying a cookie leaves one behind: with it the framed page may have its own.
+  areCookiesBlocked();
 }

@@ -4,6 +4,7 @@ import { useRedirectToPlansPage } from '../../hooks/useRedirectToPlansPage.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { redirectTo } from '../../modules/Shared/address.ts';
 import { hasQueryParam, urlQueryService } from '../../modules/Shared/urlQueryService.ts';
+import { ImageCropper } from '../Dialogs/ImageCropper/ImageCropper.tsx';
 import { getBrowserAuthSuccessPath } from './getBrowserAuthSuccessPath.ts';
 import { startSession } from './startSession.ts';
 
@@ -34,5 +35,10 @@ export const Auth = ({ children }: { children: ReactNode }) => {
     [spaceStore],
   );
 
-  return children;
+  return (
+    <>
+      {children}
+      <ImageCropper />
+    </>
+  );
 };

@@ -14,16 +14,17 @@ export const GuestOnly = observer(({ children }: { children: ReactNode }) => {
   if (cameSignedIn === null && authStore.isTokenFetched) setCameSignedIn(authStore.isUser);
 
   if (cameSignedIn === null) return <FullPageLoader />;
-  return cameSignedIn ? <WayOn /> : children;
+  return cameSignedIn ? <WayOn getTarget={getTarget} /> : children;
 });
 
-const WayOn = () => {
+/** Leaves for a page that may be on another of our sites. */
+export const WayOn = ({ getTarget }: { getTarget(): string }) => {
   const [target] = useState(getTarget);
   const isOtherSite = isAbsoluteHttpUrl(target);
   useEffect(() => {
     if (isOtherSite) location.replace(target);
   }, [isOtherSite, target]);
-  return isOtherSite ? <FullPageLoader /> : <Navigate to={withUtmParams(target)} />;
+  return isOtherSite ? <FullPageLoader /> : <Navigate replace to={withUtmParams(target)} />;
 };
 
 /** The `to` of the address, if it may be followed, with all other parameters. */

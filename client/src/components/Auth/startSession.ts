@@ -1,4 +1,5 @@
 import type { AuthStore } from '../../modules/Auth/AuthStore.ts';
+import { askOpenerForAccessToken, isRoomChatPopup } from '../../modules/Chat/chatWindows.ts';
 import { redirectTo } from '../../modules/Shared/address.ts';
 import { getQueryParam, urlQueryService } from '../../modules/Shared/urlQueryService.ts';
 import { logger } from '../../modules/Telemetry/logger.ts';
@@ -22,7 +23,7 @@ async function start(authStore: AuthStore) {
 
   const successPath = getBrowserAuthSuccessPath();
   if (successPath && authStore.isUser) return redirectTo(successPath);
-  await authStore.init();
+  await authStore.init((isRoomChatPopup() && (await askOpenerForAccessToken())) || undefined);
 }
 
 async function signInWithCode(authStore: AuthStore, code: string) {

@@ -1,5 +1,4 @@
 import {
-  type ControllerRenderProps,
   type FieldPath,
   type FieldPathValue,
   type FieldValues,
@@ -66,7 +65,7 @@ export function useTextField<Fields extends FieldValues>(
   rules: TextRules,
 ) {
   const { field } = useController({ control, name, rules: rules as UseControllerProps<Fields>['rules'] });
-  return field as ControllerRenderProps<Record<string, string>>;
+  return { ...field, value: field.value as string };
 }
 
 /** Nothing for an empty field. */

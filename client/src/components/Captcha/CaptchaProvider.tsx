@@ -16,7 +16,8 @@ const GoogleCaptchaProvider = ({ children }: { children: ReactNode }) => {
   useEffect(() => {
     let isWanted = true;
     loadGoogleClient().then(
-      (client) => isWanted && setExecute(() => (action: string) => client.execute(settings.googleCaptchaKey, { action })),
+      (client) =>
+        isWanted && setExecute(() => (action: string) => client.execute(settings.googleCaptchaKey, { action })),
       () => undefined,
     );
     return () => void (isWanted = false);

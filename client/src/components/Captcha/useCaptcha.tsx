@@ -34,10 +34,10 @@ export function useCaptcha(scenario: CaptchaScenario) {
   const [getToken, setGetToken] = useState<GetToken>(() => getDisabledToken);
   const initTokenGetter = useCallback((next: GetToken) => setGetToken(() => next), []);
 
-  const Captcha = provider && { google: GoogleCaptcha, yandex: YandexCaptcha }[provider];
+  const props = { initTokenGetter, scenario };
   return {
     getCaptchaToken: provider ? getToken : getDisabledToken,
-    captcha: Captcha && <Captcha initTokenGetter={initTokenGetter} scenario={scenario} />,
+    captcha: provider && (provider === 'google' ? <GoogleCaptcha {...props} /> : <YandexCaptcha {...props} />),
   };
 }
 

@@ -1,5 +1,80 @@
-import { PlaceholderPage } from '../PlaceholderPage/PlaceholderPage.tsx';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useEffectEvent } from 'react';
+import { useParams } from 'react-router';
+import { useCommonToast } from '../../hooks/useCommonToast.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { SpaceRole } from '../../modules/Roles/roles.ts';
+import { useTheme } from '../../ui-kit/AppliedTheme.tsx';
+import { Loader } from '../../ui-kit/components/Loader.tsx';
+import { ZIndex } from '../../ui-kit/constants.ts';
+import { useDelayedLoader } from '../../ui-kit/hooks/useDelayedLoader.ts';
+import { ReactionsAnimator } from '../Room/reactions/ReactionsAnimator.ts';
+import { useConnectionStatsHotkey } from '../Room/useConnectionStatsHotkey.ts';
+import { usePipHotkey } from '../Room/usePipHotkey.ts';
+import { UnsupportedBrowser } from '../UnsupportedBrowser/UnsupportedBrowser.tsx';
+import styles from './Event.module.css';
+import { EventLayout } from './EventLayout/EventLayout.tsx';
+import { SidePanel } from './SidePanel/SidePanel.tsx';
+import { useEventData } from './useEventData.ts';
+import { useEventExit } from './useEventExit.ts';
+import { useEventPlaybackMetrics, useRecordingPlaybackMetric } from './useEventPlaybackMetrics.ts';
 
-export default function Event(_props: { isPreview?: boolean }) {
-  return <PlaceholderPage name="Event" />;
+/** A recorded event, as its viewers watch it together, or as those preview it who prepare it. */
+export default observer(function Event({ isPreview = false }: { isPreview?: boolean }) {
+  const { eventId, playbackId, spaceId, eventAlias: alias } = useParams();
+  const { isEventInfoFetched, isTimelineFetched } = useStores().eventStore;
+  useConnectionStatsHotkey();
+  useCommonToast();
+  usePipHotkey();
+  usePageFullScreen();
+  useEventPlaybackMetrics({ enabled: !isPreview });
+  const { isLoaderVisible } = useDelayedLoader();
+  useEventData({ id: eventId ?? playbackId, alias, isPreview, spaceId });
+  useReactionsAnimator();
+  useRecordingPlaybackMetric(!isPreview);
+  useEventExit({ isPreview, spaceId });
+  useModeration();
+
+  return (
+    <main className={styles.page}>
+      <UnsupportedBrowser>
+        <EventLayout>
+          <SidePanel />
+        </EventLayout>
+        {isLoaderVisible && !isEventInfoFetched && !isTimelineFetched && (
+          <div className={styles.loader} style={{ zIndex: ZIndex.MAX }}>
+            <Loader size={80} />
+          </div>
+        )}
+      </UnsupportedBrowser>
+    </main>
+  );
+});
+
+function useReactionsAnimator() {
+  const { avatarColors } = useTheme();
+  const create = useEffectEvent(() => new ReactionsAnimator(avatarColors));
+  useEffect(() => {
+    const animator = create();
+    return () => animator.dispose();
+  }, []);
+}
+
+/** The menu of the bar offers it. */
+function usePageFullScreen() {
+  const { uiStore } = useStores();
+  useEffect(() => {
+    uiStore.addPageFullScreenChangeEventListener();
+    return () => uiStore.removePageFullScreenChangeEventListener();
+  }, [uiStore]);
+}
+
+/** Who leads the space may pause and seek. */
+function useModeration() {
+  const { eventStore, participantStore, spaceStore } = useStores();
+  // Until the event's own space is loaded, that of an earlier page stands there.
+  const mayModerate = spaceStore.isSpaceAdmin && spaceStore.space?.id === eventStore.spaceId;
+  useEffect(() => {
+    if (mayModerate) participantStore.setCanModerateSpace(SpaceRole.Moderator);
+  }, [mayModerate, participantStore]);
 }

@@ -8,12 +8,14 @@ import { useHardwareInfo } from './useHardwareInfo.ts';
 
 /** What a person sees before a call: their devices and their name, and the notice while they wait to be let in. */
 export const RoomJoinForm = observer(() => {
-  const { participantStore, paymentStore, roomStore, userStore } = useStores();
+  const { authStore, participantStore, paymentStore, roomStore, userStore } = useStores();
   const { roomAccessLink } = roomStore.accessLinks;
   useHardwareInfo();
 
   if (roomStore.isRoomJoined || roomStore.isRoomReJoining || !participantStore.getRoomRole()) return null;
-  if (!paymentStore.currentPlan || roomAccessLink === undefined) return <FullPageLoader />;
+  // The form takes over the name of the account when it opens.
+  const isNameAwaited = authStore.isUser && !userStore.isUserInfoFetched;
+  if (!paymentStore.currentPlan || roomAccessLink === undefined || isNameAwaited) return <FullPageLoader />;
 
   const isNameKnown = Boolean(urlQueryService.userParams.participantName || userStore.username);
   const isAudience = roomStore.isWebinar && !participantStore.canModerateRoom;

@@ -1,5 +1,105 @@
-import { PlaceholderPage } from '../PlaceholderPage/PlaceholderPage.tsx';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useParams } from 'react-router';
+import { useObserved } from '../../hooks/useObserved.ts';
+import { switchLanguage } from '../../locales/i18n.ts';
+import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
+import { logger } from '../../modules/Telemetry/logger.ts';
+import { OnAir } from '../OnAir/OnAir.tsx';
+import { ParticipantsAudio } from '../ParticipantsAudio/ParticipantsAudio.tsx';
+import { GridDesktop } from '../Room/Desktop/GridDesktop.tsx';
+import { useDemoBoardType } from '../Room/useDemoBoardType.ts';
+import styles from './RoomRecord.module.css';
 
-export default function RoomRecord() {
-  return <PlaceholderPage name="Recording of a room" />;
+/** The page that the cloud recorder opens, films and listens to: the call and nothing else. */
+const RoomRecord = observer(() => {
+  useRoomStateTracking();
+  useDemoBoardType();
+  usePlanOfSpace();
+  useEffect(() => void switchLanguage(getBrandConfig().language), []);
+  const isSecretAccepted = useSecretCheck();
+  useRecorderJoin();
+
+  if (!isSecretAccepted) return null;
+  return (
+    <div className={styles.page}>
+      <ParticipantsAudio isRecorder />
+      <GridDesktop isRecorder />
+      <OnAir targetId="grid-desktop" />
+    </div>
+  );
+});
+export default RoomRecord;
+
+function useRoomStateTracking() {
+  const { authStore, roomStore } = useStores();
+  const { roomAlias } = useParams();
+  const { isAuthenticated } = authStore;
+  useEffect(() => {
+    if (!isAuthenticated || !roomAlias) return;
+    logger.info('Room state tracking: room alias received', { case: 'useRoomStateTracking', roomAlias });
+    void roomStore.getRoomByAlias(roomAlias);
+  }, [isAuthenticated, roomAlias, roomStore]);
+}
+
+/** The plan decides whether those who run the room are in the recording. */
+function usePlanOfSpace() {
+  const { paymentStore, spaceStore } = useStores();
+  const { id, isSubscriptionActive, planId } = spaceStore.space ?? {};
+  useEffect(() => {
+    if (id) void paymentStore.setCurrentPlanBySpace(id);
+    // oxlint-disable-next-line react/exhaustive-effect-dependencies -- either of them means another plan
+  }, [paymentStore, id, isSubscriptionActive, planId]);
+}
+
+/** The page must be that of the recorder which makes the room's current record. */
+function useSecretCheck(): boolean {
+  const { recordStore, roomStore } = useStores();
+  const { cloudRoomRecorder } = recordStore;
+  const [isAccepted, setAccepted] = useState(false);
+
+  const check = async () => {
+    const { id: roomId, spaceId } = roomStore;
+    if (!roomId || !spaceId) return;
+    const record = await cloudRoomRecorder.loadCurrentRecord({ roomId, spaceId });
+    if (!record) {
+      const context = { case: 'RoomRecord', roomId, spaceId };
+      logger.error('Record: Recorder has no current record', context);
+      return;
+    }
+    const secret = getQueryParam('secret');
+    if (secret) setAccepted(await cloudRoomRecorder.checkSecret({ secret, recordId: record.id, roomId, spaceId }));
+  };
+  useObserved(
+    () => roomStore.isRoomInfoLoaded,
+    (isLoaded) => isLoaded && void check(),
+    { atOnce: true },
+  );
+  return isAccepted;
+}
+
+function useRecorderJoin() {
+  const { participantStore, recordStore, roomStore } = useStores();
+  const { cloudRoomRecorder } = recordStore;
+
+  const join = useEffectEvent(async () => {
+    participantStore.setIsRecorder(true);
+    try {
+      await roomStore.roomCall?.joinRecorder();
+    } catch (error) {
+      logger.error('Record: failed to join recorder', { case: 'RoomRecord', error });
+    }
+  });
+  useObserved(
+    () => {
+      const { signalingToken, centrifugeToken } = cloudRoomRecorder;
+      return [roomStore.isRoomInfoLoaded, signalingToken, centrifugeToken];
+    },
+    (parts) => {
+      if (parts.every(Boolean) && !roomStore.isRoomReJoining && !roomStore.isRoomReJoined) void join();
+    },
+    { atOnce: true },
+  );
 }

@@ -10,6 +10,7 @@ import { ThemeId } from '../../ui-kit/constants.ts';
 import { GuestOnly } from '../Auth/GuestOnly.tsx';
 import { MobileOnly } from '../Auth/MobileOnly.tsx';
 import { UserOnly } from '../Auth/UserOnly.tsx';
+import { CaptchaProvider } from '../Captcha/CaptchaProvider.tsx';
 import { ThemeProvider } from '../ThemeProvider/ThemeProvider.tsx';
 import { RootPage } from './RootPage.tsx';
 
@@ -58,11 +59,7 @@ const SignUpForGuests = observer(() => {
   const { authStore } = useStores();
   const hasCode = isVortaxelDomain() && hasQueryParam('trf');
   if (authStore.isUser && !authStore.firstTimeSignIn && hasCode) return <SignUpPage />;
-  return (
-    <GuestOnly>
-      <SignUpPage />
-    </GuestOnly>
-  );
+  return <GuestOnly>{withCaptcha(<SignUpPage />)}</GuestOnly>;
 });
 
 const MovedTo = ({ path }: { path: string }) => {
@@ -70,6 +67,7 @@ const MovedTo = ({ path }: { path: string }) => {
   return <Navigate replace to={{ pathname: path, search, hash }} state={state} />;
 };
 
+const withCaptcha = (page: ReactNode) => <CaptchaProvider>{page}</CaptchaProvider>;
 const userOnly = (page: ReactNode) => <UserOnly>{page}</UserOnly>;
 const mobileUserOnly = (page: ReactNode) => userOnly(<MobileOnly>{page}</MobileOnly>);
 
@@ -81,15 +79,11 @@ export const pages: readonly PageRow[] = [
   { path: AppRoute.SignUpStep2, element: userOnly(<SignUpPageStep2 />) },
   {
     path: AppRoute.SignIn,
-    element: (
-      <GuestOnly>
-        <SignInPage />
-      </GuestOnly>
-    ),
+    element: <GuestOnly>{withCaptcha(<SignInPage />)}</GuestOnly>,
   },
   { path: AppRoute.BrowserAuthSuccess, element: userOnly(<BrowserAuthSuccessPage />) },
   { path: AppRoute.Logout, element: userOnly(<Logout />) },
-  { path: AppRoute.RecoverPassword, isPrefix: true, element: <PasswordRecovery /> },
+  { path: AppRoute.RecoverPassword, isPrefix: true, element: withCaptcha(<PasswordRecovery />) },
   { path: AppRoute.Room, element: <RoomPage /> },
   { path: AppRoute.RoomStatistics, element: <RoomStatistics /> },
   { path: AppRoute.RoomStatisticsPulse, element: <RoomStatisticsPulse /> },
@@ -111,7 +105,7 @@ export const pages: readonly PageRow[] = [
   { path: AppRoute.RoomRecords, element: userOnly(<Space />) },
   { path: AppRoute.Invite, isPrefix: true, element: userOnly(<InvitePage />) },
   { path: AppRoute.ChangeEmailConfirm, isPrefix: true, element: userOnly(<ChangeEmailConfirm />) },
-  { path: AppRoute.ChangePasswordConfirm, isPrefix: true, element: <ChangePasswordConfirm /> },
+  { path: AppRoute.ChangePasswordConfirm, isPrefix: true, element: withCaptcha(<ChangePasswordConfirm />) },
   { path: AppRoute.SafariStorageAccess, element: <AllowPage /> },
   { path: AppRoute.Thanks, element: <ThanksPage /> },
   { path: AppRoute.ChatEventPopup, element: <ChatEventPopup /> },

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
-import { useForm } from 'react-hook-form';
+import { useForm, useWatch } from 'react-hook-form';
 import { MarkedText } from '../../locales/MarkedText.tsx';
 import { useTranslation } from '../../locales/useTranslation.ts';
 import { ErrorCode } from '../../modules/Api/errorCodes.ts';
@@ -67,9 +67,9 @@ export const SignUpFormStep1Main = observer(
         privacyAgree: false,
       },
     });
-    const { register, control, setError, handleSubmit, watch } = form;
+    const { register, control, setError, handleSubmit } = form;
     const { isValid } = form.formState;
-    const phone = useFormField(control, 'phone', watch('phone').length < 5);
+    const phone = useFormField(control, 'phone', useWatch({ control, name: 'phone' }).length < 5);
 
     useEffect(() => setTitle(t('auth.welcomeTo', { brand })), [t, brand, setTitle]);
     useEffect(() => {

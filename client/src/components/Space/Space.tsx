@@ -3,7 +3,6 @@ import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { toast } from 'react-toastify';
 import { useParams } from 'react-router';
 import { useRedirectToPlansPage } from '../../hooks/useRedirectToPlansPage.ts';
-import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
 import { eventBus } from '../../modules/Bus/eventBus.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { AppEvent, AppState } from '../../modules/Shared/busEvents.ts';
@@ -23,6 +22,7 @@ import { PaymentPlanNotification } from './Notices/PaymentPlanNotification.tsx';
 import { RightPanel } from './RightPanel/RightPanel.tsx';
 import styles from './Space.module.css';
 import { SpacePanel } from './SpacePanel.ts';
+import { useRecordsPageRoom } from './useRecordsPageRoom.ts';
 
 /** The home of a space: its rooms and recorded events, and what its administrators set up. */
 const Space = observer(() => {
@@ -61,26 +61,14 @@ const SpaceContent = observer(() => {
 
 /** The one in the address, or that of the room in the address. */
 function useSpaceId(): string | undefined {
-  const { uiStore, rootStore } = useStores();
-  const { spaceId, roomAlias } = useParams();
-  const [found, setFound] = useState<{ roomAlias: string; spaceId: string } | null>(null);
+  const { rootStore } = useStores();
+  const { spaceId } = useParams();
+  const spaceIdOfRoom = useRecordsPageRoom();
 
   useEffect(() => {
     if (spaceId) rootStore.metrics.marketing.trackEnterSpace(spaceId);
   }, [spaceId, rootStore]);
-
-  useEffect(() => {
-    if (!roomAlias) return;
-    let isWanted = true;
-    void pelQuintApiClient.room.getRoomByAlias(roomAlias).then(({ data, error }) => {
-      if (!isWanted) return;
-      if (data) setFound({ roomAlias, spaceId: data.spaceId });
-      else uiStore.showErrorPage(error);
-    });
-    return () => void (isWanted = false);
-  }, [roomAlias, uiStore]);
-
-  return spaceId ?? (found?.roomAlias === roomAlias ? found?.spaceId : undefined);
+  return spaceId ?? spaceIdOfRoom;
 }
 
 /** The rooms of the space, for as long as its page is open. */

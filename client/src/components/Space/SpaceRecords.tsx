@@ -1,15 +1,15 @@
 import { observer } from 'mobx-react-lite';
-import { useContext, useEffect } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
-import { useTranslation } from '../../locales/useTranslation.ts';
+import { roomRecordsStoreHolder } from '../../modules/Record/roomRecordsStoreHolder.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { AppRoute } from '../../modules/Shared/routes.ts';
-import { PlaceholderDialog } from '../PlaceholderPage/PlaceholderDialog.tsx';
+import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
+import { RoomRecordsDialog } from '../Dialogs/RoomRecordsDialog/RoomRecordsDialog.tsx';
 import { RoutePattern } from '../Routes/RoutePattern.ts';
 
 /** The recordings of the space or of one room, over the page, while the address says so. */
 export const SpaceRecords = observer(() => {
-  const { t } = useTranslation();
   const { uiStore, spaceStore } = useStores();
   const isOfRoom = useContext(RoutePattern) === AppRoute.RoomRecords;
   const { spaceId, action } = useParams();
@@ -24,11 +24,40 @@ export const SpaceRecords = observer(() => {
     return () => uiStore.setIsSpaceRecordsDialogOpen(false);
   }, [isAsked, isCompact, spaceId, navigate, uiStore]);
 
-  if (!isSpaceRecordsDialogOpen && !isOfRoom) return null;
+  const close = () => {
+    const cloudRecords = roomRecordsStoreHolder.getInstance();
+    const closedSpaceId = cloudRecords.room?.spaceId ?? spaceStore.space?.id;
+    uiStore.setIsSpaceRecordsDialogOpen(false);
+    cloudRecords.reset();
+    roomRecordsStoreHolder.dispose();
+    void navigate(`/space/${closedSpaceId}`, { replace: true });
+  };
+  if (isSpaceRecordsDialogOpen) {
+    const cloudRecords = roomRecordsStoreHolder.getInstance();
+    return <RoomRecordsDialog cloudRecords={cloudRecords} isSpaceRecordsDialog withPublishing onClose={close} />;
+  }
+  return isOfRoom && <RecordsOfRoom onClose={close} />;
+});
+
+/** An address with a record in it shows that one alone, until the person goes back to all of them. */
+const RecordsOfRoom = observer(({ onClose }: { onClose(): void }) => {
+  const navigate = useNavigate();
+  const [recordId, setRecordId] = useState(() => getQueryParam('recordId') ?? undefined);
+  const cloudRecords = roomRecordsStoreHolder.getInstance();
+  const { room } = cloudRecords;
+  if (!room) return null;
+
+  const goBack = () => {
+    setRecordId(undefined);
+    void navigate(`/room/${room.alias}/records`, { replace: true });
+  };
   return (
-    <PlaceholderDialog
-      name={t('records.title')}
-      onClose={() => void navigate(`/space/${spaceStore.space?.id}`, { replace: true })}
+    <RoomRecordsDialog
+      cloudRecords={cloudRecords}
+      withPublishing
+      initialRecordId={recordId}
+      onNavigateBack={goBack}
+      onClose={onClose}
     />
   );
 });

@@ -1,5 +1,53 @@
-import { PlaceholderPage } from '../PlaceholderPage/PlaceholderPage.tsx';
+import ArrowLeft from 'lucide-react/icons/arrow-left';
+import { observer } from 'mobx-react-lite';
+import { useTranslation } from '../../locales/useTranslation.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { ProfileDialogState } from '../../modules/Ui/DialogState.ts';
+import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '../../ui-kit/components/Icon.tsx';
+import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { CaptchaProvider } from '../Captcha/CaptchaProvider.tsx';
+import { ProfileStates } from '../UserProfileDialog/ProfileStates.tsx';
+import { canGoBack, profileTitles } from '../UserProfileDialog/profileTitles.ts';
+import styles from './UserProfileMobileApp.module.css';
 
+/** The profile as the phone applications show it: a page of its own. */
 export default function UserProfileMobileApp() {
-  return <PlaceholderPage name="Profile" />;
+  return (
+    <main className={styles.page}>
+      <UserProfileContent />
+    </main>
+  );
 }
+
+const UserProfileContent = observer(() => {
+  const { t } = useTranslation();
+  const { uiStore } = useStores();
+  const { userProfileDialogState: state } = uiStore;
+  const titleKey = profileTitles[state];
+  return (
+    <div className={styles.content}>
+      <header className={styles.header}>
+        {canGoBack(state) && (
+          <IconButton
+            id="back"
+            size="small"
+            subVariant="clear"
+            icon={<Icon of={ArrowLeft} />}
+            aria-label={t('common.back')}
+            className={styles.back}
+            onClick={() => uiStore.setUserProfileDialogState(ProfileDialogState.PROFILE_DATA)}
+          />
+        )}
+        {titleKey && (
+          <FigmaTypography size="h2" as="h1" center className={styles.title}>
+            {t(titleKey)}
+          </FigmaTypography>
+        )}
+      </header>
+      <CaptchaProvider>
+        <ProfileStates />
+      </CaptchaProvider>
+    </div>
+  );
+});

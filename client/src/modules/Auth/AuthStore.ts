@@ -87,9 +87,11 @@ export class AuthStore {
     return this.authApi.accessTokenForAuthHeader;
   }
 
-  async init() {
+  /** With the access token of the page that opened this window, where that page has one. */
+  async init(tokenOfOpener?: string) {
     logger.info('Auth init()', AUTH_STORE_LOG_SCOPE);
-    const { accessToken, refreshToken } = tokensInAddress();
+    const { accessToken = tokenOfOpener, refreshToken } = tokensInAddress();
+    if (tokenOfOpener) this.authApi.setShouldUseAuthHeader(true);
     if (accessToken || refreshToken) this.setApiAuthToken({ access_token: accessToken, refresh_token: refreshToken });
 
     if (refreshToken) runInAction(() => (this.shouldTriggerAccessTokenRefreshment = true));

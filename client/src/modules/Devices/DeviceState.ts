@@ -124,6 +124,11 @@ export class DeviceState {
   @action setShouldEnableMicrophoneAfterJoin(shouldEnable: boolean) {
     this.shouldEnableMicrophoneAfterJoin = shouldEnable;
   }
+  /** For a way into a call on which nobody sees what an earlier call left on. */
+  @action joinWithDevicesOff() {
+    this.shouldEnableCameraAfterJoin = false;
+    this.shouldEnableMicrophoneAfterJoin = false;
+  }
 }
 
 export function withSystemDeviceFirst(devices: readonly Device[]): readonly Device[] {

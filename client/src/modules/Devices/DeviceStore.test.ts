@@ -166,6 +166,19 @@ test('what is plugged into a browser can be used; in the desktop application the
   expect(await store.hasDevicesAccess()).toBe(false);
 });
 
+test('a camera that is unplugged before a call is off, and no other one goes on for it', async () => {
+  open('videoin usb', 'videoin front');
+  await store.detectDevices();
+  user.cameraPreviewTrack = openCapture({ isPublished: false });
+  user.deleteCameraPreviewTrack.mockImplementation(async () => void (user.cameraPreviewTrack = undefined));
+  store.setShouldEnableCameraAfterJoin(true);
+  plugged = [device('videoin front')];
+  await store.handleDeviceListUpdated(lists());
+  expect([store.currentVideoDeviceId, user.cameraPreviewTrack]).toEqual(['front', undefined]);
+  expect(user.createCameraPreviewTrack).not.toHaveBeenCalled();
+  expect(store.shouldEnableCameraAfterJoin).toBe(false);
+});
+
 test.each([
   ['on', { isPaused: false, isAudioDisabled: false }, 'replaced'],
   ['off', { isPaused: true, isAudioDisabled: true }, 'deleted'],

@@ -120,8 +120,9 @@ export class DeviceStore extends DeviceState {
       this.resetDetectDevicesError();
       if (forceDetection) return;
       this.isDevicesLoaded = false;
-      this.currentVideoDeviceId = undefined;
-      this.currentAudioDeviceId = undefined;
+      // What is not chosen anew stays.
+      if (deviceKind !== 'microphone') this.currentVideoDeviceId = undefined;
+      if (deviceKind !== 'camera') this.currentAudioDeviceId = undefined;
     });
 
     const { client } = this.participantStore;
@@ -158,7 +159,7 @@ export class DeviceStore extends DeviceState {
     const host = globalThis.desktopApi;
     if (!isSameList(video, this.availableVideoDevicesLocal)) {
       this.setAvailableVideoDevices(!host || (await host.hasCameraAccess()) ? video : []);
-      if (!this.isListed('camera')) await this.useLastUsedVideoDevice();
+      if (!this.isListed('camera')) await this.replaceMissingCamera();
     }
     if (!isSameList(withSystemDeviceFirst(audio), this.availableAudioDevicesLocal)) {
       this.setAvailableAudioDevices(!host || (await host.hasMicrophoneAccess()) ? audio : []);
@@ -263,6 +264,16 @@ export class DeviceStore extends DeviceState {
   private isListed(kind: DeviceKind): boolean {
     const { list, current } = kinds[kind];
     return this[list].some(({ deviceId }) => deviceId === this[current]);
+  }
+
+  /** Another one is chosen, but shows nobody until the person turns it on. */
+  private async replaceMissingCamera() {
+    const { participantStore: participant } = this;
+    if (this.currentVideoDeviceId) {
+      if (!isSending(participant.cameraTrack)) this.setShouldEnableCameraAfterJoin(false);
+      await participant.deleteCameraPreviewTrack();
+    }
+    await this.useLastUsedVideoDevice();
   }
 
   private async moveMicrophone(deviceId: string, previousId: string | null) {

@@ -316,7 +316,10 @@ export class Peer {
     },
     'track-start': (track) => {
       logger.debug('Peer: track-start event', this.prepareTrackLog(track));
-      this.setMediaTrack(new MediaTrack(track, this));
+      const mediaTrack = new MediaTrack(track, this);
+      this.setMediaTrack(mediaTrack);
+      // The permission to speak may have come while the sound was on its way.
+      if (mediaTrack.isAudio && mediaTrack.muted) void mediaTrack.unmute();
     },
     'track-end': (track) => {
       logger.debug('Peer: track-end event', this.prepareTrackLog(track));

@@ -1,5 +1,6 @@
 import { action, observable } from 'mobx';
-import type { MediaKind, TrackLabel } from '../../../../media-client/types.ts';
+import type { MediaKind } from '../../../../media-client/types.ts';
+import { TrackLabel } from '../Shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { Peer } from './Peer.ts';
 
@@ -9,6 +10,7 @@ export class PeerPublisher {
   isSubscribed = false;
   isSubscriptionInProgress = false;
   isUnsubscriptionInProgress = false;
+  private unsubscription?: Promise<void>;
 
   constructor(
     readonly producerId: string,
@@ -34,11 +36,13 @@ export class PeerPublisher {
 
   /** Never rejects. Video starts muted: nothing flows until a tile shows it. */
   async subscribe() {
+    // Wanted again before it has ended.
+    if (this.isUnsubscriptionInProgress) await this.unsubscription;
     if (this.peer.isMe || this.isSubscribed || this.isSubscriptionInProgress) return;
 
     this.isSubscriptionInProgress = true;
     try {
-      await this.peer.subscribe(this.producerId, this.kind === 'video' || !this.peer.hasAudioStreamingPermission);
+      await this.peer.subscribe(this.producerId, this.startsMuted);
       this.isSubscribed = true;
     } catch (error) {
       logger.error('RoomCall: Error subscribe media', { case: 'subscribe', error, ...this.logFields });
@@ -51,6 +55,11 @@ export class PeerPublisher {
   async unsubscribe() {
     if (this.peer.isMe || !this.isSubscribed || this.isUnsubscriptionInProgress) return;
 
+    this.unsubscription = this.endSubscription();
+    await this.unsubscription;
+  }
+
+  private async endSubscription() {
     this.isUnsubscriptionInProgress = true;
     try {
       await this.peer.unsubscribe(this.producerId);
@@ -60,6 +69,12 @@ export class PeerPublisher {
     } finally {
       this.isUnsubscriptionInProgress = false;
     }
+  }
+
+  private get startsMuted() {
+    if (this.kind === 'video') return true;
+    // The sound of a shared screen does not hang on the right to speak.
+    return this.label !== TrackLabel.ScreenAudio && !this.peer.hasAudioStreamingPermission;
   }
 
   private get logFields() {

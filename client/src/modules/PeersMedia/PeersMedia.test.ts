@@ -1,8 +1,9 @@
 import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CallPeers } from '../Peers/CallPeers.ts';
-import { createTestClient, publicationOf, TestMediaPeer } from '../Peers/testMediaPeer.ts';
+import { createTestClient, createTestTrack, publicationOf, TestMediaPeer } from '../Peers/testMediaPeer.ts';
 import { RoomType } from '../Shared/rooms.ts';
+import { logger } from '../Telemetry/logger.ts';
 import { PeersMedia } from './PeersMedia.ts';
 
 /** Twelve people with cameras, six to a page; every request takes 50 ms. */
@@ -46,7 +47,9 @@ function createCall() {
     media.videoPublishers
       .filter(({ isSubscribed }) => isSubscribed)
       .map(({ producerId }) => Number(producerId.slice(1)));
-  return { people, load, media, subscribed, turnTo: (page: number) => runInAction(() => (state.page = page)) };
+  const turnTo = (page: number) => runInAction(() => (state.page = page));
+  const loseConnection = (isLost: boolean) => runInAction(() => (state.isConnectionLost = isLost));
+  return { people, load, media, subscribed, turnTo, loseConnection };
 }
 
 const firstPage = [0, 1, 2, 3, 4, 5];
@@ -101,6 +104,34 @@ test('a recording drops the camera of somebody who becomes a speaker, when the p
   expect(subscribed()).toEqual([0, 1, 3, 4, 5]);
   media.videoPlayback.dispose();
   vi.unstubAllGlobals();
+});
+
+test('what a page asked for in vain while the connection was lost comes when it is back', async () => {
+  const { people, media, subscribed, turnTo, loseConnection } = createCall();
+  vi.spyOn(logger, 'error').mockImplementationOnce(() => {});
+  const unmute = vi.fn(async () => {});
+  people[0]!.observer.emit('track-start', createTestTrack('camera', { isMuted: true, unmute }));
+  people[1]!.subscribe.mockRejectedValueOnce(new Error('connection_lost'));
+  loseConnection(true);
+  turnTo(0);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(subscribed()).toEqual([0, 2, 3, 4, 5]);
+  loseConnection(false);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([subscribed(), unmute.mock.calls.length]).toEqual([firstPage, 1]);
+  media.videoPlayback.dispose();
+});
+
+test('a camera that is wanted again while it is being dropped stays', async () => {
+  const { media, subscribed, turnTo } = createCall();
+  turnTo(0);
+  await vi.advanceTimersByTimeAsync(1000);
+  const camera = media.videoPublishers[0]!;
+  void camera.unsubscribe();
+  void camera.subscribe();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(subscribed()).toEqual(firstPage);
+  media.videoPlayback.dispose();
 });
 
 test('a request that hangs holds up the others for five seconds at most', async () => {

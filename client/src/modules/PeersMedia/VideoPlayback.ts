@@ -32,7 +32,7 @@ export class VideoPlayback {
       reaction(
         () => this.room.isConnectionLost,
         (isLost) => {
-          if (!isLost) void this.actualizePublishersOnPage(this.allVideoPublishersToSubscribe);
+          if (!isLost) this.makeUpForLostConnection();
         },
       ),
       reaction(
@@ -130,6 +130,16 @@ export class VideoPlayback {
     eventBus.unregister(this);
     for (const dispose of this.reactionDisposers) dispose();
     this.operations.clear();
+  }
+
+  private makeUpForLostConnection() {
+    const wanted = this.allVideoPublishersToSubscribe;
+    void this.actualizePublishersOnPage(wanted);
+    // A tile asks for its picture once, and may have asked in vain.
+    for (const { label, peer } of wanted) {
+      const track = peer.mediaTracks.get(label);
+      if (track?.muted) void track.unmute();
+    }
   }
 
   private actualizePeer(peerId: string) {

@@ -1,21 +1,240 @@
-import { observable } from 'mobx';
+import { action, computed, observable, observableRef, runInAction, when } from 'mobx';
+import type { ApiFailure, ApiResult } from '../Api/catchApiErrors.ts';
+import { lock } from '../Api/lock.ts';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
+import { RecordEvent } from '../Shared/busEvents.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { RecordState } from './RecordState.ts';
 import type { RecordStore } from './RecordStore.ts';
 
-/** Restreams the call to another service. */
+/**
+ * Has the service send the call on to another service. The address there is remembered for the call; the stream key, a
+ * secret, stays in the memory of the page and leaves it only with the request to start.
+ */
 export class RecordBroadcast {
-  @observable accessor status: 'idle' | 'pending' | 'recording' | 'stopped' = 'idle';
-  @observable accessor isStartedByMe = false;
-  /** The key of the text that tells why it does not run. */
+  @observable accessor error: string | null = null;
+  /** The key of the text that tells why it does not start or stop. */
   @observable accessor errorText: string | null = null;
+  @observable accessor isBusy = false;
+  @observable accessor _status: BroadcastStatus = RecordState.Idle;
+  @observableRef accessor _broadcastInfo: RecordBroadcastInfo | null = null;
+  @observableRef accessor _savedSettings: SettingsOfCall | null = null;
+  /** Also while it has yet to start. */
+  @observable accessor _isStartedByMe = false;
+  readonly localStorageKey = 'zk-record-broadcast';
 
   constructor(
-    readonly room: RoomStore,
-    readonly recordStore: RecordStore,
-    readonly participantStore: ParticipantStore,
-  ) {}
+    readonly room: Pick<RoomStore, 'id' | 'spaceId' | 'calls'>,
+    readonly recorder: Pick<RecordStore, 'isRecording' | 'cloudRoomRecorder'>,
+    readonly participant: Pick<ParticipantStore, 'canUseRecordBroadcasting'>,
+  ) {
+    eventBus.register(this);
+  }
 
-  // Not built yet: the room already tells it what it must know.
-  async loadCurrentBroadcastInfo() {}
+  @computed get status() {
+    return this._status;
+  }
+  @computed get broadcastInfo() {
+    return this._broadcastInfo && { ...this._broadcastInfo };
+  }
+  @computed get isReady() {
+    return this._status === RecordState.Idle || this._status === RecordState.Stopped;
+  }
+  @computed get isStarted() {
+    return this._status === RecordState.Recording;
+  }
+  @computed get isStartedByMe() {
+    return this.isStarted && this._isStartedByMe;
+  }
+  @computed get canStart() {
+    return !this.isBusy && this.isReady;
+  }
+  @computed get canStop() {
+    return !this.isBusy && this.isStarted;
+  }
+  @computed get savedSettings(): RecordBroadcastSettings | null {
+    return this._savedSettings;
+  }
+  @computed get hasSavedSettings() {
+    return Boolean(this._savedSettings?.rtmpUrl && this._savedSettings.rtmpSecret);
+  }
+
+  /** Ends a running recording first. Rejects when that does not end in time. */
+  @lock()
+  async startBroadcast(rtmpUrl: string, rtmpSecret: string) {
+    this.resetError();
+    this.setIsStartedByMe(false);
+    const { id: roomId, spaceId } = this.room;
+    if (this.recorder.isRecording && roomId && spaceId) {
+      const { cloudRoomRecorder } = this.recorder;
+      await cloudRoomRecorder.stopRecord({ roomId, spaceId });
+      await when(() => cloudRoomRecorder.isReady, { timeout: WAIT_FOR_END_MS });
+      await when(() => this.isReady, { timeout: WAIT_FOR_END_MS });
+    }
+    eventBus.post(RecordEvent.RecordBroadcastStart, { roomId, spaceId, rtmpUrl, rtmpSecret });
+    const { status } = this;
+    this.setIsStartedByMe(true);
+    const { error } = await this.request('startBroadcast', (address) =>
+      pelQuintApiClient.recordBroadcast.start({ ...address, rtmpUrl, rtmpSecret }),
+    );
+    if (error !== undefined) this.setIsStartedByMe(false);
+    this.expectChange(status, error, 'records.broadcast.startError');
+  }
+
+  @lock()
+  async stopBroadcast() {
+    this.resetError();
+    const { status } = this;
+    const { error } = await this.request('stopBroadcast', (address) => pelQuintApiClient.recordBroadcast.stop(address));
+    this.expectChange(status, error, 'records.broadcast.stopError');
+  }
+
+  @lock()
+  async loadCurrentBroadcastInfo() {
+    if (!this.participant.canUseRecordBroadcasting) return;
+    const { data } = await this.request('loadCurrentBroadcastInfo', (address) =>
+      pelQuintApiClient.recordBroadcast.getCurrent(address),
+    );
+    if (data) this.setBroadcastInfo(data);
+  }
+
+  async startBroadcastWithSavedSettings() {
+    const { savedSettings } = this;
+    if (!savedSettings || !this.hasSavedSettings) throw new Error('No broadcast settings');
+    await this.startBroadcast(savedSettings.rtmpUrl, savedSettings.rtmpSecret);
+  }
+
+  /** Throws outside a call. */
+  @action saveBroadcastSettingsForActiveCall({ rtmpUrl, rtmpSecret }: RecordBroadcastSettings) {
+    const { callId } = this.room.calls;
+    if (!callId) {
+      logger.error('RecordBroadcast: No active call', { case: 'saveBroadcastSettingsForActiveCall' });
+      throw new Error('No active call');
+    }
+    this.remember({ callId, rtmpUrl });
+    this._savedSettings = { callId, rtmpUrl, rtmpSecret };
+  }
+
+  @action setBroadcastInfo(info: RecordBroadcastInfo) {
+    this._status = RecordState.Recording;
+    this._broadcastInfo = info;
+    this._savedSettings = this.loadSettings(info.callId);
+  }
+
+  @subscribe(RoomEvent.RoomStreaming)
+  @action
+  handleRoomStreaming({ payload: { recordState } }: BusEvent<{ recordState: RecordState }>) {
+    logger.info('RecordBroadcast: state changed', { recordState });
+    if (recordState === RecordState.Recording) this._status = recordState;
+    if (!endStates.has(recordState)) return;
+    this._isStartedByMe = false;
+    this._status = RecordState.Stopped;
+  }
+
+  @subscribe(RoomEvent.ActiveCallState)
+  handleActiveCallStateUpdate({ payload }: BusEvent<{ activeStreaming?: RecordBroadcastInfo | null } | undefined>) {
+    if (payload?.activeStreaming) this.setBroadcastInfo(payload.activeStreaming);
+    else if (payload?.activeStreaming === null) this.reset();
+  }
+
+  @action resetError() {
+    this.error = null;
+    this.errorText = null;
+  }
+
+  @action reset() {
+    this.resetError();
+    this._broadcastInfo = null;
+    this._status = RecordState.Idle;
+    this._savedSettings = null;
+    this._isStartedByMe = false;
+    this.isBusy = false;
+  }
+
+  dispose() {
+    this.reset();
+  }
+
+  private async request<Answer extends object>(
+    name: string,
+    send: (address: { roomId: string; spaceId: string }) => Promise<ApiResult<Answer>>,
+  ): Promise<ApiResult<Answer>> {
+    const { id: roomId, spaceId } = this.room;
+    if (!roomId || !spaceId) {
+      const error = 'RecordBroadcast: roomId and spaceId are required';
+      logger.error(error, { case: name });
+      return { error } as ApiFailure & { [Field in keyof Answer]?: undefined };
+    }
+    const answer = await send({ roomId, spaceId });
+    const { error, errorDetails } = answer as ApiFailure;
+    if (error !== undefined && errorDetails?.errorCode !== RecordBroadcastErrorCode.NotFound) {
+      // The text alone: the request that hangs on the details holds the stream key.
+      logger.error('RecordBroadcast: request error', { case: name, error });
+      runInAction(() => (this.error = error));
+    }
+    return answer;
+  }
+
+  /** The event of the change may be faster than the answer to the request: then nothing is pending any more. */
+  @action private expectChange(previous: BroadcastStatus, error: string | undefined, errorText: string) {
+    if (error !== undefined) this.errorText = errorText;
+    else if (this._status === previous) this._status = RecordState.Pending;
+  }
+
+  @action private setIsStartedByMe(isStartedByMe: boolean) {
+    this._isStartedByMe = isStartedByMe;
+  }
+
+  /** The address comes back after a reload, the key does not. */
+  private loadSettings(callId: string): SettingsOfCall | null {
+    const stored = getLocalStorageItem<Partial<SettingsOfCall>>(this.localStorageKey);
+    // A key that got into the storage some time ago does not stay there.
+    if (stored?.rtmpSecret) this.remember({ callId: stored.callId, rtmpUrl: stored.rtmpUrl });
+    if (!stored || stored.callId !== callId) return null;
+    const known = this._savedSettings?.callId === callId ? this._savedSettings.rtmpSecret : '';
+    return { callId, rtmpUrl: stored.rtmpUrl ?? '', rtmpSecret: known || (stored.rtmpSecret ?? '') };
+  }
+
+  private remember(settings: Partial<Omit<SettingsOfCall, 'rtmpSecret'>>) {
+    setLocalStorageItem(this.localStorageKey, settings);
+  }
 }
+
+export interface RecordBroadcastSettings {
+  rtmpUrl: string;
+  /** The stream key. */
+  rtmpSecret: string;
+}
+
+/** The running restream, as the service describes it. */
+export interface RecordBroadcastInfo {
+  callId: string;
+  [field: string]: unknown;
+}
+
+export const RecordBroadcastErrorCode = {
+  /** Nothing is being sent on. */
+  NotFound: 'active_rtmp_streaming_not_found',
+} as const;
+export type RecordBroadcastErrorCode = (typeof RecordBroadcastErrorCode)[keyof typeof RecordBroadcastErrorCode];
+
+type BroadcastStatus = 'idle' | 'pending' | 'recording' | 'stopped';
+
+interface SettingsOfCall extends RecordBroadcastSettings {
+  callId: string;
+}
+
+const WAIT_FOR_END_MS = 5000;
+
+const endStates = new Set<RecordState>([
+  RecordState.Paused,
+  RecordState.Stopped,
+  RecordState.Failed,
+  RecordState.Deleted,
+  RecordState.Aborted,
+]);

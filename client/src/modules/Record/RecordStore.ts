@@ -1,24 +1,34 @@
-import { observable } from 'mobx';
+import { action, computed, observable, reaction } from 'mobx';
 import type { RecordApi } from '../Api/families/RecordApi.ts';
 import { CloudRoomRecorder } from './CloudRoomRecorder.ts';
+import { RecordCommonState } from './RecordState.ts';
 
-/** The cloud recorder of the room. */
+/** The recording of the room, as screens show it. */
 export class RecordStore {
   @observable accessor state: RecordCommonState = RecordCommonState.Idle;
-  /** The cloud records the room. */
-  @observable accessor isRecording = false;
-  readonly cloudRoomRecorder = new CloudRoomRecorder();
+  readonly cloudRoomRecorder: CloudRoomRecorder;
 
-  constructor(readonly api: RecordApi) {}
+  constructor(recordApiClient: RecordApi) {
+    this.cloudRoomRecorder = new CloudRoomRecorder(recordApiClient);
+    this.watchRecorderStates();
+  }
+
+  @computed get isRecording() {
+    return this.state === RecordCommonState.InProgress;
+  }
+  @computed get isPaused() {
+    return this.state === RecordCommonState.Paused;
+  }
+
+  @action setState(state: RecordCommonState) {
+    this.state = state;
+  }
+
+  /** Never ends: both live as long as the page. */
+  private watchRecorderStates() {
+    reaction(
+      () => this.cloudRoomRecorder.commonState,
+      (state) => this.setState(state),
+    );
+  }
 }
-
-/** What a recording does, as screens tell it. */
-export const RecordCommonState = {
-  Idle: 'idle',
-  InProgress: 'in_progress',
-  Paused: 'paused',
-  Stopped: 'stopped',
-  Maintenance: 'maintenance',
-  Error: 'error',
-} as const;
-export type RecordCommonState = (typeof RecordCommonState)[keyof typeof RecordCommonState];

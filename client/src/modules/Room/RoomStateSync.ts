@@ -38,7 +38,10 @@ export class RoomStateSync {
 
   @subscribe(RoomEvent.UpdateRoomSettings)
   handleUpdateRoomSettings({ payload }: BusEvent<{ room?: Partial<RoomInfo> } | undefined>) {
-    if (payload?.room) this.room.updateRoom(payload.room);
+    const change = payload?.room;
+    // During a move the events of the room before it still come.
+    const isOfAnotherRoom = change?.id && this.room.id && change.id !== this.room.id;
+    if (change && !isOfAnotherRoom) this.room.updateRoom(change);
   }
 
   @subscribe(RoomEvent.UpdateRoomParticipantsCount)
@@ -67,7 +70,7 @@ export class RoomStateSync {
     }
     this.setState('syncing');
     await Promise.allSettled([
-      this.recorder.loadCurrentRecord(room.id, room.spaceId),
+      this.recorder.loadCurrentRecord({ roomId: room.id, spaceId: room.spaceId }),
       recordBroadcast.loadCurrentBroadcastInfo(),
       calls.fetchActiveCallData(),
     ]);

@@ -39,6 +39,14 @@ export function startRoomReactions(room: RoomStore) {
       { name: 'Out of screen disable video' },
     ),
     reaction(
+      () => room.myPeer?.hasCameraPermission,
+      (isAllowed) => {
+        // Allowed again, it would be seen at once although the person has not turned it on.
+        if (isAllowed === false && !participantStore.isVideoDisabled) void participantStore.disableVideo();
+      },
+      { name: 'Camera permission change' },
+    ),
+    reaction(
       () => room.roomAudioTracksWithMe,
       (tracks) => room.activeSpeakers.setAudioTracks(tracks),
       { equals: compareShallow, fireImmediately: true },

@@ -51,6 +51,7 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false }
     accessLinks: {},
     waitingRoom,
     setIsPeersLoaded: vi.fn(),
+    setIsConnectionLost: vi.fn(),
     roomEventBroker: { start: vi.fn(async () => {}), stop: vi.fn() },
     peersMedia: { audioPlayback: { resetPublishersQueue: vi.fn() } },
     rootStore: { networkQualityStore: { reset: vi.fn() } },

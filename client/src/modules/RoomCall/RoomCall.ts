@@ -305,7 +305,8 @@ export class RoomCall extends CallState {
       throw error;
     }
     this.finishJoining();
-    rum.stopMeasurement(RumMeasurementId.RoomJoinCall);
+    // The form begins it; a rejoin and a move come without.
+    if (rum.isActive(RumMeasurementId.RoomJoinCall)) rum.stopMeasurement(RumMeasurementId.RoomJoinCall);
   }
 
   private async giveUpJoining(error: unknown) {
@@ -371,6 +372,8 @@ export class RoomCall extends CallState {
   }
 
   private finishJoining() {
+    // What was lost was the connection of an earlier join.
+    this.room.setIsConnectionLost(false);
     runInAction(() => {
       this.isJoiningCall = false;
       this.isJoinedCall = true;

@@ -32,5 +32,5 @@ export class Marketing {
   trackRoomRecordDownload(_recordName: string) {}
   trackRoomReportDownload(_roomAlias: string) {}
   trackRoomStatsDateSelect() {}
-  trackRecordingPlayback(_userStatus: string, _userRole: string, _userTariff: string) {}
+  trackRecordingPlayback(_userStatus: string, _userRole?: string, _userTariff?: string) {}
 }

@@ -112,7 +112,8 @@ export class DialogState extends WindowState {
 
     const image = await encode(this.croppedImage, mimeType);
     runInAction(() => (this.croppedImage = null));
-    return image && new File([image], 'image', { type: mimeType });
+    // Browsers encode what they can: a drawing or an animation comes back as a plain picture.
+    return image && new File([image], 'image', { type: image.type || mimeType });
   }
 
   @action setCommonToast(toast: CommonToast) {

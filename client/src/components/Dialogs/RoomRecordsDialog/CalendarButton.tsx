@@ -36,7 +36,7 @@ export const CalendarButton = ({ disabled, dates, setDates }: CalendarButtonProp
         id="calendar"
         size="small"
         icon={<Icon of={CalendarIcon} size={20} />}
-        aria-label={t('common.date')}
+        aria-label={t('common.inputPeriodLabel')}
         aria-expanded={isOpen}
         disabled={disabled}
         isSelected={isOpen}
@@ -50,7 +50,7 @@ export const CalendarButton = ({ disabled, dates, setDates }: CalendarButtonProp
         className={styles.popup}
         onClose={() => setOpen(false)}
       >
-        <Calendar range rangeHover locale={getCurrentLanguage()} selected={selected} onSelect={choose} />
+        <Calendar range rangeHover firstDay={1} locale={getCurrentLanguage()} selected={selected} onSelect={choose} />
       </Popup>
     </>
   );

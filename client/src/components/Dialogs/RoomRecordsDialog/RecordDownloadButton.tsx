@@ -63,7 +63,7 @@ export const DownloadMenu = observer((props: DownloadMenuProps) => {
 
   return (
     <NewPopup
-      alignment="right-bottom"
+      alignment="bottom-right"
       isCompact={uiStore.isCompact}
       title={t('records.downloadArtefacts')}
       {...popupProps}

@@ -58,14 +58,14 @@ const OpenEditor = ({
       <IconButton
         id="save"
         type="submit"
-        size="medium"
+        size="small"
         icon={<Icon of={Check} />}
         aria-label={t('common.save')}
         disabled={!name}
       />
       <IconButton
         id="cancel"
-        size="medium"
+        size="small"
         variant="red"
         icon={<Icon of={X} />}
         aria-label={t('common.cancel2')}

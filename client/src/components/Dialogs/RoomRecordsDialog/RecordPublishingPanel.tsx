@@ -63,12 +63,12 @@ const PublishingPanel = ({ record, cloudRecords, refreshList }: PublishingPanelP
   };
   return (
     <div className={styles.publishing}>
-      <FigmaTypography size="label-text-medium" className={styles.status}>
-        {describeStatus()}
-      </FigmaTypography>
-      <FigmaTypography size="label-text-medium" className={styles.status}>
-        {t('records.publishing.viewCounter', { count: views, word: getWordEnding('views', views) })}
-      </FigmaTypography>
+      <div className={styles.status}>
+        <FigmaTypography size="label-text-medium">{describeStatus()}</FigmaTypography>
+        <FigmaTypography size="label-text-medium">
+          {t('records.publishing.viewCounter', { count: views, word: getWordEnding('views', views) })}
+        </FigmaTypography>
+      </div>
       {isPublished && (
         <IconButton
           id="copy-link"

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useMediaQuery } from '../../../hooks/useMediaQuery.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { isAnonymousEmail } from '../../../modules/Shared/email.ts';
@@ -35,6 +35,10 @@ export const JoinSteps = observer(({ isParticipantInfoReadOnly }: JoinStepsProps
   const [step] = useState(() =>
     isWebinar && !participantStore.isWebinarHost ? JoinStepType.UserName : JoinStepType.DeviceSelect,
   );
+  const { deviceStore } = participantStore;
+  useEffect(() => {
+    if (step === JoinStepType.UserName) deviceStore.joinWithDevicesOff();
+  }, [step, deviceStore]);
   const isWaitingRoomVisible = useIsWaiting();
   const isFooterVisible = useIsFooterVisible() && !isWaitingRoomVisible;
   const isFooterUnderJoinButton = useMediaQuery(MediaQuery.HEIGHT_800);

@@ -19,17 +19,21 @@ export function useCameraButtonBag(peer: Peer, colors?: DeviceButtonColors) {
   const isModerator = roomStore.myPeer?.isModerator ?? false;
 
   const isActive = hasActiveCamera(peer);
-  const isOutOfReach = isMe ? !deviceStore.canAccessVideoDevice : isModerator && Boolean(peer.appData.isNoCam);
+  const isOutOfReach = isMe
+    ? !isActive && !deviceStore.canAccessVideoDevice
+    : isModerator && Boolean(peer.appData.isNoCam);
   const hasDeviceProblem = hasPermission && isOutOfReach;
   const facts = { isMe, isModerator, hasPermission, hasActiveTrack: isActive, hasDeviceProblem };
   const { look, run } = useDeviceButton(facts, cameraIcons, colors);
 
   const toggleMine = async () => {
-    await deviceStore.detectDevices({ deviceKind: 'camera' });
-    if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
-    if (!deviceStore.hasAvailableVideoDevice) return void showDeviceHelp(t('errors.videoDevicesPermissionError'));
-
     const wasOff = participantStore.isVideoDisabled;
+    // A camera that is on goes off whatever is known of its device.
+    if (wasOff) {
+      await deviceStore.detectDevices({ deviceKind: 'camera' });
+      if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
+      if (!deviceStore.hasAvailableVideoDevice) return void showDeviceHelp(t('errors.videoDevicesPermissionError'));
+    }
     const isDone = await participantStore.toggleCameraWithoutThrottle();
     if (!isDone && wasOff && !deviceStore.hasVideoPermissionError) showErrorToast(t('errors.failedToEnableCamera'));
   };

@@ -19,17 +19,21 @@ export function useMicrophoneButtonBag(peer: Peer, colors?: DeviceButtonColors) 
   const isModerator = roomStore.myPeer?.isModerator ?? false;
 
   const hasActiveTrack = isMe ? !participantStore.isAudioDisabled : peer.hasActiveMicTrack;
-  const isOutOfReach = isMe ? !deviceStore.canAccessAudioDevice : isModerator && Boolean(peer.appData.isNoMic);
+  const isOutOfReach = isMe
+    ? !hasActiveTrack && !deviceStore.canAccessAudioDevice
+    : isModerator && Boolean(peer.appData.isNoMic);
   const hasDeviceProblem = hasPermission && isOutOfReach;
   const facts = { isMe, isModerator, hasPermission, hasActiveTrack, hasDeviceProblem };
   const { look, run } = useDeviceButton(facts, microphoneIcons, colors);
 
   const toggleMine = async (source: TrackToggleSource) => {
-    await deviceStore.detectDevices({ deviceKind: 'microphone' });
-    if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
-    if (!deviceStore.hasAvailableAudioDevice) return void showDeviceHelp(t('errors.audioDevicesPermissionError'));
-
     const wasOff = participantStore.isAudioDisabled;
+    // A microphone that is on goes off whatever is known of its device.
+    if (wasOff) {
+      await deviceStore.detectDevices({ deviceKind: 'microphone' });
+      if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
+      if (!deviceStore.hasAvailableAudioDevice) return void showDeviceHelp(t('errors.audioDevicesPermissionError'));
+    }
     const isDone = await participantStore.toggleMicrophone(source);
     if (!isDone && wasOff && !deviceStore.hasAudioPermissionError) {
       showErrorToast(t('errors.failedToEnableMicrophone'));

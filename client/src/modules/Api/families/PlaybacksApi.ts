@@ -27,8 +27,9 @@ export class PlaybacksApi {
     return { data };
   }
 
-  @catchErrorText()
-  async fetchPlayback({ id, spaceId }: PlaybackId): Promise<TextResult<{ data: Playback }>> {
+  /** Pages that show it tell by the status what is wrong. */
+  @catchApiErrors()
+  async fetchPlayback({ id, spaceId }: PlaybackId): Promise<ApiResult<{ data: Playback }>> {
     const { data } = await this.api.get(path`spaces/${spaceId}/playbacks/${id}`);
     return { data };
   }

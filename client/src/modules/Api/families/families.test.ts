@@ -139,6 +139,7 @@ const wrapped: Row[] = [
   ]),
   ['remoteDrawing.reject', [{ ...room, hostId: 'a', drawerId: 'b', demoId: 'D', reason: 'x' }], 'POST spaces/S/rooms/R/remote-drawing/reject', 'response', { body: { hostId: 'a', drawerId: 'b', demonstrationId: 'D', reason: 'x' } }],
 
+  ['playbacks.fetchPlayback', [show], 'GET spaces/S/playbacks/P', 'data'],
   ['playbacks.deletePlaybackTimeline', [show], 'DELETE spaces/S/playbacks/P/timeline', 'response'],
   ['playbacks.uploadPlaybackTimeline', [{ ...show, timeline: { duration: 1 } }], 'PUT spaces/S/playbacks/P/timeline', 'response', { body: { duration: 1 }, timeout: 30_000 }],
   ['playbacks.previewPlayback', [show], 'POST spaces/S/playbacks/P/preview', { is: { data: { ...body, id: 'P', recordId: null } } }],
@@ -173,7 +174,6 @@ const textOnly: Row[] = [
   ['participant.updatePeerAppData', ['S', 'p', { peerId: 'p', appData: {} }], 'PUT spaces/S/participants/p/app-data', emptyRecord, { body: { peerId: 'p', appData: {} } }],
   ['playbacks.createPlayback', [{ spaceId: 'S', name: 'N', type: 'webinar' }], 'POST spaces/S/playbacks', 'data', { body: { name: 'N', type: 'webinar' } }],
   ['playbacks.fetchPlaybacks', [{ spaceId: 'S', limit: 5 }], 'GET spaces/S/playbacks?limit=5', 'data'],
-  ['playbacks.fetchPlayback', [show], 'GET spaces/S/playbacks/P', 'data'],
   ['playbacks.fetchPlaybackTimeline', [show], 'GET spaces/S/playbacks/P/timeline', 'data'],
   ['playbacks.removePlayback', [show], 'DELETE spaces/S/playbacks/P', { is: { data: true } }],
   ['playbacks.updatePlayback', [{ ...show, assetId: null }], 'PUT spaces/S/playbacks/P', 'data', { body: { assetId: null }, timeout: 100_000 }],

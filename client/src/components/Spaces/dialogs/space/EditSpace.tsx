@@ -42,7 +42,8 @@ export const EditSpace = observer(({ space }: { space: SpaceInfo }) => {
   return (
     <Dialog
       title={t('common.settings')}
-      isHidden={!uiStore.isSpaceEditDialogShown}
+      // Not taken away: a logo that was chosen in it is on its way.
+      className={uiStore.isSpaceEditDialogShown ? '' : styles.hidden}
       isUseClickOutsideDisabled
       contentClassName={styles.dialog}
       onClose={(reason) => reason === DialogCloseReason.CloseButton && spacesListStore.setSpaceToEdit(null)}

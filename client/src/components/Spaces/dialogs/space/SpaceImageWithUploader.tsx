@@ -1,5 +1,11 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from '../../../../locales/useTranslation.ts';
 import type { SpaceInfo } from '../../../../modules/Api/records.ts';
+import { useStores } from '../../../../modules/Root/StoresContext.ts';
 import { useTheme } from '../../../../ui-kit/AppliedTheme.tsx';
+import { showErrorToast } from '../../../../ui-kit/toasts.tsx';
+import { ImageUploader } from '../../../ImageUploader/ImageUploader.tsx';
+import { useSignFile } from '../../../ImageUploader/useSignFile.ts';
 import styles from './EditSpace.module.css';
 
 interface SpaceImageWithUploaderProps {
@@ -8,8 +14,43 @@ interface SpaceImageWithUploaderProps {
   isSaving: boolean;
 }
 
-/** The space's logo, or the brand's where it has none. */
-export const SpaceImageWithUploader = ({ space }: SpaceImageWithUploaderProps) => {
+/** The space's logo, or the brand's where it has none. Some plans allow another one. */
+export const SpaceImageWithUploader = ({ space, setLogo, isSaving }: SpaceImageWithUploaderProps) => {
+  const { t } = useTranslation();
   const { LogoMax } = useTheme();
-  return <div className={styles.logo}>{space.logo ? <img src={space.logo} alt="" /> : <LogoMax alt="" />}</div>;
+  const { uiStore } = useStores();
+  const isLogoAllowed = useIsLogoAllowed(space.id);
+  const signFile = useSignFile('avatars');
+  return (
+    <div className={styles.logo}>
+      {space.logo ? <img src={space.logo} alt="" /> : <LogoMax alt="" />}
+      {isLogoAllowed && !isSaving && (
+        <ImageUploader
+          id="image-selector"
+          hasImage={Boolean(space.logo)}
+          signFile={signFile}
+          preprocessImage={({ type }) => uiStore.preprocessImage(type)}
+          onFileLoaded={(address) => uiStore.openSpaceLogoCropper(address)}
+          onPreprocessComplete={() => uiStore.setIsSpaceEditDialogShown(true)}
+          onPublicUrl={setLogo}
+          onError={() => showErrorToast(t('admin.assets.uploadFail'))}
+          onRemoveImage={() => setLogo('')}
+        />
+      )}
+    </div>
+  );
 };
+
+/** A space that is still to be made will have the person's own plan. */
+function useIsLogoAllowed(spaceId: string) {
+  const { paymentStore } = useStores();
+  const [isAllowed, setAllowed] = useState(false);
+  useEffect(() => {
+    let isWanted = true;
+    void paymentStore.getCurrentPlan(spaceId).then((plan) => {
+      if (isWanted) setAllowed(plan?.features.customSpaceLogo === true);
+    });
+    return () => void (isWanted = false);
+  }, [paymentStore, spaceId]);
+  return isAllowed;
+}

@@ -1,0 +1,109 @@
+import { observer } from 'mobx-react-lite';
+import { type ComponentProps, Suspense, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useFeatureValue } from '../../hooks/useFeatureFlag.ts';
+import { useTranslation } from '../../locales/useTranslation.ts';
+import { eventBus } from '../../modules/Bus/eventBus.ts';
+import { isChatPopup } from '../../modules/Chat/chatWindows.ts';
+import { hostEventBus } from '../../modules/Chat/hostEventBus.ts';
+import { lazyWithRetry } from '../../modules/Chunks/lazyWithRetry.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { AppState } from '../../modules/Shared/busEvents.ts';
+import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
+import { getTabId } from '../../modules/Shared/identifiers.ts';
+import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
+import { settings } from '../../settings.ts';
+import { Loader } from '../../ui-kit/components/Loader.tsx';
+import { DelayedFallbackMessage } from '../DelayedFallbackMessage/DelayedFallbackMessage.tsx';
+import { ErrorBoundary } from '../ErrorBoundary/ErrorBoundary.tsx';
+import { isWhiteLabelIframe } from '../Visibility/Visibility.tsx';
+import styles from './ChatEmbed.module.css';
+import { chatToasts } from './chatToasts.tsx';
+
+export interface ChatEmbedProps extends ComponentProps<'div'> {
+  /** Out of view the chat goes on receiving and counts what is unread. */
+  isVisible: boolean;
+  /** The name that the person gets in the chat. */
+  username?: string;
+  errorTimeout: number;
+  /** Called when the chat did not open in time, or can't be drawn. */
+  onErrorHandle(error?: unknown): void;
+}
+
+/** One attempt to open the chat of the room or the event, and the chat once it is there. */
+export const ChatEmbed = observer(
+  ({ isVisible, username, errorTimeout, onErrorHandle, className = '', ...layoutProps }: ChatEmbedProps) => {
+    const { t } = useTranslation();
+    const { eventStore, participantStore, rootStore, roomStore, userStore } = useStores();
+    const { calls, chat, polls } = roomStore;
+    const { chatUserToken, chatApplicationId } = chat;
+    const layout = useRef<HTMLDivElement>(null);
+    const isEvent = Boolean(eventStore.event?.id);
+    const imagesPreview = useFeatureValue('chatImagesPreview');
+    const excludedLinkPatterns = useFeatureValue('chatExcludedLinkPatterns');
+    // Anew with every attempt: one that failed to load is not tried again.
+    const [ROZivu] = useState(() => lazyWithRetry(() => import('../../../../chat/ROZivu.tsx')));
+
+    const open = useEffectEvent(() => {
+      if (!isEvent && !roomStore.isChatAllowed) return;
+      void chat.init({
+        userName: username,
+        timeoutInMs: errorTimeout,
+        onReady: () => eventBus.post(AppState.ChatInitialized, layout.current),
+        onError: onErrorHandle,
+        ...(isEvent
+          ? { customChatUserToken: (request) => eventStore.getChatUserToken({ username, ...request }) }
+          : { metrics: rootStore.metrics }),
+      });
+    });
+    useEffect(() => open(), []);
+
+    const channelId = roomStore.id ?? eventStore.joinResult?.chatChannelId;
+    const isPopup = isChatPopup();
+    const isPopupOffered = !isPopup && !isWhiteLabelIframe() && !deviceDetector.isMobileDevice;
+    return (
+      <div
+        {...layoutProps}
+        ref={layout}
+        data-panel-name="chat"
+        className={`${styles.layout} ${isVisible ? '' : styles.hidden} ${className}`}
+      >
+        {chatUserToken && channelId && chatApplicationId ? (
+          <ErrorBoundary errorMessage={t('chat.displayChatFail')} onError={onErrorHandle}>
+            <Suspense fallback={<DelayedFallbackMessage />}>
+              <ROZivu
+                isVisible={isVisible}
+                appId={chatApplicationId}
+                apiUrl={settings.chatApiUrl}
+                channelId={channelId}
+                parentChannelId={roomStore.parentRoomId ?? undefined}
+                userToken={chatUserToken}
+                clientUniqueId={participantStore.clientUniqueId || undefined}
+                tabId={(isPopup && getQueryParam('hostTabId')) || getTabId()}
+                chatJoinAttemptId={chat.joinAttemptTracker.getCurrentAttemptId()}
+                onEvent={chat.handleChatEvent}
+                setChannelStateGetter={chat.setChatChannelStateGetter}
+                hostEventBus={hostEventBus}
+                outerSnackbar={chatToasts}
+                lang={userStore.currentLanguage}
+                chatVisualState={chat.chatViewToggleButtonState}
+                directChatStartDateISOString={calls.activeCall?.startedAt}
+                showCloseButton={!isPopup}
+                showPolls={!isPopup}
+                showOpenInPopupButton={isPopupOffered}
+                showImagesPreview={imagesPreview.enabled}
+                previewImageMaxSize={imagesPreview.maxImageSizeB}
+                excludedLinkPatterns={[...excludedLinkPatterns]}
+                pollsInitCallback={isEvent ? undefined : (controller) => polls.setPollsController(controller)}
+                useLegacyPolls={isEvent}
+              />
+            </Suspense>
+          </ErrorBoundary>
+        ) : (
+          <div className={styles.loading}>
+            <Loader size={48} />
+          </div>
+        )}
+      </div>
+    );
+  },
+);

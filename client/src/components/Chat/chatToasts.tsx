@@ -1,0 +1,19 @@
+import { toast } from 'react-toastify';
+import type { OuterSnackbar } from '../../../../chat/boundary.ts';
+import { ToastContainer } from '../../modules/Shared/ui.ts';
+import { StyledChatSnackbarContainer } from '../../ui-kit/components/Snackbar/SnackbarContainers.tsx';
+import { createToast } from '../../ui-kit/toasts.tsx';
+
+const inChat = { containerId: ToastContainer.Chat, closeButton: false, autoClose: 5000 } as const;
+
+/** The client's toasts for what the chat has to say, and the place inside the chat where they appear. */
+export const chatToasts: OuterSnackbar = {
+  snackbarInfo: createToast('info', inChat),
+  snackbarWarn: createToast('warning', inChat),
+  snackbarError: createToast('error', inChat),
+  snackbarSuccess: createToast('success', inChat),
+  dismissSnackbar: () => toast.dismiss({ containerId: ToastContainer.Chat }),
+  chatSnackbarContainer: (
+    <StyledChatSnackbarContainer containerId={ToastContainer.Chat} position="bottom-left" limit={1} />
+  ),
+};

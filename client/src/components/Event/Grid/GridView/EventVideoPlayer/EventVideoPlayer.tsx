@@ -1,0 +1,110 @@
+import Play from 'lucide-react/icons/play';
+import { observer } from 'mobx-react-lite';
+import { type ComponentProps, useCallback, useEffect, useRef, useState } from 'react';
+import { useMatch } from 'react-router';
+import { useTranslation } from '../../../../../locales/useTranslation.ts';
+import { isMediaUrlExpired } from '../../../../../modules/Event/mediaUrlExpiry.ts';
+import { useStores } from '../../../../../modules/Root/StoresContext.ts';
+import { AppRoute } from '../../../../../modules/Shared/routes.ts';
+import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
+import { useTimeout } from '../../../../../ui-kit/hooks/useTimer.ts';
+import { KinescopePlayer } from '../../../../KinescopePlayer/KinescopePlayer.tsx';
+import styles from './EventVideoPlayer.module.css';
+import { useMediaUrlRefresh } from './useMediaUrlRefresh.ts';
+import { useRecordWatchTracking } from './useRecordWatchTracking.ts';
+
+export const VIDEO_PLAYER_ID = 'video-player';
+
+/** The recorded session, which everybody watches at the same place. */
+export const EventVideoPlayer = observer((props: ComponentProps<'video'>) => {
+  const { isKinescopeVideo, mediaUrl } = useStores().eventStore;
+  const isRecordPage = Boolean(useMatch(AppRoute.RoomRecordPLay));
+  if (!isKinescopeVideo) return <OwnPlayer {...props} />;
+  const place = isRecordPage ? 'room-record-play-page' : 'autowebinar';
+  return <KinescopePlayer autoPlay iframeOnly={false} url={mediaUrl} controls={isRecordPage} place={place} />;
+});
+
+const PROMPT_DELAY_MS = 2000;
+
+const OwnPlayer = observer((props: ComponentProps<'video'>) => {
+  const { t } = useTranslation();
+  const { eventStore, participantStore } = useStores();
+  const { autowebinar, isWebinar, joinResult, mediaUrl } = eventStore;
+  const hasControls = !isWebinar || participantStore.canModerateSpace;
+
+  const video = useRef<HTMLVideoElement>(null);
+  const { setVideoElement } = useRecordWatchTracking();
+  const takeElement = useCallback(
+    (element: HTMLVideoElement | null) => {
+      video.current = element;
+      setVideoElement(element);
+    },
+    [setVideoElement],
+  );
+  const { refreshPlayerMediaUrl, restore, handleError } = useMediaUrlRefresh(video);
+
+  const [isPromptShown, setPromptShown] = useState(false);
+  // Browsers that play nothing by themselves wait for a click.
+  const showPrompt = useCallback(() => setPromptShown(video.current?.played.length === 0), []);
+  const [startPromptTimer] = useTimeout(showPrompt, PROMPT_DELAY_MS);
+  useEffect(() => startPromptTimer(), [startPromptTimer]);
+
+  const isFirstPlay = useRef(true);
+  const isRenewalTried = useRef(false);
+  const handlePlay = async () => {
+    const element = video.current!;
+    setPromptShown(false);
+    // From here on the person decides; a new address must not start a paused video.
+    element.autoplay = false;
+    if (isMediaUrlExpired(mediaUrl) && !isRenewalTried.current) {
+      element.pause();
+      if (await refreshPlayerMediaUrl(true)) return;
+      isRenewalTried.current = true;
+      void element.play().catch(() => undefined);
+      return;
+    }
+    isRenewalTried.current = false;
+    if (!isFirstPlay.current && hasControls) return;
+    isFirstPlay.current = false;
+    element.currentTime = joinResult ? Math.max(0, Date.now() - Date.parse(joinResult.startDate)) / 1000 : 0;
+  };
+
+  return (
+    <>
+      {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- recordings have none */}
+      <video
+        {...props}
+        id={VIDEO_PLAYER_ID}
+        ref={takeElement}
+        src={mediaUrl}
+        className={styles.video}
+        autoPlay
+        playsInline
+        disableRemotePlayback
+        controls={hasControls}
+        controlsList="nodownload"
+        onContextMenu={(event) => event.preventDefault()}
+        onPlay={() => void handlePlay()}
+        onTimeUpdate={({ currentTarget }) => autowebinar.setPlayerTime(Math.floor(currentTarget.currentTime * 1000))}
+        onLoadedMetadata={restore}
+        onError={handleError}
+      />
+      {!hasControls && <div className={styles.cover} />}
+      {isPromptShown && (
+        <button
+          type="button"
+          className={`${styles.cover} ${styles.prompt}`}
+          aria-label={t('common.play')}
+          onClick={() => {
+            setPromptShown(false);
+            void video.current?.play().catch(() => undefined);
+          }}
+        >
+          <span className={styles.play}>
+            <Icon of={Play} size={40} />
+          </span>
+        </button>
+      )}
+    </>
+  );
+});

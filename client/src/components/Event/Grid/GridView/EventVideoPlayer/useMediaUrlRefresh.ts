@@ -1,0 +1,78 @@
+import { type RefObject, useCallback, useEffect, useEffectEvent, useRef } from 'react';
+import { getMediaUrlRefreshDelay, isMediaUrlExpired, MEDIA_URL_REFRESH_LEAD_MS } from '../../../../../modules/Event/mediaUrlExpiry.ts';
+import { useStores } from '../../../../../modules/Root/StoresContext.ts';
+import { logger } from '../../../../../modules/Telemetry/logger.ts';
+
+const MEDIA_URL_REFRESH_MIN_INTERVAL_MS = 5000;
+
+/**
+ * Renews the signed address of the video before it ends, and goes on where the viewer was once the new one has loaded. For
+ * components that observe.
+ */
+export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
+  const { eventStore } = useStores();
+  const { mediaUrl } = eventStore;
+  const isRunning = useRef(false);
+  const startedAt = useRef(0);
+  const pendingRestore = useRef<{ time: number; shouldPlay: boolean } | null>(null);
+
+  /** Whether there is a new address. The element gets it with the next drawing. */
+  const refreshPlayerMediaUrl = useCallback(
+    async (shouldPlay?: boolean): Promise<boolean> => {
+      const element = video.current;
+      const now = Date.now();
+      if (!element || isRunning.current || now - startedAt.current < MEDIA_URL_REFRESH_MIN_INTERVAL_MS) return false;
+      isRunning.current = true;
+      startedAt.current = now;
+      // Kept before the store changes: from then on the element starts anew.
+      pendingRestore.current = {
+        time: element.currentTime || 0,
+        shouldPlay: shouldPlay ?? (!element.paused && !element.ended),
+      };
+      let isRenewed = false;
+      try {
+        isRenewed = await eventStore.refreshMediaUrl();
+      } catch (error) {
+        logger.error('Event: failed to refresh expired media url', { error });
+      } finally {
+        isRunning.current = false;
+        if (!isRenewed) pendingRestore.current = null;
+      }
+      return isRenewed;
+    },
+    [eventStore, video],
+  );
+
+  const refreshSoon = useEffectEvent(() => void refreshPlayerMediaUrl());
+  useEffect(() => {
+    if (!mediaUrl) return;
+    const delay = getMediaUrlRefreshDelay(mediaUrl);
+    if (delay !== null) {
+      const timer = setTimeout(() => refreshSoon(), delay);
+      return () => clearTimeout(timer);
+    }
+    if (isMediaUrlExpired(mediaUrl, Date.now(), MEDIA_URL_REFRESH_LEAD_MS)) refreshSoon();
+  }, [mediaUrl]);
+
+  const restore = () => {
+    const element = video.current;
+    const pending = pendingRestore.current;
+    pendingRestore.current = null;
+    if (!element || !pending) return;
+    try {
+      if (pending.time > 0 && pending.time < element.duration) element.currentTime = pending.time;
+    } catch (error) {
+      logger.error('Event: failed to restore time after media url refresh', { error });
+    }
+    if (!pending.shouldPlay) return;
+    element.play().catch((error: unknown) => {
+      logger.error('Event: failed to resume after media url refresh', { error });
+    });
+  };
+
+  const handleError = () => {
+    if (isMediaUrlExpired(mediaUrl)) void refreshPlayerMediaUrl(true);
+  };
+
+  return { refreshPlayerMediaUrl, restore, handleError };
+}

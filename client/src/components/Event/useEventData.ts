@@ -1,0 +1,63 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+
+interface EventAddress {
+  /** The page is the chat in a window of its own, which the page of the event drives. */
+  isChatPopup?: boolean;
+  /** Of the event, or of the show that is previewed. */
+  id?: string;
+  alias?: string;
+  isPreview?: boolean;
+  spaceId?: string;
+}
+
+/** Loads the event of the page's address and runs its replay. For components that observe. */
+export function useEventData({ isChatPopup = false, id, alias, isPreview = false, spaceId }: EventAddress) {
+  const { authStore, eventStore, paymentStore, roomStore, spaceStore } = useStores();
+  const { isEventInfoFetched, isEventJoined, spaceId: eventSpaceId } = eventStore;
+  const { isAuthenticated } = authStore;
+
+  // The order counts: what is loaded depends on what the first ones set.
+  const reset = useEffectEvent(() => {
+    if (id) eventStore.resetStore();
+  });
+  useEffect(() => reset(), []);
+  useEffect(() => eventStore.setIsPreview(isPreview), [eventStore, isPreview]);
+  useEffect(() => eventStore.setIsJoinByAlias(Boolean(alias)), [eventStore, alias]);
+  useEffect(() => {
+    if (isAuthenticated && (id || alias)) void eventStore.fetchInfo({ id, alias }, spaceId);
+  }, [eventStore, isAuthenticated, id, alias, spaceId]);
+
+  useEffect(() => {
+    if (!isEventInfoFetched) return;
+    void eventStore.fetchSpaceInfo();
+    void (eventStore.isPreview ? eventStore.fetchPlaybackTimeline() : eventStore.fetchPlaybackEventTimeline());
+  }, [eventStore, isEventInfoFetched]);
+
+  useEffect(() => {
+    if (isEventJoined) eventStore.startEventLoop();
+  }, [eventStore, isEventJoined]);
+  useEffect(
+    () => () => {
+      eventStore.stopEventLoop();
+      // By an event in the store other pages would take themselves for its page.
+      eventStore.resetStore();
+    },
+    [eventStore],
+  );
+
+  // The join or the space: whichever comes last.
+  const { space } = spaceStore;
+  const chatToken = isEventJoined && space?.id === eventSpaceId ? space?.chatToken : undefined;
+  useEffect(() => {
+    if (chatToken) roomStore.chat.setChatApplicationId(chatToken);
+  }, [chatToken, roomStore]);
+
+  useEffect(() => {
+    if (!isChatPopup && eventSpaceId) void paymentStore.setCurrentPlanBySpace(eventSpaceId);
+  }, [paymentStore, isChatPopup, eventSpaceId]);
+  const isWhiteLabel = Boolean(paymentStore.currentPlan?.features.whiteLabel);
+  useEffect(() => {
+    if (!isChatPopup) eventStore.setIsWhiteLabel(isWhiteLabel);
+  }, [eventStore, isChatPopup, isWhiteLabel]);
+}

@@ -1,0 +1,107 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { CallsApi } from '../Api/families/CallsApi.ts';
+import { eventBus } from '../Bus/eventBus.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import type { RootStore } from '../Root/RootStore.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
+import type { Announcement } from './announcement.ts';
+import { AnnouncementsService } from './AnnouncementsService.ts';
+
+const banner = (id: string, more: Partial<Announcement> = {}): Announcement => ({
+  id,
+  auditory: 'all',
+  type: 'promo_button',
+  title: id,
+  ...more,
+});
+const shownAt = (hour: number, userId: string) => ({ createdAt: `2026-01-01T1${hour}:00:00Z`, userId });
+
+/** `active` is what the call shows when the person comes; null when the call can't be asked. */
+async function open({ active = [] as Announcement[] | null, roomId = 'r', isEvent = false } = {}) {
+  const api = {
+    fetchActiveCallData: vi.fn(async () =>
+      active ? { data: { activeCall: null, activeCallData: { announcements: active } } } : { error: 'unavailable' },
+    ),
+    postAnnouncement: vi.fn(async (_space: string, _room: string, { id }: Announcement) => ({ data: { id } })),
+    deleteAnnouncement: vi.fn(async (): Promise<{ error?: string }> => ({})),
+  };
+  const callsApi = api as unknown as CallsApi;
+  const service = new AnnouncementsService({ callsApi, room: { roomId, spaceId: 's', userId: 'me' }, isEvent });
+  await vi.waitFor(() => expect(service.isLoading).toBe(false));
+  return { api, service, store: service.store, ids: () => service.store.announcements.map(({ id }) => id) };
+}
+
+beforeEach(() => localStorage.clear());
+
+test('somebody who comes later sees the newest banner and has the own ones on cards', async () => {
+  setLocalStorageItem('zk_announcements', { s: [banner('mine'), banner('kept')], other: [banner('elsewhere')] });
+  const { service, store, ids } = await open({
+    active: [banner('undated', { userId: 'me' }), banner('mine', shownAt(2, 'me')), banner('theirs', shownAt(1, 'she'))],
+  });
+  expect(service.announcementToShow?.id).toBe('mine');
+  expect(ids()).toEqual(['undated', 'mine', 'kept']);
+  expect([...store.announcementsToShow]).toEqual(['undated', 'mine', 'theirs']);
+
+  store.deleteAnnouncement('kept');
+  store.saveAnnouncements();
+  const saved = getLocalStorageItem<Record<string, Announcement[]>>('zk_announcements');
+  expect([saved!.s!.length, saved!.other!.length]).toEqual([2, 1]);
+});
+
+test('after a failed start the first new banner joins the saved ones', async () => {
+  setLocalStorageItem('zk_announcements', { s: [banner('kept')] });
+  const { service, store, ids } = await open({ active: null });
+  expect([service.error, ids()]).toEqual(['announcements.loadError', []]);
+  store.appendAnnouncement(banner('new'));
+  store.saveAnnouncements();
+  expect(getLocalStorageItem<{ s: Announcement[] }>('zk_announcements')!.s.map(({ id }) => id)).toEqual([
+    'new',
+    'kept',
+  ]);
+});
+
+test('one banner takes the place of another, and only once that is gone', async () => {
+  const { api, service, store } = await open();
+  store.setAnnouncements([banner('a', { htmlFileName: 'a.html' }), banner('b')]);
+  await service.showAnnouncement('a');
+  expect(JSON.stringify(api.postAnnouncement.mock.lastCall![2])).not.toContain('a.html');
+
+  api.deleteAnnouncement.mockResolvedValueOnce({ error: 'forbidden' });
+  await service.showAnnouncement('b');
+  expect([service.error, [...store.announcementsToShow]]).toEqual(['announcements.deleteError', ['a']]);
+  expect(api.postAnnouncement).toHaveBeenCalledTimes(1);
+
+  api.deleteAnnouncement.mockResolvedValueOnce({ error: 'not_found' });
+  await service.showAnnouncement('b');
+  expect([...store.announcementsToShow]).toEqual(['b']);
+});
+
+test("another person's banner stands in the way until it is taken off", async () => {
+  const { service, store } = await open({ active: [banner('theirs', shownAt(1, 'she'))] });
+  store.setAnnouncements([banner('a')]);
+  await service.showAnnouncement('a');
+  expect(service.error).toBe('announcements.notFoundError');
+
+  eventBus.post(RoomEvent.AnnouncementsUpdated, { activeAnnouncements: [] });
+  expect(service.announcementToShow).toBeNull();
+  await service.showAnnouncement('a');
+  expect([...store.announcementsToShow]).toEqual(['a']);
+});
+
+test('each room has its own service, which stays between two rooms', async () => {
+  const { api } = await open();
+  const roomStore: { id?: string; spaceId?: string } = {};
+  const root = { roomStore, eventStore: {}, userStore: {}, pelQuintApiClient: { calls: api } } as unknown as RootStore;
+  const getService = () => AnnouncementsService.getInstance(root);
+  expect(getService).toThrow('Space info is not available');
+
+  Object.assign(roomStore, { id: 'a', spaceId: 's' });
+  const first = getService();
+  Object.assign(roomStore, { id: undefined, spaceId: undefined });
+  expect(getService()).toBe(first);
+  Object.assign(roomStore, { id: 'b', spaceId: 's' });
+  expect(getService().room.roomId).toBe('b');
+  eventBus.post(RoomEvent.AnnouncementsUpdated, { activeAnnouncements: [banner('x')] });
+  expect([first.announcementToShow, getService().announcementToShow?.id]).toEqual([null, 'x']);
+});

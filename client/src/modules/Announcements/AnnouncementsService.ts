@@ -1,0 +1,157 @@
+import { action, observable, observableRef, runInAction } from 'mobx';
+import type { CallsApi } from '../Api/families/CallsApi.ts';
+import { lock } from '../Api/lock.ts';
+import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import type { RootStore } from '../Root/RootStore.ts';
+import type { Announcement } from './announcement.ts';
+import { AnnouncementsStore } from './AnnouncementsStore.ts';
+
+export type AnnouncementsError = `announcements.${'load' | 'notFound' | 'post' | 'delete'}Error`;
+
+/** The announcements of one room: what everybody sees now, and what this person shows and hides. */
+export class AnnouncementsService {
+  private static instance: AnnouncementsService | undefined;
+
+  private readonly callsApi: CallsApi;
+  readonly room: AnnouncedRoom;
+  readonly store: AnnouncementsStore;
+
+  /** Why the last step failed. */
+  @observable accessor error: AnnouncementsError | null = null;
+  @observable accessor isLoading = false;
+  @observable accessor isBusy = false;
+  /** The one over the call. */
+  @observableRef accessor announcementToShow: Announcement | null = null;
+
+  /** The service of the page's room or event. Another room gets another one; between two rooms the last one stays. */
+  static getInstance({ roomStore, eventStore, userStore, pelQuintApiClient }: RootStore): AnnouncementsService {
+    const { event } = eventStore;
+    const roomId = roomStore.id || event?.id || 'playback-event';
+    const spaceId = roomStore.spaceId || event?.spaceId;
+    const known = AnnouncementsService.instance;
+    if (known && (!spaceId || known.room.roomId === roomId)) return known;
+    if (!spaceId) throw new Error('Space info is not available');
+
+    known?.dispose();
+    return (AnnouncementsService.instance = new AnnouncementsService({
+      callsApi: pelQuintApiClient.calls,
+      room: { roomId, spaceId, userId: userStore.id },
+      isEvent: Boolean(event?.id),
+    }));
+  }
+
+  constructor({ callsApi, room, isEvent }: { callsApi: CallsApi; room: AnnouncedRoom; isEvent: boolean }) {
+    this.callsApi = callsApi;
+    this.room = room;
+    this.store = new AnnouncementsStore(room.spaceId);
+    eventBus.register(this);
+    if (!isEvent) void this.getAnnouncements();
+  }
+
+  dispose() {
+    eventBus.unregister(this);
+  }
+
+  @lock('isLoading') async getAnnouncements() {
+    const { spaceId, roomId, userId } = this.room;
+    const answer = await this.callsApi.fetchActiveCallData(spaceId, roomId);
+    if ('error' in answer) {
+      this.handleError('announcements.loadError');
+      return;
+    }
+    runInAction(() => {
+      const { activeCallData } = answer.data;
+      if (activeCallData) {
+        const active = (activeCallData.announcements ?? []) as Announcement[];
+        this.store.setAnnouncements(active.filter((announcement) => announcement.userId === userId));
+        this.store.setAnnouncementsToShow(active.map(({ id }) => id));
+        this.setAnnouncementToShow(this.pickAnnouncementToShow(active));
+      }
+      this.store.loadAnnouncements();
+    });
+  }
+
+  /** Takes the place of the one that is shown. The banners change with the service's event, its author's too. */
+  @lock() async showAnnouncement(id: string) {
+    const announcement = this.store.findAnnouncement(id);
+    if (!announcement) {
+      this.handleError('announcements.notFoundError');
+      return;
+    }
+    if (!(await this.hideAllAnnouncements())) return;
+
+    const { spaceId, roomId } = this.room;
+    const record = { ...announcement, htmlFileName: undefined };
+    const answer = await this.callsApi.postAnnouncement(spaceId, roomId, record);
+    if ('error' in answer) {
+      this.handleError('announcements.postError');
+      return;
+    }
+    runInAction(() => {
+      if (answer.data.id) announcement.id = answer.data.id;
+      this.store.setAnnouncementsToShow([announcement.id]);
+    });
+  }
+
+  @lock() hideAnnouncement(id: string): Promise<boolean> {
+    return this.takeOffCall(id);
+  }
+
+  async hideAllAnnouncements(): Promise<boolean> {
+    const [shownId] = this.store.announcementsToShow;
+    return shownId === undefined || this.takeOffCall(shownId);
+  }
+
+  /** The newest; the first of equally old ones. */
+  pickAnnouncementToShow(announcements: readonly Announcement[]): Announcement | null {
+    const timeOf = ({ createdAt }: Announcement) => (createdAt ? Date.parse(createdAt) : 0);
+    return announcements.toSorted((a, b) => timeOf(b) - timeOf(a))[0] ?? null;
+  }
+
+  @action setAnnouncementToShow(announcement: Announcement | null) {
+    this.announcementToShow = announcement;
+  }
+
+  @action resetError() {
+    this.error = null;
+  }
+
+  @subscribe(RoomEvent.AnnouncementsUpdated)
+  @action
+  handleAnnouncementsUpdate({ payload }: BusEvent<{ activeAnnouncements: Announcement[] }>) {
+    const { activeAnnouncements } = payload;
+    this.announcementToShow = this.pickAnnouncementToShow(activeAnnouncements);
+    // What somebody else has taken off no longer stands in the way of the next one.
+    const activeIds = new Set(activeAnnouncements.map(({ id }) => id));
+    this.store.setAnnouncementsToShow([...this.store.announcementsToShow].filter((id) => activeIds.has(id)));
+  }
+
+  @action private handleError(error: AnnouncementsError) {
+    this.error = error;
+  }
+
+  /** Whether it is gone; one that the service no longer has is. */
+  private async takeOffCall(id: string): Promise<boolean> {
+    const announcement = this.store.findAnnouncement(id);
+    if (!announcement) {
+      this.handleError('announcements.notFoundError');
+      return false;
+    }
+    const { spaceId, roomId } = this.room;
+    const answer = await this.callsApi.deleteAnnouncement(spaceId, roomId, announcement.id);
+    if ('error' in answer && answer.error !== 'not_found') {
+      this.handleError('announcements.deleteError');
+      return false;
+    }
+    this.store.setAnnouncementsToShow([]);
+    return true;
+  }
+}
+
+interface AnnouncedRoom {
+  roomId: string;
+  spaceId: string;
+  /** Nothing for a guest. */
+  userId: string | undefined;
+}

@@ -1,0 +1,82 @@
+import { action, observable, observableRef } from 'mobx';
+import { randomUuid } from '../Shared/identifiers.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
+import { type Announcement, AnnouncementAudience, AnnouncementButtonType } from './announcement.ts';
+
+/** Lists of announcements by the id of their space. */
+const STORAGE_KEY = 'zk_announcements';
+
+/** What the person has prepared in a space; the browser keeps it. */
+export class AnnouncementsStore {
+  @observable accessor announcements: Announcement[] = [];
+  /** A listed one, or a new one that the list does not have yet. */
+  @observableRef accessor announcementToEdit: Announcement | null = null;
+  /** Ids of those that everybody sees now, other people's among them. */
+  @observable accessor announcementsToShow = new Set<string>();
+
+  private isSavedListLoaded = false;
+
+  constructor(readonly localStorageKey: string) {}
+
+  @action setAnnoncementToEdit(id: string) {
+    this.announcementToEdit = this.findAnnouncement(id) ?? this.announcementToEdit;
+  }
+  @action setBlankAnnouncementToEdit() {
+    this.announcementToEdit = this.createBlankAnnouncement();
+  }
+  @action resetAnnouncementToEdit() {
+    this.announcementToEdit = null;
+  }
+
+  @action setAnnouncements(announcements: Announcement[]) {
+    this.announcements = announcements;
+    this.announcementToEdit = null;
+  }
+  @action setAnnouncementsToShow(ids: Iterable<string>) {
+    this.announcementsToShow = new Set(ids);
+  }
+
+  createAnnouncement(texts: Pick<Announcement, 'title' | 'description' | 'buttonText' | 'url' | 'type'>): Announcement {
+    return { id: randomUuid(), auditory: AnnouncementAudience.All, ...texts };
+  }
+  createBlankAnnouncement(): Announcement {
+    const type = AnnouncementButtonType.PromoButton;
+    return this.createAnnouncement({ type, title: '', description: '', buttonText: '' });
+  }
+
+  @action appendAnnouncement(announcement: Announcement) {
+    this.announcements.push(announcement);
+  }
+
+  /** Takes what the editor changes; what is missing there goes here too. */
+  @action updateAnnouncement(id: string, values: Partial<Announcement>) {
+    const { title, description, buttonText, url, type, amount, currency, customHtml, htmlFileName } = values;
+    const edited = { title, description, buttonText, url, type, amount, currency, customHtml, htmlFileName };
+    const announcement = this.findAnnouncement(id);
+    if (announcement) Object.assign(announcement, edited);
+  }
+
+  @action deleteAnnouncement(id: string) {
+    this.announcements = this.announcements.filter((announcement) => announcement.id !== id);
+    this.announcementsToShow.delete(id);
+  }
+
+  findAnnouncement(id: string): Announcement | null {
+    return this.announcements.find((announcement) => announcement.id === id) ?? null;
+  }
+
+  /** Adds those of the saved list that are not here yet. */
+  @action loadAnnouncements() {
+    this.isSavedListLoaded = true;
+    const saved = readSavedLists()[this.localStorageKey] ?? [];
+    this.announcements.push(...saved.filter(({ id }) => !this.findAnnouncement(id)));
+  }
+
+  saveAnnouncements() {
+    // After a failed start the saved list is still to come: writing now would lose it.
+    if (!this.isSavedListLoaded) this.loadAnnouncements();
+    setLocalStorageItem(STORAGE_KEY, { ...readSavedLists(), [this.localStorageKey]: this.announcements });
+  }
+}
+
+const readSavedLists = () => getLocalStorageItem<Record<string, Announcement[]>>(STORAGE_KEY) ?? {};

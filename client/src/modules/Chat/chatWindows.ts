@@ -1,0 +1,71 @@
+import { matchPath } from 'react-router';
+import { ChatBusEvent } from '../../../../chat/boundary.ts';
+import { AppRoute } from '../Shared/routes.ts';
+
+// What a page and the window with its chat say to each other.
+
+export const ChatPopupTopic = {
+  /** `true` once the chat works there. */
+  chatPopupWindowIsReady: 'chatPopupWindowIsReady',
+  /** Asks for the access token of the page, which may have no cookie that holds it. */
+  chatPopupAuthRequest: 'chatPopupAuthRequest',
+  /** The person has read the room's messages there. */
+  chatResetUnreadMsgCount: ChatBusEvent.ResetUnreadMsgCount,
+} as const;
+
+export const ChatOpenerTopic = {
+  /** `{ accessToken }`, which may be null. */
+  chatSetAuthToken: 'chatSetAuthToken',
+  /** How the viewer joined the event. */
+  chatSetEventJoinInfo: 'chatSetEventJoinInfo',
+  /** Where the player of the event stands, in milliseconds since the epoch. */
+  chatSetEventSetTime: 'chatSetSetTime',
+} as const;
+
+export interface WindowMessage {
+  topic: string;
+  payload?: unknown;
+}
+
+/** Hears messages of one window, as long as it shows a page of ours. Answers what ends it. */
+export function listenToWindow(sender: Window, onMessage: (message: WindowMessage) => void): () => void {
+  const listener = ({ source, origin, data }: MessageEvent<WindowMessage | null>) => {
+    if (source === sender && origin === location.origin && typeof data?.topic === 'string') onMessage(data);
+  };
+  window.addEventListener('message', listener);
+  return () => window.removeEventListener('message', listener);
+}
+
+export function postToOpener(message: WindowMessage) {
+  (window.opener as Window | null)?.postMessage(message, location.origin);
+}
+
+/** Whether this page is the window of a chat. */
+export const isChatPopup = () => isEventChatPopup() || isRoomChatPopup();
+
+export const isRoomChatPopup = () => !isEventChatPopup() && isAt(AppRoute.ChatPopup);
+
+const isEventChatPopup = () => isAt(AppRoute.ChatEventPopup) || isAt(AppRoute.ChatPlaybackPreviewPopup);
+
+const isAt = (route: AppRoute) => Boolean(matchPath(route, location.pathname));
+
+const TOKEN_WAIT_MS = 1000;
+
+/** The access token of the page that opened this window. Null when that page needs none, or does not answer. */
+export function askOpenerForAccessToken(): Promise<string | null> {
+  const opener = window.opener as Window | null;
+  if (!opener) return Promise.resolve(null);
+  return new Promise((resolve) => {
+    const end = (accessToken: string | null) => {
+      clearTimeout(timer);
+      stopListening();
+      resolve(accessToken);
+    };
+    const timer = setTimeout(() => end(null), TOKEN_WAIT_MS);
+    const stopListening = listenToWindow(opener, ({ topic, payload }) => {
+      if (topic !== ChatOpenerTopic.chatSetAuthToken) return;
+      end((payload as { accessToken?: string | null } | undefined)?.accessToken ?? null);
+    });
+    postToOpener({ topic: ChatPopupTopic.chatPopupAuthRequest });
+  });
+}

@@ -1,0 +1,169 @@
+import type { MessageRecord, UserRecord } from '../../../../chat/models/records.ts';
+import type { Announcement } from '../Announcements/announcement.ts';
+import { PlaybackEventType } from '../Api/families/PlaybackEventsApi.ts';
+import type { EventTimeline } from '../Api/families/PlaybacksApi.ts';
+import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import { ChatOpenerTopic } from '../Chat/chatWindows.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import type { EventStore } from './EventStore.ts';
+
+const AUTOWEBINAR_TICK_MS = 50;
+
+/** What the replay tells the chat. */
+export const AutowebinarChatEvent = {
+  chatMessages: 'chat.messages',
+  chatUsers: 'chat.users',
+  /** Milliseconds since the epoch: later messages stay hidden. -1 shows all. */
+  chatSetTimeLine: 'chat.setTimeLine',
+} as const;
+
+/** One timed entry of a timeline. */
+export interface TimelineItem<Data> {
+  /** Milliseconds since the start of the session. */
+  offset: number;
+  /** "hide" takes the shown announcement away. */
+  event?: string;
+  data: Data;
+}
+
+interface Replay {
+  timeline: EventTimeline;
+  startDate: Date;
+  /** Null for a session that goes on. */
+  endDate: Date | null;
+  eventType: PlaybackEventType;
+  store: EventStore;
+}
+
+/**
+ * Replays what people wrote and what was announced beside a recorded session. A webinar runs by the clock on the wall, the
+ * same for everybody; any other event by the player of each viewer.
+ */
+export class Autowebinar {
+  store: EventStore | undefined;
+  readonly announcements: TimelineItem<Announcement>[] = [];
+  /** Until the chat confirms that it has them. */
+  usersToChat: UserRecord[] = [];
+  messagesToChat: MessageRecord[] = [];
+
+  // Milliseconds since the epoch.
+  startTime = Date.now();
+  endTime = this.startTime;
+  prevTime = this.startTime;
+  currTime = this.startTime;
+  playerTime = this.startTime;
+
+  eventType: PlaybackEventType | undefined;
+  intervalId: ReturnType<typeof setInterval> | undefined;
+  isAutowebinarChatReady = false;
+  /** Before its first time the chat would show every message. */
+  isChatTimeSetted = false;
+
+  constructor() {
+    eventBus.register(this);
+  }
+
+  dispose() {
+    eventBus.unregister(this);
+  }
+
+  startEventLoop({ timeline, startDate, endDate, eventType, store }: Replay) {
+    this.eventType = eventType;
+    this.startTime = startDate.getTime();
+    this.endTime = endDate ? endDate.getTime() : Infinity;
+    this.prevTime = this.startTime;
+    this.playerTime = this.startTime;
+    this.store = store;
+    this.initTimelineData(timeline);
+    clearInterval(this.intervalId);
+    this.intervalId = setInterval(() => this.timerTick(), AUTOWEBINAR_TICK_MS);
+  }
+
+  initTimelineData({ announcements, chat }: EventTimeline) {
+    this.announcements.splice(0, Infinity, ...(announcements as TimelineItem<Announcement>[]));
+    this.usersToChat = [...chat.users];
+    this.messagesToChat = (chat.messages as TimelineItem<MessageRecord>[]).map(({ offset, data }) => ({
+      ...data,
+      createdAt: new Date(this.startTime + offset).toISOString(),
+    }));
+  }
+
+  getOffset(time: number) {
+    return time - this.startTime;
+  }
+
+  timerTick() {
+    this.currTime = Date.now();
+    if (this.currTime > this.endTime) {
+      this.stop();
+      return;
+    }
+    if (this.eventType !== PlaybackEventType.Webinar) this.currTime = this.playerTime;
+
+    const [from, to] = [this.getOffset(this.prevTime), this.getOffset(this.currTime)];
+    this.prevTime = this.currTime;
+    for (const { offset, event, data } of this.announcements) {
+      if (offset < from || offset > to) continue;
+      eventBus.post(RoomEvent.AnnouncementsUpdated, { activeAnnouncements: event === 'hide' ? [] : [data] });
+    }
+
+    if (!this.isAutowebinarChatReady || !this.isChatTimeSetted) return;
+    if (this.usersToChat.length) eventBus.post(AutowebinarChatEvent.chatUsers, this.usersToChat);
+    if (this.messagesToChat.length) eventBus.post(AutowebinarChatEvent.chatMessages, this.messagesToChat);
+  }
+
+  /** The session is over for this page. */
+  stop() {
+    clearInterval(this.intervalId);
+    this.intervalId = undefined;
+    this.store?.setEventFinished(true);
+    eventBus.post(AutowebinarChatEvent.chatSetTimeLine, -1);
+  }
+
+  /** The chat follows the player, whatever the event. */
+  setPlayerTime(position: number) {
+    this.playerTime = this.startTime + position;
+    if (!this.isAutowebinarChatReady) return;
+    eventBus.post(AutowebinarChatEvent.chatSetTimeLine, this.playerTime);
+    const message = { topic: ChatOpenerTopic.chatSetEventSetTime, payload: this.playerTime };
+    this.store?.rootStore.roomStore.chat.postToPopupChatWindow(message);
+    this.setIsChatTimeSetted(true);
+  }
+
+  setIsChatTimeSetted(isSet: boolean) {
+    this.isChatTimeSetted = isSet;
+  }
+
+  @subscribe('chat.isReady')
+  updateChatReadyState({ payload }: BusEvent) {
+    this.isAutowebinarChatReady = Boolean(payload);
+    this.store?.rootStore.uiStore.setIsAutowebinarChatReady(this.isAutowebinarChatReady);
+  }
+
+  @subscribe('chat.messages.response')
+  chatMessagesResponse({ payload: ids }: BusEvent<(string | number)[]>) {
+    this.messagesToChat = this.messagesToChat.filter(({ id }) => !ids.includes(id));
+  }
+
+  @subscribe('chat.users.response')
+  chatUsersResponse({ payload: ids }: BusEvent<(string | number)[]>) {
+    this.usersToChat = this.usersToChat.filter(({ id }) => !ids.includes(id));
+  }
+}
+
+/** The one replay of the page. */
+class AutowebinarHolder {
+  private instance: Autowebinar | null = null;
+
+  getInstance(): Autowebinar {
+    this.instance ??= new Autowebinar();
+    return this.instance;
+  }
+
+  dispose() {
+    this.instance?.dispose();
+    this.instance = null;
+  }
+}
+
+export const autowebinarHolder = new AutowebinarHolder();

@@ -1,0 +1,57 @@
+/** What the service does with a record. */
+export const RecordState = {
+  Idle: 'idle',
+  New: 'new',
+  Pending: 'pending',
+  Recording: 'recording',
+  Paused: 'paused',
+  Stopping: 'stopping',
+  Stopped: 'stopped',
+  Uploading: 'uploading',
+  Finished: 'finished',
+  Failed: 'failed',
+  Deleted: 'deleted',
+  Aborted: 'aborted',
+} as const;
+export type RecordState = (typeof RecordState)[keyof typeof RecordState];
+
+/** What a recording does, as screens tell it. */
+export const RecordCommonState = {
+  Idle: 'idle',
+  InProgress: 'in_progress',
+  Paused: 'paused',
+  Stopped: 'stopped',
+  Maintenance: 'maintenance',
+  Error: 'error',
+} as const;
+export type RecordCommonState = (typeof RecordCommonState)[keyof typeof RecordCommonState];
+
+export function toCommonState(state: RecordState): RecordCommonState {
+  return commonStates.get(state) ?? RecordCommonState.Idle;
+}
+
+/** Of every other state the screens show nothing. */
+const commonStates = new Map<RecordState, RecordCommonState>([
+  [RecordState.New, RecordCommonState.Maintenance],
+  [RecordState.Pending, RecordCommonState.Maintenance],
+  [RecordState.Recording, RecordCommonState.InProgress],
+  [RecordState.Paused, RecordCommonState.Paused],
+  [RecordState.Stopped, RecordCommonState.Stopped],
+]);
+
+/** Whether a record that is in one state may be told to be in the other: late news must not take it back. */
+export function isNextState(current: RecordState, next: RecordState): boolean {
+  const isPauseSwitch = [`${RecordState.Recording} ${RecordState.Paused}`, `${RecordState.Paused} ${RecordState.Recording}`];
+  return isPauseSwitch.includes(`${current} ${next}`) || order.indexOf(current) < order.indexOf(next);
+}
+
+const order: RecordState[] = [
+  RecordState.New,
+  RecordState.Pending,
+  RecordState.Recording,
+  RecordState.Stopping,
+  RecordState.Stopped,
+  RecordState.Uploading,
+  RecordState.Finished,
+  RecordState.Failed,
+];

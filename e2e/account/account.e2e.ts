@@ -1,0 +1,257 @@
+import type { Page } from 'playwright-core';
+import { check, expect } from '../check.ts';
+import { becomeOwner } from '../shell/person.ts';
+
+const password = 'correct-horse';
+
+async function fillSignUp(page: Page, email: string) {
+  await page.getByTestId('email').fill(email);
+  await page.getByTestId('phone').fill('+7 912 345 67 89');
+  await page.getByTestId('username').fill('Nina New');
+  await page.getByTestId('password').fill(password);
+  await page.getByTestId('tos-checkbox').check();
+  await page.getByTestId('privacy-checkbox').check();
+}
+
+/** Where the letter that the service sent last would lead. */
+async function readLetter(service: { control(name: string): Promise<unknown> }, about: 'email' | 'password') {
+  const letters = (await service.control('letters')) as { about: string; to: string; confirmationToken: string }[];
+  const letter = letters.findLast((sent) => sent.about === about)!;
+  return { to: letter.to, link: `/change-${about}/apply?confirm=${letter.confirmationToken}` };
+}
+
+check('a newcomer signs up and finds a space with two rooms', async ({ open, service }) => {
+  const page = await open('/auth/signup?utm_source=friend&meta_team=blue');
+  const submit = page.getByTestId('register');
+  await fillSignUp(page, service.owner.email);
+  await page.getByTestId('phone').fill('+7');
+  await expect.poll(() => submit.isDisabled()).toBe(true);
+  await page.getByTestId('phone').fill('+7 912 345 67 89');
+  await submit.click();
+  await page.getByText('An account with such an e-mail already exists.').waitFor();
+
+  await page.getByTestId('email').fill('nina@mail.example');
+  await submit.click();
+  await page.waitForURL(/\/space\/[\da-f]{24}\?/);
+  const user = service.hosted.userByEmail('nina@mail.example')!;
+  const space = [...service.hosted.spaces.values()].find(({ ownerId }) => ownerId === user.id)!;
+  expect(page.url()).toContain(space.id);
+  expect([...service.hosted.rooms.values()].filter(({ spaceId }) => spaceId === space.id)).toHaveLength(2);
+
+  const request = (await service.requests('POST /v1/users')).at(-1)!;
+  expect(request.headers['x-captcha-provider']).toBe('google');
+  expect(request.body).toMatchObject({
+    phone: '+79123456789',
+    isEmailSubscriptionEnabled: false,
+    utm_source: 'friend',
+    meta: { team: 'blue' },
+    captchaToken: expect.stringMatching(/^google-register-/),
+  });
+  expect(page.log.filter((line) => line.includes(password))).toEqual([]);
+});
+
+check('whoever closes the captcha sends nothing and may try again', async ({ open, service }) => {
+  const page = await open('/auth/signup?forcedCaptcha=yandex&to=https://elsewhere.example');
+  await page.waitForFunction(() => 'smartCaptcha' in window);
+  await fillSignUp(page, 'nina@mail.example');
+  await page.getByTestId('register').click();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect.poll(() => page.getByTestId('register').isEnabled()).toBe(true);
+  expect(await service.requests('POST /v1/users')).toEqual([]);
+
+  await page.getByTestId('register').click();
+  // Once for the account and once for the sign-in.
+  for (const _ of [1, 2]) await page.getByRole('button', { name: 'I am not a robot' }).click();
+  await page.waitForURL(/\/space\//);
+});
+
+check('who has an account already only takes up the subscription of a sign-up link', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await page.goto('/auth/signup?trf=gift');
+  await page.waitForURL((url) => !url.search && !url.pathname.startsWith('/auth'));
+  expect(await service.requests('POST /v1/subscription-activation-links/gift')).toHaveLength(1);
+});
+
+check('an invited moderator signs up into the space of the invite', async ({ open, service }) => {
+  const owner = await open('/v1/health');
+  await becomeOwner(owner, service);
+  const [space] = service.hosted.spaces.values();
+  const invite = async (role: string) => {
+    const address = `/v1/spaces/${space!.id}/invites`;
+    const response = await owner.request.post(address, { data: { role } });
+    return `/invite/${space!.id}/${((await response.json()) as { id: string }).id}`;
+  };
+
+  const page = await open(`/auth/signup?to=${await invite('role_space_moderator')}/demo`);
+  await fillSignUp(page, 'nina@mail.example');
+  await page.getByTestId('register').click();
+  await page.waitForURL(`/space/${space!.id}`);
+  expect(service.hosted.spaces.size).toBe(1);
+
+  // Those who have an account only follow the link.
+  service.hosted.addUser({ email: 'ivan@mail.example', username: 'Ivan', password });
+  const ivan = await open('/v1/health');
+  await becomeOwner(ivan, { ...service, owner: { email: 'ivan@mail.example', password } });
+  const link = await invite('role_space_user');
+  await ivan.goto(`${link}/demo`);
+  await ivan.waitForURL('/room/demo');
+  await ivan.goto('/invite/nowhere/nothing');
+  await ivan.getByText('The invite to the space is invalid').waitFor();
+});
+
+check('a forgotten password is replaced through a letter', async ({ open, service }) => {
+  const page = await open('/auth/recover');
+  await page.getByTestId('recovery-email').fill(service.owner.email);
+  await page.getByTestId('recover-password').click();
+  await page.getByText(service.owner.email).waitFor();
+
+  const { link } = await readLetter(service, 'password');
+  await page.goto(link);
+  await page.getByTestId('new-password').fill(password);
+  await page.getByTestId('password-confirm-password-changing').fill(`${password}!`);
+  await page.getByText('Password mismatch').waitFor();
+  await page.getByTestId('new-password').fill(`${password}!`);
+  await page.getByTestId('change-password').click();
+  await page.getByText('Password changed').waitFor();
+  const { hosted, owner } = service;
+  expect(hosted.isPasswordOf(hosted.userByEmail(owner.email)!, `${password}!`)).toBe(true);
+  expect(page.log.filter((line) => line.includes(password) || line.includes(link.split('=')[1]!))).toEqual([]);
+});
+
+check('people change how they appear and how they sign in', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  const user = service.hosted.userByEmail(service.owner.email)!;
+  const openProfile = async () => {
+    await page.locator('#basic-user-menu').click();
+    await page.getByTestId('profile-edit-menu-item').click();
+  };
+  await page.goto('/plans');
+  await openProfile();
+
+  const name = page.getByTestId('user-name').or(page.locator('#user-name-input'));
+  await name.fill(' O ');
+  await page.getByText('Name is too short').waitFor();
+  await name.fill(' Olga Renamed ');
+  await page.getByTestId('save-username').click();
+  await expect.poll(() => user.username).toBe('Olga Renamed');
+
+  // A picture that is given up leaves everything as it was; the next one is sent once.
+  const choose = async () => {
+    const picture = { name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() };
+    await page.locator('#change-photo-btn input').setInputFiles(picture);
+    await page.getByTestId('crop-frame').waitFor();
+  };
+  await choose();
+  await page.getByTestId('cancel-change-avatar').click();
+  await choose();
+  await page.getByTestId('change-avatar').click();
+  await expect.poll(() => user.image).toContain('/v1/files/');
+  expect(await service.requests('PUT /v1/files/')).toHaveLength(1);
+  await page.getByTestId('remove-avatar-btn').click();
+  await expect.poll(() => user.image).toBeNull();
+
+  await page.getByTestId('language-menu').click();
+  await page.getByText('Русский').click();
+  await page
+    .getByText('Отображаемое имя')
+    .or(page.getByText('Пароль', { exact: true }))
+    .first()
+    .waitFor();
+
+  await page.getByTestId('change-email').click();
+  await page.getByTestId('new-email').fill('olga@new.example');
+  await page.locator('form').getByTestId('change-email').click();
+  await page.locator('dialog').getByText(service.owner.email).waitFor();
+  const letter = await readLetter(service, 'email');
+  expect(letter.to).toBe('olga@new.example');
+  await page.goto(letter.link);
+  await expect.poll(() => user.email).toBe('olga@new.example');
+  await page.waitForURL('/**', { waitUntil: 'load' });
+
+  await page.goto('/plans');
+  await openProfile();
+  await page.getByTestId('change-password').click();
+  await page.getByTestId('request-change-password').click();
+  await page.locator('dialog').getByText('olga@new.example').waitFor();
+  await page.goto((await readLetter(service, 'password')).link);
+  await page.getByTestId('new-password').fill(password);
+  await page.getByTestId('password-confirm-password-changing').fill(password);
+  await page.getByTestId('change-password').click();
+  // The countdown ends on the main page, for somebody who is still signed in.
+  await page.locator('#basic-user-menu').waitFor();
+  expect(page.log.filter((line) => line.includes(password))).toEqual([]);
+});
+
+check('an account named after its e-mail address is asked for a name and a purpose', async ({ open, service }) => {
+  const email = 'nina@mail.example';
+  const user = service.hosted.addUser({ email, username: email, password });
+  const page = await open('/v1/health');
+  await becomeOwner(page, { ...service, owner: { email, password } });
+  await page.goto('/auth/signup/step2?to=/plans');
+  await page.getByTestId('username').fill(email.toUpperCase());
+  await page.getByText('The username cannot be equal to the email').waitFor();
+  await page.getByTestId('username').fill('Nina New');
+  await page.locator('#target-use-select').click();
+  await page.getByRole('option', { name: 'For company use' }).click();
+  await page.getByTestId('register').click();
+  const submit = page.getByTestId('ui_signup_activity_type');
+  await page.getByTestId('customActivityChecked-checkbox').check();
+  expect(await submit.isDisabled()).toBe(true);
+  await page.getByTestId('customActivityType').fill('Choirs');
+  await submit.click();
+  await page.waitForURL('/plans');
+  expect(user.username).toBe('Nina New');
+  const { body } = (await service.requests('PUT /v1/users/me')).at(-1)!;
+  expect(body).toEqual({ username: 'Nina New', targetUse: 'company', customActivityType: 'Choirs' });
+});
+
+check('the browser hands a sign-in over to the application that asked, and tells no log', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  const opened: string[] = [];
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('Page.enable');
+  devTools.on('Page.frameRequestedNavigation', ({ url }) => opened.push(url));
+  await page.goto(`/auth/signin?redirect_uri=${encodeURIComponent('vortaxel://auth/signin?state=s1')}`);
+  await expect.poll(() => opened.find((url) => url.startsWith('vortaxel:'))).toMatch(/signin\?state=s1&code=.+/);
+  await page.goto(page.url());
+  await page.getByText('Authorization parameters not found').waitFor();
+});
+
+check('in the desktop application the sign-in page opens the browser, once for two clicks', async ({ open }) => {
+  const page = await open('/v1/health');
+  const asked: unknown[] = [];
+  await page.exposeFunction('tellHost', (name: string, options: unknown) => {
+    if (name === 'openBrowserAuth') asked.push(options);
+    return new Promise((resolve) => setTimeout(resolve, 300));
+  });
+  // A host that answers everything with nothing.
+  await page.addInitScript(() => {
+    const { tellHost } = window as unknown as { tellHost(name: string, options: unknown): Promise<unknown> };
+    const call = (name: string) => (options: unknown) =>
+      name.startsWith('on') ? () => undefined : tellHost(name, typeof options === 'function' ? null : options);
+    Object.assign(window, { desktopApi: new Proxy({}, { get: (_, name) => call(String(name)) }) });
+  });
+  await page.goto('/auth/signin');
+  await page.getByTestId('browser-auth').dblclick();
+  await expect.poll(() => page.getByTestId('browser-auth').isEnabled()).toBe(true);
+  expect(asked).toEqual([{ path: '/auth/signin' }]);
+});
+
+check('a guest in a call may change only their name, also in the chat', async ({ open, service }) => {
+  const page = await open('/room/demo?participantName=Gina');
+  await page.locator('#join-icon-button').click();
+  await page.locator('#grid-desktop').waitFor();
+  await page.locator('#user-drop-down-icon-button').click();
+  await page.getByTestId('edit-profile-menu-item').click();
+  await page.locator('#user-name-input').fill('Gina Guest');
+  for (const id of ['change-email', 'change-password', 'change-plan']) {
+    expect(await page.getByTestId(id).count()).toBe(0);
+  }
+  expect(await page.locator('#change-photo-btn').count()).toBe(0);
+  await page.getByTestId('save-username').click();
+  await page.locator('#grid-desktop').getByText('Gina Guest').first().waitFor();
+  expect(await service.requests('PUT /v1/users/me/update-chat-user/')).toHaveLength(1);
+});
