@@ -61,6 +61,8 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   /** What this track captured by itself, to be stopped with it. */
   private readonly captures = new Set<MediaStreamTrack>();
   private readonly options: CaptureOptions;
+  /** Grows with every end, so that a capture which opens too late is closed at once. */
+  private endings = 0;
 
   constructor(
     options: CaptureOptions,
@@ -196,7 +198,13 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     return this.suppressNoise(false);
   }
 
-  stopCaptures() {
+  /** Nobody wants it any more, not even what is still being captured for it. */
+  end() {
+    this.endings += 1;
+    this.stopCaptures();
+  }
+
+  private stopCaptures() {
     for (const capture of this.captures) capture.stop();
   }
 
@@ -212,9 +220,13 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
 
   private async recapture() {
     if (!this.constraints) return;
-    const before = this.mediaStreamTrack;
+    const { mediaStreamTrack: before, endings } = this;
     const stream = await navigator.mediaDevices.getUserMedia({ [this.kind]: this.constraints });
     const next = stream.getTracks()[0]!;
+    if (endings !== this.endings) {
+      next.stop();
+      throw new Error('The track ended while its device was opening');
+    }
     next.contentHint = before.contentHint;
     next.enabled = before.enabled;
     // Whoever waits for the end of the first capture hears of the end of the one that followed it.

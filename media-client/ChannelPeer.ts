@@ -13,6 +13,7 @@ export interface PeerRequests {
 export class ChannelPeer implements MediaPeer {
   readonly observer = new Emitter<MediaPeerEvents>();
   readonly id: string;
+  readonly visit: string;
   readonly role: MediaPeer['role'];
   appData: AppData;
   producePermissions: TrackLabel[];
@@ -24,6 +25,7 @@ export class ChannelPeer implements MediaPeer {
     private readonly requests: PeerRequests,
   ) {
     this.id = state.id;
+    this.visit = state.visit;
     this.role = state.role;
     this.appData = state.appData;
     this.producePermissions = state.permissions;

@@ -23,12 +23,14 @@ interface Subscription {
 }
 
 interface Pair {
+  peer: ChannelPeer;
   connection: PairConnection;
   timer?: ReturnType<typeof setTimeout>;
 }
 
 const connectTimeoutMs = 15_000;
-const arrivalTimeoutMs = 10_000;
+/** Generous, since a busy machine that connects to many people at once takes its time; what can't work ends earlier. */
+const arrivalTimeoutMs = 30_000;
 
 /** What goes to and comes from other people: one connection for each, made when the first track is wanted. */
 export class Exchange {
@@ -83,7 +85,8 @@ export class Exchange {
       case 'consumer-added': {
         const { consumerId, producerId, ...delivery } = notice.consumer;
         const source = this.listener.findSource(producerId);
-        if (source) this.pairWith(notice.peerId).send(consumerId, source, delivery);
+        const receiver = this.listener.findPeer(notice.peerId);
+        if (source && receiver) this.pairWith(receiver).send(consumerId, source, delivery);
         return;
       }
       case 'consumer-changed':
@@ -112,8 +115,7 @@ export class Exchange {
       if (subscription.peer === peer) this.end(consumerId, subscription);
     }
     const pair = this.pairs.get(peer.id);
-    clearTimeout(pair?.timer);
-    pair?.connection.close();
+    if (pair) closePair(pair);
     this.pairs.delete(peer.id);
   }
 
@@ -138,10 +140,7 @@ export class Exchange {
 
   close() {
     for (const [consumerId, subscription] of this.subscriptions) this.end(consumerId, subscription);
-    for (const { connection, timer } of this.pairs.values()) {
-      clearTimeout(timer);
-      connection.close();
-    }
+    for (const pair of this.pairs.values()) closePair(pair);
     this.pairs.clear();
   }
 
@@ -160,42 +159,55 @@ export class Exchange {
   private receive(from: string, signal: Signal) {
     if (signal.type === 'layer')
       return this.subscriptions.get(signal.consumerId)?.track?.setReceivedLayer(signal.layer);
-    if (this.listener.findPeer(from)) this.pairWith(from).receive(signal);
+    const peer = this.listener.findPeer(from);
+    if (peer) this.pairWith(peer).receive(signal);
   }
 
-  private pairWith(peerId: string): PairConnection {
-    const known = this.pairs.get(peerId);
+  private signal({ id: to, visit }: ChannelPeer, signal: Signal) {
+    this.signaling.post({ to, visit, signal });
+  }
+
+  private pairWith(peer: ChannelPeer): PairConnection {
+    const known = this.pairs.get(peer.id);
     if (known) return known.connection;
 
-    const connection = new PairConnection(this.configuration, this.myId < peerId, {
-      signal: (signal) => this.signaling.post({ to: peerId, signal }),
+    const connection = new PairConnection(this.configuration, this.myId < peer.id, {
+      signal: (signal) => this.signal(peer, signal),
       trackArrived: (consumerId, transceiver) => this.trackArrived(consumerId, transceiver),
-      connected: () => clearTimeout(pair.timer),
+      // Not sooner: a page that is slow to answer is no fault of the network.
+      connecting: () => this.awaitConnection(pair),
+      connected: () => stopWaiting(pair),
       failed: () => {
         connection.restart();
         this.awaitConnection(pair);
       },
     });
-    const pair: Pair = { connection };
-    this.pairs.set(peerId, pair);
-    this.awaitConnection(pair);
+    const pair: Pair = { peer, connection };
+    this.pairs.set(peer.id, pair);
     return connection;
   }
 
   private awaitConnection(pair: Pair) {
-    clearTimeout(pair.timer);
-    pair.timer = setTimeout(() => {
+    pair.timer ??= setTimeout(() => {
+      stopWaiting(pair);
+      if (!this.isNeeded(pair)) return;
       const { connection } = pair.connection;
-      const others = [...this.pairs.values()].filter((other) => other !== pair);
-      const isOnlyThisOne = others.some((other) => other.connection.connection.connectionState === 'connected');
+      const isAnybodyReached = [...this.pairs.values()].some(
+        (other) => other.connection.connection.connectionState === 'connected',
+      );
       // When somebody else is reached, the fault is at the other end: a new join of this client would not help.
-      if (isOnlyThisOne) {
+      if (isAnybodyReached) {
         pair.connection.restart();
         return this.awaitConnection(pair);
       }
       const isPathFound = ['connected', 'completed'].includes(connection.iceConnectionState);
       this.listener.transportTimedOut(isPathFound ? 'dtls' : 'ice');
     }, connectTimeoutMs);
+  }
+
+  /** Without a track to carry no path is looked for, and none is missing. */
+  private isNeeded({ peer, connection }: Pair) {
+    return connection.isSending || [...this.subscriptions.values()].some((subscription) => subscription.peer === peer);
   }
 
   private trackArrived(consumerId: string, { receiver }: RTCRtpTransceiver) {
@@ -207,13 +219,23 @@ export class Exchange {
 
     const track = new RemoteTrack(consumerId, producer, receiver, isMuted, {
       changeDelivery: (id, change) => this.signaling.request('changeConsumer', { consumerId: id, ...change }),
-      signal: (signal) => this.signaling.post({ to: peer.id, signal }),
+      signal: (signal) => this.signal(peer, signal),
       pausedHere: ({ isPaused, label }) => peer.observer.emit(isPaused ? 'track-paused' : 'track-resumed', { label }),
     });
     subscription.track = track;
     peer.observer.emit('track-start', track);
     subscription.settle();
   }
+}
+
+function closePair(pair: Pair) {
+  stopWaiting(pair);
+  pair.connection.close();
+}
+
+function stopWaiting(pair: Pair) {
+  clearTimeout(pair.timer);
+  pair.timer = undefined;
 }
 
 function createSubscription(peer: ChannelPeer, producerId: string, isMuted: boolean): Subscription {

@@ -3,6 +3,7 @@ import type { ChannelPeer } from './ChannelPeer.ts';
 import type { Exchange } from './Exchange.ts';
 import { audibleLevel, DominantSpeaker, levelIntervalMs, LevelMeter, readingsPerLevel } from './levels.ts';
 import type { OwnTrack } from './OwnTrack.ts';
+import type { PairConnection } from './PairConnection.ts';
 import {
   audioScore,
   gradeDevice,
@@ -23,17 +24,21 @@ export interface MonitorListener {
   speakerChanged(peer: ChannelPeer): void;
 }
 
+/** How much longer than a reading of the levels the pause after it is. */
+const restPerReading = 10;
+
 /** Listens to the call: who speaks, and how well sound and pictures travel. */
 export class Monitor {
   quality = unknownQuality();
   transports: Partial<Record<TransportDirection, TransportStats>> = {};
   private timers: ReturnType<typeof setInterval>[] = [];
-  private readers = new Map<string, StatsReader>();
+  private readers = new WeakMap<PairConnection, StatsReader>();
   private meter?: LevelMeter;
   private speaker = new DominantSpeaker();
   private levels = new WeakMap<object, number>();
   /** The loudest reading of each received voice since levels were told. */
   private peaks = new Map<RemoteTrack, number>();
+  private nextReadingAt = 0;
   private connectionQualities = new WeakMap<ChannelPeer, number>();
   private givenReport: NetworkQualityReport | null = null;
 
@@ -55,7 +60,6 @@ export class Monitor {
   stop() {
     for (const timer of this.timers) clearInterval(timer);
     this.timers = [];
-    this.readers.clear();
     this.meter?.close();
     this.meter = undefined;
     this.speaker = new DominantSpeaker();
@@ -70,11 +74,16 @@ export class Monitor {
     if (report) this.report(report);
   }
 
+  /** The page waits for each level until the browser's media has time to tell it: a busy one is asked less often. */
   private notePeaks() {
+    const startedAt = performance.now();
+    if (startedAt < this.nextReadingAt) return;
     for (const { track } of this.exchange.receivedTracks) {
       if (track.kind !== 'audio' || track.isPaused) continue;
       this.peaks.set(track, Math.max(this.peaks.get(track) ?? 0, receivedLevel(track.receiver)));
     }
+    const now = performance.now();
+    this.nextReadingAt = now + (now - startedAt) * restPerReading;
   }
 
   private tellLevels() {
@@ -88,7 +97,10 @@ export class Monitor {
     };
 
     for (const { peer, track } of this.exchange.receivedTracks) {
-      if (track.kind === 'audio') heard(peer, track, this.peaks.get(track) ?? 0);
+      if (track.kind !== 'audio') continue;
+      // Without a new reading the last one holds.
+      const level = this.peaks.get(track) ?? this.levels.get(track) ?? 0;
+      heard(peer, track, track.isPaused ? 0 : level);
     }
     this.peaks.clear();
     const me = this.listener.me();
@@ -116,8 +128,8 @@ export class Monitor {
     );
     const measured = await Promise.all(
       connected.map(async ([peerId, { connection }]) => {
-        const reader = this.readers.get(peerId) ?? new StatsReader();
-        this.readers.set(peerId, reader);
+        const reader = this.readers.get(connection) ?? new StatsReader();
+        this.readers.set(connection, reader);
         const stats = (await connection.connection.getStats()) as unknown as Iterable<[string, never]>;
         return { peerId, connection, measurement: reader.read(stats) };
       }),

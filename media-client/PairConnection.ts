@@ -14,6 +14,8 @@ export interface PairListener {
   signal(signal: Signal): void;
   /** A track that the other side sends for one of this client's subscriptions. */
   trackArrived(consumerId: string, transceiver: RTCRtpTransceiver): void;
+  /** A path is being looked for. */
+  connecting(): void;
   connected(): void;
   failed(): void;
 }
@@ -51,9 +53,14 @@ export class PairConnection {
       if (candidate) listener.signal({ type: 'candidate', candidate: candidate.toJSON() });
     });
     connection.addEventListener('connectionstatechange', () => {
+      if (connection.connectionState === 'connecting') listener.connecting();
       if (connection.connectionState === 'connected') listener.connected();
       if (connection.connectionState === 'failed') listener.failed();
     });
+  }
+
+  get isSending() {
+    return this.outgoing.size > 0;
   }
 
   send(consumerId: string, source: OutgoingSource, delivery: Delivery) {
@@ -126,9 +133,11 @@ export class PairConnection {
   }
 
   private inTurn(step: () => unknown) {
-    this.work = this.work.then(step).catch((error) => {
-      if (this.connection.signalingState !== 'closed') reportError(error);
-    });
+    this.work = this.work.then(step).catch((error) => this.report(error));
+  }
+
+  private report(error: unknown) {
+    if (this.connection.signalingState !== 'closed') reportError(error);
   }
 
   private take(signal: Signal) {
@@ -188,11 +197,15 @@ export class PairConnection {
     }
     await connection.setLocalDescription();
     this.listener.signal({ type: 'answer', description: this.localDescription });
-    // The track comes last, so that nothing goes out before it is known how much of it is wanted.
-    for (const outgoing of fresh) {
-      await applyDelivery(outgoing);
-      await outgoing.transceiver?.sender.replaceTrack(outgoing.source.mediaStreamTrack);
-    }
+    // Not in turn: a sender that is slow to start must not hold up the next signal.
+    for (const outgoing of fresh) this.start(outgoing).catch((error) => this.report(error));
+  }
+
+  /** The track comes last, so that nothing goes out before it is known how much of it is wanted. */
+  private async start(outgoing: Outgoing) {
+    await applyDelivery(outgoing);
+    const isStillWanted = [...this.outgoing.values()].includes(outgoing);
+    if (isStillWanted) await outgoing.transceiver?.sender.replaceTrack(outgoing.source.mediaStreamTrack);
   }
 
   private async finish(description: RTCSessionDescriptionInit) {

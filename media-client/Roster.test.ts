@@ -5,6 +5,7 @@ import { Roster } from './Roster.ts';
 const microphone: ProducerState = { id: 'm', kind: 'audio', label: 'microphone', paused: false, layers: [] };
 const peer = (id: string, fields: Partial<PeerState> = {}): PeerState => ({
   id,
+  visit: `visit of ${id}`,
   role: 'host',
   appData: { name: id },
   permissions: ['microphone'],

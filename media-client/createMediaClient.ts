@@ -161,7 +161,9 @@ class DirectMediaClient implements MediaClient, Publisher {
   }
 
   async requestChannelStateSync() {
-    this.roster.sync(await this.signaling.request('sync', {}));
+    const state = await this.signaling.request('sync', {});
+    if (!this.id) return;
+    this.roster.sync(state);
     this.observer.emit('channel-state-synced');
   }
 
@@ -250,7 +252,12 @@ class DirectMediaClient implements MediaClient, Publisher {
 
   async publish(source: CapturedTrack) {
     const { kind, label, layers } = source;
+    this.captured.add(source);
     const { producerId } = await this.signaling.request('publish', { kind, label, layers, paused: false });
+    if (!this.captured.has(source)) {
+      this.signaling.request('unpublish', { producerId }).catch(() => {});
+      throw new MediaClientError('not_found', 'The track was given up while it was being published');
+    }
     source.producerId = producerId;
     this.reportOwn(source, producerId);
   }
@@ -311,10 +318,12 @@ class DirectMediaClient implements MediaClient, Publisher {
     this.exchange.stopSource(own.source);
     own.track.observer.emit('track-end');
     this.roster.me?.observer.emit('track-end', own.track);
-    own.source.stopCaptures();
+    own.source.end();
   }
 
   private take(notice: Notice) {
+    // The service goes on telling until it has taken the goodbye.
+    if (!this.id) return;
     this.observer.emit('channel-event', { type: notice.type });
     this.roster.apply(notice);
     this.exchange.apply(notice);
@@ -342,9 +351,13 @@ class DirectMediaClient implements MediaClient, Publisher {
     this.roster.sync(state);
     this.observer.emit('connection-restored');
     this.observer.emit('channel-state-synced');
+    const { me } = this.roster;
     for (const [producerId, { source }] of this.published) {
-      if (this.roster.me?.producer(producerId)?.paused !== source.isPaused)
-        void this.setPaused(source, source.isPaused);
+      if (me?.producer(producerId)?.paused !== source.isPaused) this.setPaused(source, source.isPaused).catch(() => {});
+    }
+    // The answer to their publication was lost with the connection: nobody would ever receive them.
+    for (const { id: producerId } of me?.producers ?? []) {
+      if (!this.published.has(producerId)) this.signaling.request('unpublish', { producerId }).catch(() => {});
     }
   }
 
@@ -361,6 +374,6 @@ class DirectMediaClient implements MediaClient, Publisher {
 
   private forget(track: CapturedTrack) {
     this.captured.delete(track);
-    track.stopCaptures();
+    track.end();
   }
 }

@@ -32,7 +32,8 @@ export interface Requests {
   changeConsumer: [{ consumerId: string } & Partial<Delivery>, void];
   setPermission: [{ peerId: string; label: TrackLabel; isAllowed: boolean }, void];
   confirmActivity: [object, void];
-  signal: [{ to: string; signal: Signal }, void];
+  /** Reaches only the visit that it was meant for. */
+  signal: [{ to: string; visit: string; signal: Signal }, void];
 }
 export type RequestName = keyof Requests;
 
@@ -79,6 +80,8 @@ export interface ChannelState {
 
 export interface PeerState {
   id: string;
+  /** Another one each time the participant joins, while the id stays. */
+  visit: string;
   role: PeerRole;
   appData: AppData;
   permissions: TrackLabel[];

@@ -100,6 +100,18 @@ check('an unplugged camera is off and gone', async ({ enter }) => {
   expect((await devicesOf(anna)).camera).toEqual({ isOn: false, isSent: false, capture: undefined });
 });
 
+check('a camera that was forbidden stays off when it is allowed again', async ({ enter }) => {
+  const anna = await enter('Anna', { isOwner: true, hasDevices: true });
+  await expect.poll(() => devicesOf(anna), { timeout: 5000 }).toEqual({ microphone: on, camera: on });
+  const off = { isOn: false, isSent: false, capture: 'ended' };
+  await anna.evaluate(() => room!.myPeer!.enginePeer.removeProducePermission('camera'));
+  await expect.poll(async () => (await devicesOf(anna)).camera).toEqual(off);
+  await anna.evaluate(() => room!.myPeer!.enginePeer.addProducePermission('camera'));
+  await anna.waitForFunction(() => room!.myPeer!.hasCameraPermission);
+  expect((await devicesOf(anna)).camera).toEqual(off);
+  expect(await toggle(anna, 'camera')).toBe(true);
+});
+
 /** The page believes that it runs on this. */
 const pretend = (userAgent: string) => (page: Page) =>
   page.addInitScript((userAgent) => {

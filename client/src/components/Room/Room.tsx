@@ -20,12 +20,7 @@ import { useDeviceError } from './notices/useDeviceError.tsx';
 import { useRoomExitConfirmations } from './notices/useRoomExitConfirmations.ts';
 import { useRoomNotices } from './notices/useRoomNotices.tsx';
 import { useRoomPresenceTracking } from './notices/useRoomPresenceTracking.ts';
-import {
-  isBuilt,
-  RoomSettingsDialogProvider,
-  usePipHotkey,
-  useStateConsistencyMonitor,
-} from './places.tsx';
+import { isBuilt, RoomSettingsDialogProvider, usePipHotkey, useStateConsistencyMonitor } from './places.tsx';
 import styles from './Room.module.css';
 import { ReactionsAnimator } from './reactions/ReactionsAnimator.ts';
 import { replaceRoomAlias } from './replaceRoomAlias.ts';

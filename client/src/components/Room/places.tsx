@@ -7,8 +7,6 @@ import type { RoomInfo } from '../../modules/Api/records.ts';
  */
 
 // Around the room
-/** How long the person must still wait before entering this room again; null while that is being found out. */
-export const useReEntryRestriction = (_roomAlias: string): ReEntryRestriction | null => nothingToWaitFor;
 export const RoomSettingsDialogProvider = ({ children }: { children: ReactNode; onRoomChange(): void }) => children;
 /** Null while there is no dialog to open: what opens it is left out then. */
 export const useRoomSettingsDialogContext = (): RoomSettingsDialog | null => null;
@@ -20,16 +18,7 @@ export const useStateConsistencyMonitor = () => {};
 export const useNetworkQualityVideoPolicy = () => {};
 export const usePulse = (_options: { isEnabled: boolean }): Pulse => calm;
 
-export interface CallFinishedWait {
-  /** Empty for those who can't buy a plan here. */
-  plansUrl: string;
-  backUrl: string;
-  timeToWaitMs: number;
-  isOwner: boolean;
-}
-
 // Dialogs. Those without a flag in `UiStore` decide for themselves whether they stand.
-export const CallFinishedWaitDialog = nothing<CallFinishedWait>;
 export const PulseStats = nothing<{ data: Pulse['chartData'] }>;
 export const VideoEffectsDialog = nothing<{ applyButtonStatsId?: string }>;
 
@@ -75,20 +64,12 @@ export interface RoomSettingsDialog {
   openRoomSettingsDialog(room: RoomInfo, section?: string): void;
 }
 
-export interface ReEntryRestriction {
-  timeToWaitMs: number;
-  spaceId?: string;
-  isOwner: boolean;
-  spaceRole?: string;
-}
-
 /** How lively the room is, now and over the last minutes. */
 export interface Pulse {
   value: number;
   chartData: readonly { time: number; value: number }[];
 }
 
-const nothingToWaitFor: ReEntryRestriction = { timeToWaitMs: 0, isOwner: false };
 const calm: Pulse = { value: 0, chartData: [] };
 
 function nothing<Props = object>(_props: Props): ReactNode {

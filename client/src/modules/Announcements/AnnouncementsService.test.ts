@@ -37,7 +37,11 @@ beforeEach(() => localStorage.clear());
 test('somebody who comes later sees the newest banner and has the own ones on cards', async () => {
   setLocalStorageItem('zk_announcements', { s: [banner('mine'), banner('kept')], other: [banner('elsewhere')] });
   const { service, store, ids } = await open({
-    active: [banner('undated', { userId: 'me' }), banner('mine', shownAt(2, 'me')), banner('theirs', shownAt(1, 'she'))],
+    active: [
+      banner('undated', { userId: 'me' }),
+      banner('mine', shownAt(2, 'me')),
+      banner('theirs', shownAt(1, 'she')),
+    ],
   });
   expect(service.announcementToShow?.id).toBe('mine');
   expect(ids()).toEqual(['undated', 'mine', 'kept']);

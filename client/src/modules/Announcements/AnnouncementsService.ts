@@ -105,7 +105,6 @@ export class AnnouncementsService {
 
   /** The newest; the first of equally old ones. */
   pickAnnouncementToShow(announcements: readonly Announcement[]): Announcement | null {
-    const timeOf = ({ createdAt }: Announcement) => (createdAt ? Date.parse(createdAt) : 0);
     return announcements.toSorted((a, b) => timeOf(b) - timeOf(a))[0] ?? null;
   }
 
@@ -148,6 +147,8 @@ export class AnnouncementsService {
     return true;
   }
 }
+
+const timeOf = ({ createdAt }: Announcement) => (createdAt ? Date.parse(createdAt) : 0);
 
 interface AnnouncedRoom {
   roomId: string;

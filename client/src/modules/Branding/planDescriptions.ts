@@ -10,6 +10,8 @@ export interface PlanDescription {
   promoAlias?: PlanId;
   promoAnnualAlias?: PlanId;
   title?: string;
+  /** Explains the title. */
+  titleHint?: string;
   priceHintMonthly?: string;
   priceHintAnnual?: string;
   mainFeaturesTitle?: string;

@@ -18,7 +18,8 @@ const CLOSE_CHECK_DELAY_MS = 150;
 
 /**
  * The chat in a narrow window of its own, beside the page. The page's own chat goes on unseen meanwhile. The window
- * closes itself when this page no longer shows the room; a reload of the page leaves it open.
+ * closes itself when this page no longer shows the room; a reload of the page leaves it open. That of an event follows
+ * the player here and can't do without this page.
  */
 export abstract class ChatPopupWindow {
   readonly CHAT_WINDOW_WIDTH = 365;
@@ -112,6 +113,8 @@ export abstract class ChatPopupWindow {
     // After a reload of its own the window no longer tells of its end.
     const poll = setInterval(handleIfClosed, CLOSE_POLL_MS);
     const stopListening = listenToWindow(popup, (message) => this.handlePopupMessage(message));
+    const closeWithEvent = () => this.eventStore.event?.id && this.closeChatInPopupWindow();
+    window.addEventListener('pagehide', closeWithEvent, { signal: listening.signal });
     return () => {
       clearTimeout(closeCheck);
       clearInterval(poll);

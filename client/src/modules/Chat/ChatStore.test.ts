@@ -121,10 +121,11 @@ test('what is read in the window of the chat does not count here', async () => {
   expect([count(7), count(0)]).toEqual([3, 0]);
 });
 
+const log = (message: string, meta: object) =>
+  chat.handleChatEvent({ event: 'ChatLog', data: { level: 'error', message, meta } } as never);
+
 test('a log line of the chat is as severe as what it tells', () => {
   const debug = vi.spyOn(logger, 'debug');
-  const log = (message: string, meta: object) =>
-    chat.handleChatEvent({ event: 'ChatLog', data: { level: 'error', message, meta } } as never);
   log('Failed to fetch messages', { error: { status: 400 } });
   log('Lost', { case: 'chat centrifuge error handler' });
   log('Failed to fetch messages', { error: { status: 500 } });

@@ -8,12 +8,9 @@ type SafariVideoElement = HTMLVideoElement & { webkitSetPresentationMode(mode: '
 /** The video of an event in a small window over all others. */
 export class EventPictureInPicture {
   /** Follows the element: the browser's own control ends it too. */
-  @observable accessor _isPiPOpen = false;
+  @observable accessor isPiPOpen = false;
   videoElement: HTMLVideoElement | null = null;
 
-  get isPiPOpen() {
-    return this._isPiPOpen;
-  }
   get isAvailable() {
     return isPictureInPictureSupported();
   }
@@ -54,7 +51,7 @@ export class EventPictureInPicture {
   }
 
   @action setIsPiPOpen(isOpen: boolean) {
-    this._isPiPOpen = isOpen;
+    this.isPiPOpen = isOpen;
   }
   readonly handleEnterPiP = () => this.setIsPiPOpen(true);
   readonly handleLeavePiP = () => this.setIsPiPOpen(false);

@@ -54,7 +54,8 @@ export class PlaybackEventsModule {
 
   async fetchPlaybackEventsMore() {
     const { totalCount, playbackEvents } = this.store;
-    if (this.lastFetchParams && totalCount > playbackEvents.length) await this.fetchPlaybackEvents(this.lastFetchParams);
+    if (this.lastFetchParams && totalCount > playbackEvents.length)
+      await this.fetchPlaybackEvents(this.lastFetchParams);
   }
 
   @lock() async removePlaybackEvent(id: string, spaceId: string) {

@@ -92,11 +92,6 @@ export abstract class OwnMicrophone extends OwnCamera {
     });
   }
 
-  /** Rejects when there is none to be had. */
-  createMicrophoneAudioTrack(): Promise<LocalTrack> {
-    return this.microphoneOperations.run(() => this.captureMicrophone());
-  }
-
   deleteMicrophoneTrack(): Promise<void> {
     return this.microphoneOperations.run(() => this.dropMicrophone(TrackStateReason.Deleted));
   }

@@ -12,6 +12,7 @@ let store: RecordStore;
 beforeEach(() => {
   vi.useFakeTimers({ now: 1_000_000 });
   vi.resetAllMocks();
+  for (const spy of Object.values(log)) spy.mockImplementation(() => {});
   store = new RecordStore(api as never);
 });
 afterEach(() => {

@@ -21,11 +21,11 @@ export class RecordBroadcast {
   /** The key of the text that tells why it does not start or stop. */
   @observable accessor errorText: string | null = null;
   @observable accessor isBusy = false;
-  @observable accessor _status: BroadcastStatus = RecordState.Idle;
-  @observableRef accessor _broadcastInfo: RecordBroadcastInfo | null = null;
-  @observableRef accessor _savedSettings: SettingsOfCall | null = null;
-  /** Also while it has yet to start. */
-  @observable accessor _isStartedByMe = false;
+  @observable accessor status: BroadcastStatus = RecordState.Idle;
+  @observableRef accessor broadcastInfo: RecordBroadcastInfo | null = null;
+  @observableRef accessor savedSettings: SettingsOfCall | null = null;
+  /** This client has asked for it, be it that it has yet to start. */
+  @observable accessor isMine = false;
   readonly localStorageKey = 'zk-record-broadcast';
 
   constructor(
@@ -36,20 +36,14 @@ export class RecordBroadcast {
     eventBus.register(this);
   }
 
-  @computed get status() {
-    return this._status;
-  }
-  @computed get broadcastInfo() {
-    return this._broadcastInfo && { ...this._broadcastInfo };
-  }
   @computed get isReady() {
-    return this._status === RecordState.Idle || this._status === RecordState.Stopped;
+    return this.status === RecordState.Idle || this.status === RecordState.Stopped;
   }
   @computed get isStarted() {
-    return this._status === RecordState.Recording;
+    return this.status === RecordState.Recording;
   }
   @computed get isStartedByMe() {
-    return this.isStarted && this._isStartedByMe;
+    return this.isStarted && this.isMine;
   }
   @computed get canStart() {
     return !this.isBusy && this.isReady;
@@ -57,18 +51,15 @@ export class RecordBroadcast {
   @computed get canStop() {
     return !this.isBusy && this.isStarted;
   }
-  @computed get savedSettings(): RecordBroadcastSettings | null {
-    return this._savedSettings;
-  }
   @computed get hasSavedSettings() {
-    return Boolean(this._savedSettings?.rtmpUrl && this._savedSettings.rtmpSecret);
+    return Boolean(this.savedSettings?.rtmpUrl && this.savedSettings.rtmpSecret);
   }
 
   /** Ends a running recording first. Rejects when that does not end in time. */
   @lock()
   async startBroadcast(rtmpUrl: string, rtmpSecret: string) {
     this.resetError();
-    this.setIsStartedByMe(false);
+    this.setIsMine(false);
     const { id: roomId, spaceId } = this.room;
     if (this.recorder.isRecording && roomId && spaceId) {
       const { cloudRoomRecorder } = this.recorder;
@@ -78,11 +69,11 @@ export class RecordBroadcast {
     }
     eventBus.post(RecordEvent.RecordBroadcastStart, { roomId, spaceId, rtmpUrl, rtmpSecret });
     const { status } = this;
-    this.setIsStartedByMe(true);
+    this.setIsMine(true);
     const { error } = await this.request('startBroadcast', (address) =>
       pelQuintApiClient.recordBroadcast.start({ ...address, rtmpUrl, rtmpSecret }),
     );
-    if (error !== undefined) this.setIsStartedByMe(false);
+    if (error !== undefined) this.setIsMine(false);
     this.expectChange(status, error, 'records.broadcast.startError');
   }
 
@@ -117,23 +108,23 @@ export class RecordBroadcast {
       throw new Error('No active call');
     }
     this.remember({ callId, rtmpUrl });
-    this._savedSettings = { callId, rtmpUrl, rtmpSecret };
+    this.savedSettings = { callId, rtmpUrl, rtmpSecret };
   }
 
   @action setBroadcastInfo(info: RecordBroadcastInfo) {
-    this._status = RecordState.Recording;
-    this._broadcastInfo = info;
-    this._savedSettings = this.loadSettings(info.callId);
+    this.status = RecordState.Recording;
+    this.broadcastInfo = info;
+    this.savedSettings = this.loadSettings(info.callId);
   }
 
   @subscribe(RoomEvent.RoomStreaming)
   @action
   handleRoomStreaming({ payload: { recordState } }: BusEvent<{ recordState: RecordState }>) {
     logger.info('RecordBroadcast: state changed', { recordState });
-    if (recordState === RecordState.Recording) this._status = recordState;
+    if (recordState === RecordState.Recording) this.status = recordState;
     if (!endStates.has(recordState)) return;
-    this._isStartedByMe = false;
-    this._status = RecordState.Stopped;
+    this.isMine = false;
+    this.status = RecordState.Stopped;
   }
 
   @subscribe(RoomEvent.ActiveCallState)
@@ -149,10 +140,10 @@ export class RecordBroadcast {
 
   @action reset() {
     this.resetError();
-    this._broadcastInfo = null;
-    this._status = RecordState.Idle;
-    this._savedSettings = null;
-    this._isStartedByMe = false;
+    this.broadcastInfo = null;
+    this.status = RecordState.Idle;
+    this.savedSettings = null;
+    this.isMine = false;
     this.isBusy = false;
   }
 
@@ -183,11 +174,11 @@ export class RecordBroadcast {
   /** The event of the change may be faster than the answer to the request: then nothing is pending any more. */
   @action private expectChange(previous: BroadcastStatus, error: string | undefined, errorText: string) {
     if (error !== undefined) this.errorText = errorText;
-    else if (this._status === previous) this._status = RecordState.Pending;
+    else if (this.status === previous) this.status = RecordState.Pending;
   }
 
-  @action private setIsStartedByMe(isStartedByMe: boolean) {
-    this._isStartedByMe = isStartedByMe;
+  @action private setIsMine(isMine: boolean) {
+    this.isMine = isMine;
   }
 
   /** The address comes back after a reload, the key does not. */
@@ -196,7 +187,7 @@ export class RecordBroadcast {
     // A key that got into the storage some time ago does not stay there.
     if (stored?.rtmpSecret) this.remember({ callId: stored.callId, rtmpUrl: stored.rtmpUrl });
     if (!stored || stored.callId !== callId) return null;
-    const known = this._savedSettings?.callId === callId ? this._savedSettings.rtmpSecret : '';
+    const known = this.savedSettings?.callId === callId ? this.savedSettings.rtmpSecret : '';
     return { callId, rtmpUrl: stored.rtmpUrl ?? '', rtmpSecret: known || (stored.rtmpSecret ?? '') };
   }
 

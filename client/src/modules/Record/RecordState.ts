@@ -41,7 +41,10 @@ const commonStates = new Map<RecordState, RecordCommonState>([
 
 /** Whether a record that is in one state may be told to be in the other: late news must not take it back. */
 export function isNextState(current: RecordState, next: RecordState): boolean {
-  const isPauseSwitch = [`${RecordState.Recording} ${RecordState.Paused}`, `${RecordState.Paused} ${RecordState.Recording}`];
+  const isPauseSwitch = [
+    `${RecordState.Recording} ${RecordState.Paused}`,
+    `${RecordState.Paused} ${RecordState.Recording}`,
+  ];
   return isPauseSwitch.includes(`${current} ${next}`) || order.indexOf(current) < order.indexOf(next);
 }
 

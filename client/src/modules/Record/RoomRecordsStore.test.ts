@@ -2,10 +2,13 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { RecordApi } from '../Api/families/RecordApi.ts';
 import type { RoomInfo } from '../Api/records.ts';
 import { saveFile } from '../Shared/page.ts';
+import { logger } from '../Telemetry/logger.ts';
 import { type RoomRecord, RoomRecordsStore } from './RoomRecordsStore.ts';
 
 vi.mock('../Shared/page.ts', { spy: true });
 const saved = vi.mocked(saveFile).mockImplementation(() => {});
+
+vi.spyOn(logger, 'error').mockImplementation(() => {});
 
 const record = { id: 'A', name: 'Talk' } as RoomRecord;
 const room = (id: string, spaceId = 'space') => ({ id, spaceId }) as RoomInfo;
@@ -40,12 +43,9 @@ test('records come page by page, and late answers to what nobody asks any more a
   await store.fetchMore({ offset: 2 });
   expect([shown(), store.isAllRecordsFetched]).toEqual(['abc', true]);
 
-  const slow = Promise.withResolvers<never>();
-  getRecords.mockReturnValueOnce(slow.promise).mockResolvedValueOnce(page(1, 'x'));
-  const outdated = store.fetchRecords({ name: 'y' });
-  await store.fetchRecords({ name: 'x' });
-  slow.resolve(page(1, 'y'));
-  await outdated;
+  const askAnew = () => store.fetchRecords({ name: 'x' });
+  getRecords.mockImplementationOnce(() => askAnew().then(() => page(1, 'y'))).mockResolvedValueOnce(page(1, 'x'));
+  await store.fetchRecords({ name: 'y' });
   expect(shown()).toBe('x');
 });
 
@@ -78,7 +78,9 @@ test('subtitles name who speaks and keep to their format', async () => {
   const cue = '00:01:00.000 --> 01:01:01.500\n[A &amp; B] 1 &lt; 2\nyes\n';
   expect([name, await file.text()]).toEqual(['Talk.vtt', `WEBVTT\n\n${cue}`]);
 
-  getTranscription.mockResolvedValueOnce({ segmentsBufferString: segmentsOf({ start: 0, end: 1, speaker: { name: '%' } }) });
+  getTranscription.mockResolvedValueOnce({
+    segmentsBufferString: segmentsOf({ start: 0, end: 1, speaker: { name: '%' } }),
+  });
   await store.downloadSubtitles(record);
   expect([store.error, saved.mock.calls.length]).toEqual(['errors.downloadError', 1]);
 });

@@ -49,7 +49,12 @@ export class RoomRecordsStore {
   async fetchRoomRecords(query: RecordsQuery): Promise<CloudRecordsPage | null> {
     const { room } = this;
     if (!room) return null;
-    const { data } = await this.recordApi.getRecords({ limit: PAGE_SIZE, ...query, spaceId: room.spaceId, roomId: room.id });
+    const { data } = await this.recordApi.getRecords({
+      limit: PAGE_SIZE,
+      ...query,
+      spaceId: room.spaceId,
+      roomId: room.id,
+    });
     // Another room was chosen meanwhile: its list must not show the records of this one.
     if (!data || this.room?.id !== room.id) return null;
     return { total: data.total, items: data.items.map(withDates) };
@@ -266,7 +271,6 @@ export type RecordsQuery = Omit<RoomRecordsQuery, 'spaceId' | 'roomId'> & {
 const PAGE_SIZE = 25;
 
 function withDates({ createdAt, startedAt, stoppedAt, finishedAt, ...record }: CloudRecord): RoomRecord {
-  const toDate = (date: string | null | undefined) => (date ? new Date(date) : undefined);
   return {
     ...record,
     createdAt: new Date(createdAt),
@@ -275,6 +279,8 @@ function withDates({ createdAt, startedAt, stoppedAt, finishedAt, ...record }: C
     finishedAt: toDate(finishedAt),
   };
 }
+
+const toDate = (date: string | null | undefined) => (date ? new Date(date) : undefined);
 
 const addressOf = ({ spaceId, roomId, id }: RoomRecord) => ({ spaceId, roomId, recordId: id });
 

@@ -40,6 +40,7 @@ const toCueText = (text: string) =>
 
 function toTimestamp(seconds: number): string {
   const total = Math.round(seconds * 1000);
-  const pad = (value: number, length = 2) => String(Math.floor(value)).padStart(length, '0');
   return `${pad(total / 3_600_000)}:${pad((total / 60_000) % 60)}:${pad((total / 1000) % 60)}.${pad(total % 1000, 3)}`;
 }
+
+const pad = (value: number, length = 2) => String(Math.floor(value)).padStart(length, '0');

@@ -100,7 +100,7 @@ export abstract class RoomPeople extends RoomRecord {
 
   /** Who raised it first comes first. */
   @computed({ equals: compareShallow }) get usersWithRaisedHand(): Peer[] {
-    return this.usersPeers.filter(({ isHandRaised }) => isHandRaised).sort(compareByRaisedHand);
+    return this.usersPeers.filter(({ isHandRaised }) => isHandRaised).toSorted(compareByRaisedHand);
   }
   @computed({ equals: compareShallow }) get usersWithRaisedHandAfterMyJoin(): Peer[] {
     const joinedAt = this.myPeer?.loginDate.getTime() ?? 0;

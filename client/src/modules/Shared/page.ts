@@ -73,9 +73,13 @@ export function injectScriptIntoHtml(html: string, run: () => void): string {
 
 /** Runs inside a frame that we have written (`injectScriptIntoHtml`) and tells the page around it how large it is. */
 export function postDocumentSize() {
-  window.addEventListener('load', () => {
+  let triesLeft = 50;
+  window.addEventListener('load', function report() {
     const { scrollWidth: width, scrollHeight: height } = document.documentElement;
-    window.parent.postMessage({ type: 'documentSize', width, height }, '*');
+    triesLeft -= 1;
+    // The browser may lay the page out only after it has loaded.
+    if (!height && triesLeft > 0) setTimeout(report, 50);
+    else window.parent.postMessage({ type: 'documentSize', width, height }, '*');
   });
 }
 

@@ -47,14 +47,7 @@ export class Metrics {
 
 export type ReportedPerson = Partial<
   Record<
-    | 'participantId'
-    | 'externalUserId'
-    | 'clientUniqueId'
-    | 'tokenGroupId'
-    | 'userId'
-    | 'userName'
-    | 'email'
-    | 'phone',
+    'participantId' | 'externalUserId' | 'clientUniqueId' | 'tokenGroupId' | 'userId' | 'userName' | 'email' | 'phone',
     string
   >
 >;

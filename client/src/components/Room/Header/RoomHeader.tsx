@@ -2,10 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { useMediaQuery } from '../../../hooks/useMediaQuery.ts';
 import { useTranslation } from '../../../locales/useTranslation.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
 import { RoomType } from '../../../modules/Shared/rooms.ts';
 import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
 import { Tooltip } from '../../../ui-kit/components/Tooltip.tsx';
 import { MediaQuery } from '../../../ui-kit/constants.ts';
+import { useAnnouncements } from '../../Announcements/useAnnouncements.ts';
 import { Logo } from '../../Logo/Logo.tsx';
 import { isWhiteLabelIframe } from '../../Visibility/Visibility.tsx';
 import { PanelsVisibilityToggle } from '../Layout/ControlPanel/PanelsVisibilityToggle.tsx';
@@ -22,9 +24,11 @@ export const RoomHeader = observer(() => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
   const { isSlotFullScreenOpened, myPeer, type } = roomStore;
+  const { announcementToShow } = useAnnouncements();
 
   const classes = [
     styles.header,
+    deviceDetector.isMobileDevice && announcementToShow && styles.belowAnnouncement,
     isSlotFullScreenOpened && styles.overTile,
     isSlotFullScreenOpened && uiStore.isRoomFullScreenControlsVisible && styles.shown,
   ];

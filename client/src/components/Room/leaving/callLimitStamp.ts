@@ -3,7 +3,7 @@ import { getLocalStorageItem, setLocalStorageItem } from '../../../modules/Share
 /** Local storage: when calls of the free plan ended by the time limit, by the alias of the room. */
 const STAMPS_KEY = 'zk_owner_call_limit_ts';
 /** So long after such a call its room stays closed. */
-const RE_ENTRY_WAIT_MS = 5 * 60_000;
+export const RE_ENTRY_WAIT_MS = 5 * 60_000;
 
 export interface CallLimitStamp {
   spaceId: string;
@@ -22,6 +22,11 @@ export function getCallLimitStamp(roomAlias: string): CallLimitStamp | null {
 
 export function setCallLimitStamp(stamp: CallLimitStamp) {
   setLocalStorageItem(STAMPS_KEY, { ...readStamps(), [stamp.roomAlias]: stamp });
+}
+
+export function removeCallLimitStamp(roomAlias: string) {
+  const { [roomAlias]: _, ...others } = readStamps();
+  setLocalStorageItem(STAMPS_KEY, others);
 }
 
 export function isCallLimitStampActive(stamp: CallLimitStamp | null | undefined, roomAlias: string): boolean {

@@ -1,8 +1,4 @@
-import {
-  isBackgroundPlayback,
-  isQualifiedPlayback,
-  type PlaybackQualificationInput,
-} from './playbackQualification.ts';
+import { isBackgroundPlayback, isQualifiedPlayback, type PlaybackQualificationInput } from './playbackQualification.ts';
 import type { RecordWatchSample } from './recordWatch.ts';
 
 const RECORD_WATCH_BIN_SEC = 1;

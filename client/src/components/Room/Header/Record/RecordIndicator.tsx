@@ -43,13 +43,7 @@ interface RecordIndicatorLayoutProps {
 export const RecordIndicatorLayout = ({ icon, tooltip, time, hasTooltip, isPaused }: RecordIndicatorLayoutProps) => (
   <Tooltip title={tooltip} disabled={!hasTooltip}>
     <div className={`${styles.indicator} ${isPaused ? styles.paused : ''}`} data-testid="record-indicator">
-      <Icon
-        of={icon}
-        size={20}
-        role="img"
-        aria-label={tooltip}
-        className={icon === CircleDot ? styles.recordIcon : undefined}
-      />
+      <Icon of={icon} size={20} aria-label={tooltip} className={icon === CircleDot ? styles.recordIcon : undefined} />
       <FigmaTypography size="main-text-medium">{time}</FigmaTypography>
     </div>
   </Tooltip>

@@ -1,6 +1,6 @@
 import CircleDot from 'lucide-react/icons/circle-dot';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
 import { type Id, toast } from 'react-toastify';
 import { useObserved } from '../../../../hooks/useObserved.ts';
 import { useTranslation } from '../../../../locales/useTranslation.ts';
@@ -100,10 +100,10 @@ function usePendingToast(isWanted: boolean) {
   const { cloudRoomRecorder } = useStores().recordStore;
   const shown = useRef<Id | null>(null);
 
-  const close = () => {
+  const close = useCallback(() => {
     if (shown.current !== null) toast.dismiss(shown.current);
     shown.current = null;
-  };
+  }, []);
   useObserved(
     () => cloudRoomRecorder.status,
     (status) => {
@@ -113,5 +113,5 @@ function usePendingToast(isWanted: boolean) {
     },
     { atOnce: true },
   );
-  useEffect(() => close, []);
+  useEffect(() => close, [close]);
 }

@@ -27,10 +27,11 @@ import { ToolbarHideRules, ToolbarPlace } from './ToolbarHideRules.tsx';
 /** The bar under the tiles, with everything that one does during a call. */
 export const ControlPanel = observer(() => {
   const { eventStore, roomStore, uiStore } = useStores();
-  const { isSlotFullScreenOpened, myPeer, reactions, isHandRaisingAllowed } = roomStore;
+  const { myPeer, reactions, isHandRaisingAllowed } = roomStore;
   const { isMobileDevice } = deviceDetector;
   const isGuest = isGuestInWebinar(roomStore);
   const isEventPage = Boolean(eventStore.event?.id);
+  const isSlotFullScreenOpened = isEventPage ? eventStore.isSlotFullScreen : roomStore.isSlotFullScreenOpened;
   // Beside an open side panel people want to see what the panels are called.
   const areButtonsHidden = uiStore.isSidePanelHidden && !isEventPage;
   const isLeaveHidden = isIframe() && Boolean(getQueryParam('hideLeaveButton'));

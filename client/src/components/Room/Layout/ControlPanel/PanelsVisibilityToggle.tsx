@@ -5,13 +5,14 @@ import { Icon } from '../../../../ui-kit/components/Icon.tsx';
 import styles from './ControlPanel.module.css';
 
 /**
- * Slides the bars away from a tile that fills the screen, and back. Only for those who control another one's computer:
- * their clicks on the tile go there.
+ * Slides the bars away from a tile that fills the screen, and back. For the viewers of an event, and for those who control
+ * another one's computer: their clicks on the tile go there.
  */
 export const PanelsVisibilityToggle = observer(({ place }: { place: 'top' | 'bottom' }) => {
-  const { roomStore, uiStore } = useStores();
+  const { eventStore, roomStore, uiStore } = useStores();
   const { isRoomFullScreenControlsVisible: isShown } = uiStore;
-  if (!roomStore.remoteControl.isController || !roomStore.isSlotFullScreenOpened) return null;
+  const isOverCall = roomStore.remoteControl.isController && roomStore.isSlotFullScreenOpened;
+  if (!isOverCall && !(eventStore.event && eventStore.isSlotFullScreen)) return null;
 
   const isTurned = place === 'top' ? isShown : !isShown;
   return (

@@ -51,9 +51,7 @@ export const GridViewMenu = observer((props: NewPopupProps) => {
         )}
         {!isEventPage && canSync && (
           <MenuSection title={t('room.gridViewMenu.syncViewTitle')}>
-            <SyncGridViewSettingsCheckbox
-              disabled={recordStore.cloudRoomRecorder.status !== 'idle' || isSyncInProgress}
-            />
+            <SyncGridViewSettingsCheckbox disabled={recordStore.cloudRoomRecorder.isActive || isSyncInProgress} />
           </MenuSection>
         )}
         {!deviceDetector.isMobileDevice && (

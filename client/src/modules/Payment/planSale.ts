@@ -1,0 +1,50 @@
+import type { Plan } from '../Api/records.ts';
+import { getBrandConfig } from '../Branding/getBrandConfig.ts';
+import { PlanId } from '../Shared/accounts.ts';
+import type { BillPeriod } from './planPrices.ts';
+import type { PlanCardInfo } from './PlansViewModel.ts';
+
+/** How a plan is offered to somebody. */
+export interface PlanSale {
+  /** It is the plan that the person has. */
+  isCurrent: boolean;
+  /** The plan may be bought as a subscription. */
+  canBuyRecurrent: boolean;
+  /** What the person has stands in the way of buying it. */
+  isBlocked: boolean;
+  /** The person pays already, by a subscription: no other plan is for them. */
+  isSubscribed: boolean;
+  isEnterprise: boolean;
+  /** People of the service sell it, in the support chat. */
+  isSupportOnly: boolean;
+}
+
+type Offer = Pick<PlanCardInfo, 'alias' | 'planId' | 'recurrentPeriods' | 'isSubscriptionActive'>;
+
+export function describeSale(offer: Offer, period: BillPeriod, current: Plan | null): PlanSale {
+  const { alias, planId, recurrentPeriods = [], isSubscriptionActive = false } = offer;
+  const isEnterprise = alias === PlanId.vortaxel_enterprise;
+  const isSupportOnly = getBrandConfig().onlyThroughSupport.includes(alias);
+  const hasSubscription = isSubscriptionActive && Boolean(current?.isRecurrent);
+  const isTrialGivenUp =
+    isSubscriptionActive && current?.alias === PlanId.vortaxel_trial_personal_7d && alias === PlanId.vortaxel_free;
+
+  const isOutOfReach = hasSubscription && !isSupportOnly;
+  return {
+    isCurrent: planId === current?.id,
+    canBuyRecurrent: recurrentPeriods.includes(period) && !hasSubscription,
+    isBlocked: isOutOfReach || (isEnterprise ? current?.alias === alias : isPaidPlan(current?.alias) || isTrialGivenUp),
+    isSubscribed: hasSubscription && isPaidPlan(current?.alias),
+    isEnterprise,
+    isSupportOnly,
+  };
+}
+
+const isPaidPlan = (alias = '') => Boolean(alias) && !freePlans.includes(alias) && !alias.includes('trial');
+const freePlans: readonly string[] = [PlanId.free, PlanId.vortaxel_free];
+
+/** The field shows the text of the key; nothing for a code that may exist. */
+export function getPromoCodeError(promoCode: string): 'errors.invalidPromocode' | 'errors.promocodeMaxLength' | null {
+  if (/[^A-Za-z\d]/.test(promoCode)) return 'errors.invalidPromocode';
+  return promoCode.length > 20 ? 'errors.promocodeMaxLength' : null;
+}

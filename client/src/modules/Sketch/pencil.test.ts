@@ -1,0 +1,122 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { DrawPath, Point } from './drawingModel.ts';
+import { getSmoothBounds, segmentControls } from './pencilPath.ts';
+import { PencilTileCache } from './PencilTileCache.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+const path = (points: [number, number][], strokeWidth = 10): DrawPath => ({
+  paths: points.map(([x, y]) => ({ x, y })),
+  strokeWidth,
+  strokeColor: '#ff0000',
+  drawMode: true,
+  startTimestamp: 0,
+  endTimestamp: 0,
+});
+
+const slope = (from: Point, to: Point) => Math.atan2(to.y - from.y, to.x - from.x);
+
+test('a curve does not kink at its points', () => {
+  const { paths } = path([
+    [0, 0],
+    [10, 20],
+    [40, 30],
+    [50, 0],
+  ]);
+  for (const index of [1, 2]) {
+    const point = paths[index]!;
+    const [, before] = segmentControls(paths, index);
+    const [after] = segmentControls(paths, index + 1);
+    expect(slope(before, point)).toBeCloseTo(slope(point, after));
+  }
+  const [start, end] = segmentControls(
+    [
+      { x: 0, y: 0 },
+      { x: 10, y: 5 },
+    ],
+    1,
+  );
+  expect([start, end]).toEqual([
+    { x: 2, y: 1 },
+    { x: 8, y: 4 },
+  ]);
+});
+
+test.each([
+  [
+    'a line with its round ends',
+    path([
+      [10, 20],
+      [50, 20],
+    ]),
+    [5, 15, 55, 25],
+  ],
+  ['a dot', path([[10, 20]], 8), [6, 16, 14, 24]],
+  ['a dot too thin to be seen', path([[10, 20]], 0.1), [9.9, 19.9, 10.1, 20.1]],
+])('the bounds of %s', (_, { paths, strokeWidth }, expected) => {
+  const { left, top, right, bottom } = getSmoothBounds(paths, strokeWidth)!;
+  [left, top, right, bottom].forEach((edge, index) => expect(edge).toBeCloseTo(expected[index]!));
+});
+
+function createTiles() {
+  vi.stubGlobal(
+    'Path2D',
+    class {
+      moveTo() {}
+      bezierCurveTo() {}
+      arc() {}
+    },
+  );
+  const ink = { setTransform() {}, stroke() {}, fill() {} };
+  const createCanvas = vi.fn(() => ({ width: 0, height: 0, getContext: () => ink }) as unknown as HTMLCanvasElement);
+  return { tiles: new PencilTileCache(createCanvas), createCanvas };
+}
+const canvas = { width: 1600, height: 1200 } as HTMLCanvasElement;
+
+test.each([
+  [
+    'with room for soft edges',
+    path([
+      [10.3, 20],
+      [50.7, 20],
+    ]),
+    { x: 3, y: 13, width: 55, height: 14 },
+  ],
+  [
+    'cut at the corner of the canvas',
+    path([
+      [-50, 590],
+      [10, 700],
+    ]),
+    { x: 0, y: 583, width: 17, height: 17 },
+  ],
+  ['none outside the canvas', path([[900, 20]]), undefined],
+  ['none without a width', path([[10, 20]], 0), undefined],
+  [
+    'none with a point that is nowhere',
+    path([
+      [10, 20],
+      [NaN, 20],
+    ]),
+    undefined,
+  ],
+])('the picture of a stroke: %s', (_, stroke, expected) => {
+  const tile = createTiles().tiles.getTile(canvas, 2, stroke, []);
+  if (expected) expect(tile).toMatchObject({ ...expected, canvas: { width: expected.width * 2 } });
+  else expect(tile).toBeUndefined();
+});
+
+test('a stroke is drawn again only when its erasers or the size of the canvas change', () => {
+  const { tiles, createCanvas } = createTiles();
+  const [stroke, eraser] = [path([[10, 20]]), path([[12, 20]])];
+  const drawnFor = (target: HTMLCanvasElement, erasers: DrawPath[]) => {
+    createCanvas.mockClear();
+    tiles.getTile(target, 2, stroke, erasers);
+    return createCanvas.mock.calls.length === 1;
+  };
+  expect(drawnFor(canvas, [])).toBe(true);
+  expect(drawnFor(canvas, [])).toBe(false);
+  expect(drawnFor(canvas, [eraser])).toBe(true);
+  expect(drawnFor(canvas, [eraser])).toBe(false);
+  expect(drawnFor({ ...canvas, width: 1000 }, [eraser])).toBe(true);
+});
