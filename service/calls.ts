@@ -17,6 +17,9 @@ export class Calls {
   readonly breakoutSessions = new Map<string, 'ready' | 'started' | 'stopped'>();
   /** Called when somebody came into a call or left it. */
   onPeopleChanged?: (roomId: string) => void;
+  onBegun?: (call: Call) => void;
+  /** How long a call on the free plan lasts, and how long before its end people are told. */
+  readonly freeCall = { kickOutTimeSec: 45 * 60, timeToRoomKickOutNotificationSec: 5 * 60 };
   private readonly running = new Map<string, Call>();
   private readonly givenRoles = new Map<string, GivenRole>();
 
@@ -52,6 +55,15 @@ export class Calls {
     if (!call) return;
     this.running.delete(roomId);
     this.past.push({ ...call, finishedAt: new Date(at).toISOString() });
+  }
+
+  /** Clients leave by themselves when they are told; of those who are there now nobody stays who does not. */
+  sendOut(roomId: string, isMeant: (participantId: string) => boolean = () => true) {
+    const members = this.membersOf(roomId).filter(({ id }) => isMeant(id));
+    setTimeout(() => {
+      const present = this.membersOf(roomId);
+      for (const member of members) if (present.includes(member)) member.disconnect();
+    }, 3000).unref();
   }
 
   /** Everybody whose media is connected. */
@@ -107,6 +119,7 @@ export class Calls {
       setTimeout(() => this.of(roomId), emptyCallMs).unref();
       this.onPeopleChanged?.(roomId);
     };
+    this.onBegun?.(call);
     return call;
   }
 }

@@ -87,6 +87,8 @@ export interface User {
   createdAt: string;
   /** The plan that the person has bought. */
   planId?: string;
+  /** It was bought as a subscription. */
+  isPlanRecurrent?: boolean;
 }
 
 export interface Space {

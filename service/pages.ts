@@ -67,6 +67,7 @@ export function localOrigins(origin: string) {
     googleCaptchaScript: `${origin}/captcha/google.js`,
     yandexCaptchaScript: `${origin}/captcha/yandex.js`,
     webAppDomains: { vortaxel: host, skarnovetic: host, draviloneth: host },
+    payFormWidgetOrigin: elsewhere,
     boardHosts: [new URL(elsewhere).hostname],
     miroPickerScript: `${elsewhere}/boards/picker.js`,
     kinescopeOrigin: elsewhere,

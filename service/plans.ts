@@ -34,7 +34,10 @@ export const plans: Plan[] = [
 /** What everybody has who has bought nothing: here all that the client can do may be tried. */
 const defaultPlan = plans.find(({ alias }) => alias === PlanId.vortaxel_personal_may01_1m)!;
 
-export const planOf = ({ planId }: User) => plans.find(({ id }) => id === planId) ?? defaultPlan;
+export function planOf({ planId, isPlanRecurrent = false }: User): Plan {
+  const plan = plans.find(({ id }) => id === planId);
+  return plan ? { ...plan, isRecurrent: isPlanRecurrent } : defaultPlan;
+}
 
 /** A space is under its owner's plan. */
 export function planOfSpace(hosted: Hosted, spaceId: string) {

@@ -52,9 +52,9 @@ const users = { nora: 'Nora Host', ivan: 'Ivan', mei: 'Mei', luis: 'Luis' };
 const talk: [number, keyof typeof users, string][] = [
   [2, 'nora', 'Welcome! Write your questions here, I read along.'],
   [6, 'ivan', 'Hello from Kazan'],
-  [9, 'mei', 'Hi all 👋'],
+  [9, 'mei', 'Hi all, hello from Taipei'],
   [24, 'luis', 'Will there be a recording?'],
-  [31, 'nora', 'You are watching it 🙂'],
+  [31, 'nora', 'You are watching it :)'],
   [48, 'mei', 'One sentence is harder than it sounds'],
   [70, 'ivan', 'Our invitations go out to forty people. Every week.'],
   [84, 'nora', 'Try eight, and send the rest good notes.'],

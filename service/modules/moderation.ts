@@ -68,14 +68,9 @@ export const moderation: CreateModule = (hosted) => {
     return link;
   };
 
-  /** Clients leave by themselves when they are told; nobody stays who does not. */
   const sendOut = (room: Room, participants: Participant[]) => {
     for (const { waitId } of participants) if (waitId) calls.admitted.delete(waitId);
-    const members = calls.membersOf(room.id).filter(({ id }) => participants.some((one) => one.id === id));
-    setTimeout(() => {
-      const present = calls.membersOf(room.id);
-      for (const member of members) if (present.includes(member)) member.disconnect();
-    }, 3000).unref();
+    calls.sendOut(room.id, (participantId) => participants.some(({ id }) => id === participantId));
   };
 
   const closeTracks = (room: Room, labels: TrackLabel[], isConcerned: (peerId: string) => boolean) => {

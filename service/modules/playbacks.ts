@@ -49,7 +49,14 @@ export const playbacks: CreateModule = (hosted) => {
     [...hosted.records.values()]
       .filter((record) => record.publicationStatus === 'published')
       .map(({ id, name, spaceId, playbackEventAlias: alias }) => ({
-        ...{ id, name, spaceId, alias, playbackId: id, type: 'record', joinSettings: { fields: [] }, timezone: 'UTC' },
+        id,
+        name,
+        spaceId,
+        alias,
+        playbackId: id,
+        type: 'record',
+        joinSettings: { fields: [] },
+        timezone: 'UTC',
         createdAt: new Date().toISOString(),
       }));
   const listed = (entries: Map<string, Entry>, request: ServiceRequest, filter: string) => {

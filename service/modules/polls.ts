@@ -210,6 +210,9 @@ const newPoll = (id: number, channelId: number): Poll => ({
   status: 'new',
   templateId: null,
   createdAt: now(),
+  // What holds for a poll that doesn't say who sees what.
+  correctAnswersVisibility: 'immediate',
+  votesVisibility: 'all',
   answers: new Map(),
 });
 
@@ -218,7 +221,8 @@ function written(body: Partial<PollDto>, nextId: () => number) {
   const options = (body.options ?? []).map(({ option, valid }) => ({
     id: nextId(),
     option: String(option),
-    valid: Boolean(valid),
+    // Only a test has wrong answers.
+    valid: Boolean(valid) || (body.withAnswer ? false : null),
   }));
   return { ...(pick(body, settingNames) as Settings), question: String(body.question ?? ''), options };
 }

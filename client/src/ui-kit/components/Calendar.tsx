@@ -19,10 +19,19 @@ interface CalendarProps {
   /** Shows the range that a click would complete. */
   rangeHover?: boolean;
   locale?: keyof typeof calendarLocales;
+  /** Of the week, 0 for Sunday; that of the locale unless given. */
+  firstDay?: CalendarLocale['firstDay'];
 }
 
 /** A month of days to choose from. */
-export const Calendar = ({ selected, onSelect, range = false, rangeHover = false, locale = 'en' }: CalendarProps) => {
+export const Calendar = ({
+  selected,
+  onSelect,
+  range = false,
+  rangeHover = false,
+  locale = 'en',
+  firstDay = calendarLocales[locale].firstDay,
+}: CalendarProps) => {
   const names: CalendarLocale = calendarLocales[locale];
   const [first, last] = selected;
   const [focused, setFocused] = useState(() => (last ?? first ?? dayjs()).startOf('day'));
@@ -85,14 +94,14 @@ export const Calendar = ({ selected, onSelect, range = false, rangeHover = false
       {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- moves the focus between the days */}
       <div ref={grid} className={styles.grid} onKeyDown={moveByKey} onMouseLeave={() => setHovered(null)}>
         {Array.from({ length: 7 }, (_, column) => {
-          const [full, short] = names.weekDays[(column + names.firstDay + 1) % 7]!;
+          const [full, short] = names.weekDays[(column + firstDay + 1) % 7]!;
           return (
             <abbr key={full} title={full} className={styles.weekDay}>
               {short}
             </abbr>
           );
         })}
-        {listDays(focused, names.firstDay).map((day) => {
+        {listDays(focused, firstDay).map((day) => {
           const isEnd = Boolean(from?.isSame(day, 'day') || to?.isSame(day, 'day'));
           const isBetween = from && to && day.isAfter(from, 'day') && day.isBefore(to, 'day');
           const look = [

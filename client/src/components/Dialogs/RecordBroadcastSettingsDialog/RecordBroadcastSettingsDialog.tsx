@@ -79,11 +79,7 @@ export const RecordBroadcastSettingsDialog = observer(() => {
 
   return (
     <Dialog
-      title={
-        <FigmaTypography size="h2" className={uiStore.isCompact ? styles.besideBack : styles.title}>
-          {t('records.broadcast.dialog.title')}
-        </FigmaTypography>
-      }
+      title={t('records.broadcast.dialog.title')}
       isCompact={uiStore.isCompact}
       isUseClickOutsideDisabled
       onClose={close}

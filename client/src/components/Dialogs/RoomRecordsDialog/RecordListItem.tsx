@@ -26,7 +26,9 @@ export const RecordListItem = ({ record, isSelected, withPublishing, onClick }: 
         <FigmaTypography size="main-text-medium" className={styles.name}>
           {record.name}
         </FigmaTypography>
-        {withPublishing && record.publicationStatus === 'published' && <Badge>{t('records.public')}</Badge>}
+        {withPublishing && record.publicationStatus === 'published' && (
+          <Badge variant={isSelected ? 'accent' : 'primary'}>{t('records.public')}</Badge>
+        )}
       </span>
       <FigmaTypography size="label-text-medium" className={styles.date}>
         <RecordDateFormatter record={record} />

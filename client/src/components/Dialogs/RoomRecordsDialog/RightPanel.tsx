@@ -70,7 +70,8 @@ export const RightPanel = observer((props: RightPanelProps) => {
 const EmptyMessage = observer(({ cloudRecords, isSearchApplied, onlyPublished }: RightPanelProps) => {
   const { t } = useTranslation();
   const { room, records, isLoadingRecords, isLoadingRooms } = cloudRecords;
-  if (!room && !isLoadingRooms) return <RightPanelMessage text={t('records.selectRoomHint')} hint={t('records.hint')} />;
+  if (!room && !isLoadingRooms)
+    return <RightPanelMessage text={t('records.selectRoomHint')} hint={t('records.hint')} />;
   if (isLoadingRecords || isLoadingRooms) return null;
   if (records?.items.length !== 0) return <RightPanelMessage text={t('records.selectRecordHint')} />;
   if (onlyPublished) return <RightPanelMessage text={t('records.noPublishedRecordsInRoom')} />;

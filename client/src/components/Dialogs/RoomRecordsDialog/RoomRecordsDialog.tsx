@@ -159,6 +159,7 @@ function useSpaceOfDialog(cloudRecords: RoomRecordsStore, onChange: () => void) 
     cloudRecords.setSpaceId(spaceId);
     onChange();
   });
+  // oxlint-disable-next-line react/exhaustive-effect-dependencies -- again for every space
   useEffect(() => change(), [spaceId]);
 }
 

@@ -6,8 +6,9 @@ import { useRedirectToPlansPage } from '../../../hooks/useRedirectToPlansPage.ts
 import { useTranslation } from '../../../locales/useTranslation.ts';
 import { pelQuintApiClient } from '../../../modules/Api/PelQuintApiClient.ts';
 import { getBrandConfig } from '../../../modules/Branding/getBrandConfig.ts';
+import { prodamusWidget } from '../../../modules/Payment/ProdamusWidget.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { DEFAULT_PAYMENT_PROVIDER } from '../../../modules/Shared/accounts.ts';
+import { DEFAULT_PAYMENT_PROVIDER, PAY_FORM_HOST, PaymentCurrency } from '../../../modules/Shared/accounts.ts';
 import { isVortaxelDomain } from '../../../modules/Shared/deployment.ts';
 import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
 import { getWordEnding } from '../../../modules/Shared/language.ts';
@@ -65,20 +66,25 @@ export const PaymentPlanExpires = observer(({ daysLeft }: { daysLeft: number }) 
 function useProlongation() {
   const { t } = useTranslation();
   const { paymentStore } = useStores();
-  const { redirectToPlansPage } = useRedirectToPlansPage();
   const [isProlonging, setProlonging] = useState(false);
 
   const prolong = async () => {
-    const planId = paymentStore.currentPlan?.id;
+    const { id: planId, price: orderSum } = paymentStore.currentPlan ?? {};
     if (!planId) return;
     setProlonging(true);
     const order = { planId, paymentSystem: DEFAULT_PAYMENT_PROVIDER };
     const { data, error } = await pelQuintApiClient.payments.changePlan(order);
     setProlonging(false);
     if (data?.redirectUri) window.open(data.redirectUri);
-    // The payment form stands on the page of the plans.
-    else if (data?.externalPaymentId) redirectToPlansPage();
-    else {
+    else if (data?.externalPaymentId) {
+      const orderNum = data.externalPaymentId;
+      await prodamusWidget.openProdamusWidget({
+        url: PAY_FORM_HOST,
+        currency: PaymentCurrency.RUB,
+        orderSum,
+        orderNum,
+      });
+    } else {
       logger.error('Plans: Failed to change plan', { error, planId });
       showErrorToast(t('payment.changePlanFail'));
     }
