@@ -52,7 +52,7 @@ export function resolveCanvasLabels(
   });
 }
 
-export function toCanvasLabel({ x, y, align, valign }: LabelAnchor): Omit<CanvasLabel, 'text'> {
+function toCanvasLabel({ x, y, align, valign }: LabelAnchor): Omit<CanvasLabel, 'text'> {
   if (align === 'center') return { x: x + LABEL_OFFSET, y: y + LABEL_OFFSET, align, valign: 'middle' };
   if (valign === 'bottom') return { x, y: y - ANCHORED_LABEL_GAP, align, valign };
   return { x, y: y + ANCHORED_LABEL_GAP, align, valign: 'top' };

@@ -76,7 +76,7 @@ export function createEraserStroke(points: readonly Point[], radius: number): Er
 const MAX_SAMPLES_BETWEEN_POINTS = 10_000;
 
 /** Tests points along the stroke, no farther apart than the eraser's radius, until one passes. */
-export function someSample({ points, radius }: EraserStroke, test: (x: number, y: number) => boolean): boolean {
+function someSample({ points, radius }: EraserStroke, test: (x: number, y: number) => boolean): boolean {
   if (points.length === 1) return test(points[0]!.x, points[0]!.y);
 
   const step = Math.max(radius, 1);
@@ -92,7 +92,7 @@ export function someSample({ points, radius }: EraserStroke, test: (x: number, y
 }
 
 /** Whether a rectangle, grown by the margin, touches the other one. */
-export function overlaps(one: PixelRect, other: PixelRect, margin: number): boolean {
+function overlaps(one: PixelRect, other: PixelRect, margin: number): boolean {
   return (
     one.left - margin <= other.left + other.width &&
     one.left + one.width + margin >= other.left &&
@@ -102,7 +102,7 @@ export function overlaps(one: PixelRect, other: PixelRect, margin: number): bool
 }
 
 /** Where there are no exact tests, the whole box of a primitive counts. */
-export function isBoxHit({ left, top, width, height }: PixelRect, stroke: EraserStroke): boolean {
+function isBoxHit({ left, top, width, height }: PixelRect, stroke: EraserStroke): boolean {
   const { radius } = stroke;
   return someSample(
     stroke,

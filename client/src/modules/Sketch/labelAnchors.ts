@@ -5,7 +5,7 @@ import { getPrimitiveLabelAnchor } from './primitiveGeometry.ts';
 const LINE_LABEL_SPACING = 4;
 
 /** Where the last ink ended. */
-export function getLastPoint(paths: readonly DrawPath[]): Point | undefined {
+function getLastPoint(paths: readonly DrawPath[]): Point | undefined {
   return paths.findLast((path) => path.drawMode && path.paths.length > 0)?.paths.at(-1);
 }
 
