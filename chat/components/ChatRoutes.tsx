@@ -3,6 +3,9 @@ import { type ComponentType, useLayoutEffect, useMemo } from 'react';
 import { ChannelsPage } from '../channels/ChannelsPage.tsx';
 import { useChatRoot } from '../models/Root.ts';
 import { ChatRoute } from '../models/UI.ts';
+import { CreatePollScreen } from '../polls/screens/CreatePollScreen.tsx';
+import { PollAnswersScreen, PollResultsScreen } from '../polls/screens/PollResultsScreen.tsx';
+import { PollsScreen } from '../polls/screens/PollsScreen.tsx';
 import { ChatUserList } from '../users/ChatUserList.tsx';
 import { Profile } from '../users/Profile.tsx';
 import { ChannelPage } from './Channel/ChannelPage.tsx';
@@ -16,6 +19,10 @@ const screens: [pattern: string, Screen: ComponentType][] = [
   ['channels', () => <ChannelsPage channelTabType={ChatRoute.Channels} />],
   ['direct', () => <ChannelsPage channelTabType={ChatRoute.Direct} />],
   ['channels/:id', ChannelPage],
+  ['polls/:id', PollsScreen],
+  ['create_poll/:id/:pollId', CreatePollScreen],
+  ['poll_result_detail/:id/:pollId', PollResultsScreen],
+  ['poll_result_open_ended_detail/:id/:pollId', PollAnswersScreen],
 ];
 
 /** The screen of the current route; a route that none has shows nothing. */

@@ -98,7 +98,7 @@ export function requestPollVote({ id, isOpenEnded }: Poll, answers: PollId[]) {
   return writeRequest<PollOptionDto[]>('polls/vote', vote);
 }
 
-interface PollChange {
+export interface PollChange {
   channel: Channel | undefined;
   onError?: (error: unknown) => void;
   /** Asks the back end what really runs. */

@@ -37,6 +37,8 @@ const fields: PollFields = {
   options: ['3', '4'],
   validOptions: [false, true],
   withAnswer: true,
+  correctAnswersVisibility: 'immediateForModerators',
+  votesVisibility: 'moderators',
 };
 
 test('everybody is asked, and only who leads learns who chose what', async () => {

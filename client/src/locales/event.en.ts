@@ -3,4 +3,5 @@ export default {
   webinarIsOver: 'The webinar is over',
   webinarNotReady: 'The webinar has not started or is already over',
   thankYouForParticipating: 'Thank you for participating',
+  play: 'Play',
 };

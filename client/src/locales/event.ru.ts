@@ -3,4 +3,5 @@ export default {
   webinarIsOver: 'Вебинар закончен',
   webinarNotReady: 'Вебинар не начался либо уже закончен',
   thankYouForParticipating: 'Спасибо за участие',
+  play: 'Смотреть',
 };

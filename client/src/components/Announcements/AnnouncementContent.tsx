@@ -93,14 +93,14 @@ const MarkupFrame = ({ markup }: { markup: string }) => {
   }, []);
 
   return (
-    <div className={styles.frame} style={{ '--height': `${height}px` } as CSSProperties}>
-      <iframe
-        ref={frame}
-        title="html-content"
-        sandbox="allow-scripts allow-forms allow-popups allow-modals allow-popups-to-escape-sandbox"
-        srcDoc={page}
-      />
-    </div>
+    <iframe
+      ref={frame}
+      title="html-content"
+      sandbox="allow-scripts allow-forms allow-popups allow-modals allow-popups-to-escape-sandbox"
+      srcDoc={page}
+      className={styles.frame}
+      style={{ '--height': `${height}px` } as CSSProperties}
+    />
   );
 };
 

@@ -135,7 +135,9 @@ export const AnnouncementEditor = observer(({ announcementToEdit }: { announceme
 });
 
 const isLinkOf = ({ type, url = '' }: Announcement) =>
-  type === AnnouncementButtonType.Prodamus ? getPayformHost(url) !== null : isValidUrl(url, { protocolRequired: false });
+  type === AnnouncementButtonType.Prodamus
+    ? getPayformHost(url) !== null
+    : isValidUrl(url, { protocolRequired: false });
 
 /** In the order in which they are offered. */
 const currencies = [PaymentCurrency.RUB, PaymentCurrency.USD, PaymentCurrency.EUR, PaymentCurrency.KZT].map(

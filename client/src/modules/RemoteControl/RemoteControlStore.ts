@@ -1,31 +1,299 @@
-import { observable, observableRef } from 'mobx';
-import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
-import type { RoomStore } from '../Room/RoomStore.ts';
+import { action, computed, observable, observableRef, reaction, runInAction } from 'mobx';
+import { ScreensharingKind } from '../../../../host/bridge/types.ts';
+import {
+  type RemoteControlAction,
+  type RemoteControlApi,
+  RemoteControlRejectReason,
+} from '../Api/families/RemoteControlApi.ts';
+import { lock } from '../Api/lock.ts';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import { RemoteControlRole } from '../Peers/peerAppData.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import { NoticeKind } from '../Shared/busEvents.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { RemoteControlSession } from './RemoteControlSession.ts';
+import { type RoomRequestParams, RoomRequestStore } from './RoomRequestStore.ts';
 
-/** Handing mouse and keyboard to another participant. */
-export class RemoteControlStore {
-  /** Somebody asks to control this participant's screen. */
-  @observable accessor hasRemoteControlRequest = false;
-  @observable accessor isController = false;
+export const RemoteControlStatus = {
+  Ready: 'ready',
+  /** This participant asked and waits. */
+  Requested: 'requested',
+  Aborted: 'aborted',
+  /** Somebody asks this participant. */
+  Confirmation: 'confirmation',
+  Active: 'active',
+} as const;
+export type RemoteControlStatus = (typeof RemoteControlStatus)[keyof typeof RemoteControlStatus];
+
+/**
+ * Handing mouse and keyboard to another participant: both sides ask, answer and end it here. The service tells the two
+ * of each step and, once control was granted, names a channel for the input.
+ */
+export class RemoteControlStore extends RoomRequestStore {
+  @observable accessor status: RemoteControlStatus = RemoteControlStatus.Ready;
+  /** A request to the service runs. */
+  @observable accessor isBusy = false;
   @observable accessor controllerId: string | null = null;
   @observable accessor controlledId: string | null = null;
-  @observableRef accessor error: { readonly text: string } | null = null;
-  readonly remoteControlSession: object | null = null;
+  @observableRef accessor remoteControlSession: RemoteControlSession | null = null;
+  /** Whom this participant let control this computer. Without it nobody's input gets through. */
+  private grantedTo: string | null = null;
 
   constructor(
-    readonly room: RoomStore,
-    readonly participantStore: ParticipantStore,
-  ) {}
+    params: RoomRequestParams,
+    private readonly api: Pick<RemoteControlApi, 'request' | 'accept' | 'reject' | 'finish'> = pelQuintApiClient.remoteControl,
+  ) {
+    super(params);
+    eventBus.register(this);
+    this.reactionDisposers.push(
+      reaction(
+        () => this.params.room.roomScreenVideoTracks.length,
+        (count) => {
+          if (count === 0 && this.isController && this.controlledId) void this.finishControl(this.controlledId);
+        },
+        { name: 'Finish remote control' },
+      ),
+    );
+  }
 
-  /** The one who asks to control this participant's screen, if anybody does. */
-  get waitingForRemoteControl(): readonly { controllerId: string }[] {
+  override dispose() {
+    eventBus.unregister(this);
+    super.dispose();
+  }
+
+  @computed get isRemoteControlRequested() {
+    return this.status === RemoteControlStatus.Requested;
+  }
+  /** Somebody asks to control this participant's screen. */
+  @computed get hasRemoteControlRequest() {
+    return this.status === RemoteControlStatus.Confirmation;
+  }
+  @computed get waitingForRemoteControl(): readonly { controllerId: string }[] {
     const { controllerId, hasRemoteControlRequest } = this;
     return hasRemoteControlRequest && controllerId ? [{ controllerId }] : [];
   }
+  /** What everybody sees, see `Peer`. */
+  @computed get isController() {
+    return this.params.room.myPeer?.isRemoteController ?? false;
+  }
+  @computed get isControlled() {
+    return this.params.room.myPeer?.isRemoteControlled ?? false;
+  }
 
-  // Not built yet: the room already tells it what it must know.
-  async acceptControl() {}
-  async rejectControl(_controllerId: string, _controlledId: string, _reason: 'user_reject') {}
-  async finishControl(_participantId: string) {}
-  reset() {}
+  @lock()
+  async requestControl(controllerId: string, controlledId: string, wanted: RemoteControlAction): Promise<void> {
+    runInAction(() => {
+      void this.reset();
+      this.setParties(controllerId, controlledId);
+      this.status = RemoteControlStatus.Requested;
+    });
+    const { error } = await this.callApi(
+      (spaceId, roomId) => this.api.request({ spaceId, roomId, controlledId, controllerId, action: wanted }),
+      'requestControl',
+      REQUEST_FAILED,
+    );
+    if (error) await this.reset();
+  }
+
+  /** Takes a request back that nobody has answered. */
+  async abortControlRequest(): Promise<void> {
+    if (!this.isRemoteControlRequested || !this.controlledId) return;
+    await this.finishControl(this.controlledId);
+    runInAction(() => (this.status = RemoteControlStatus.Aborted));
+  }
+
+  /** Says yes to the one who asks. */
+  @lock()
+  acceptControl(): Promise<void> {
+    return this.grantControl('acceptControl');
+  }
+
+  /** Hands control over unasked. */
+  @lock()
+  async giveControl(controllerId: string, controlledId: string): Promise<void> {
+    this.setParties(controllerId, controlledId);
+    await this.grantControl('giveControl');
+  }
+
+  @lock()
+  async rejectControl(controllerId: string, controlledId: string, reason: RemoteControlRejectReason): Promise<void> {
+    if (!controllerId || !controlledId) {
+      logger.error(INVALID_PARAMS, { controllerId, controlledId, reason, case: 'rejectControl' });
+      return;
+    }
+    await this.callApi(
+      (spaceId, roomId) => this.api.reject({ spaceId, roomId, controllerId, controlledId, reason }),
+      'rejectControl',
+      REQUEST_FAILED,
+    );
+    // The one who asked first still waits.
+    if (reason !== RemoteControlRejectReason.AlreadyHaveControlRequest) await this.reset();
+  }
+
+  /** Either of the two ends it; it is named after the one who is controlled. */
+  @lock()
+  async finishControl(participantId: string | null | undefined): Promise<void> {
+    if (!participantId) return;
+    await this.callApi(
+      (spaceId, roomId) => this.api.finish({ spaceId, roomId, participantId }),
+      'finishControl',
+      REQUEST_FAILED,
+    );
+    await this.reset();
+  }
+
+  override async reset(): Promise<void> {
+    const session = this.remoteControlSession;
+    runInAction(() => {
+      void super.reset();
+      this.status = RemoteControlStatus.Ready;
+      this.isBusy = false;
+      this.controllerId = null;
+      this.controlledId = null;
+      this.grantedTo = null;
+      this.remoteControlSession = null;
+    });
+    session?.dispose();
+
+    const { myPeer } = this.params.room;
+    // Also a role that is still on its way to the others.
+    const role = myPeer?.appDataStore.latest.remoteControlRole;
+    if (!myPeer || (role !== RemoteControlRole.Controller && role !== RemoteControlRole.Controlled)) return;
+    void globalThis.desktopRemoteControlApi?.closeRequest();
+    await myPeer.setRemoteControlRole(RemoteControlRole.None);
+  }
+
+  startRemoteControlSession(channel: string | undefined) {
+    const { controllerId, controlledId, params } = this;
+    if (!controllerId || !controlledId || !channel) {
+      const context = { case: 'startRemoteControlSession', controllerId, controlledId, channel };
+      logger.warn('RemoteControl: invalid parameters', context);
+      return;
+    }
+    this.remoteControlSession?.dispose();
+    const { centrifuge } = params.room.roomEventBroker;
+    const isController = !this.isMe(controlledId);
+    const session = new RemoteControlSession({ channel, isController, centrifuge });
+    runInAction(() => (this.remoteControlSession = session));
+  }
+
+  @subscribe(RoomEvent.RemoteControlRequested)
+  async handleRemoteControlRequest({ payload: { controllerId, controlledId } }: BusEvent<Parties>): Promise<void> {
+    if (this.hasRemoteControlRequest) {
+      await this.rejectControl(controllerId, controlledId, RemoteControlRejectReason.AlreadyHaveControlRequest);
+      return;
+    }
+    const { desktopScreenSharingKind } = this.params.participant.screenTrackSharing;
+    if (desktopScreenSharingKind === ScreensharingKind.Window) {
+      await this.rejectControl(controllerId, controlledId, RemoteControlRejectReason.CantControlWindowSharing);
+      return;
+    }
+    runInAction(() => {
+      this.setParties(controllerId, controlledId);
+      this.status = RemoteControlStatus.Confirmation;
+    });
+  }
+
+  @subscribe(RoomEvent.RemoteControlAccepted)
+  async handleRemoteControlAccepted({ payload }: BusEvent<Parties & { p2pChannel?: string }>): Promise<void> {
+    const { controllerId, controlledId, p2pChannel } = payload;
+    const isController = !this.isMe(controlledId);
+    // Control was given unasked.
+    if (!this.controllerId && !this.controlledId && isController) {
+      runInAction(() => {
+        this.setParties(controllerId, controlledId);
+        this.status = RemoteControlStatus.Requested;
+      });
+    }
+    if (!this.isBetween(controllerId, controlledId)) return;
+    if (this.status === RemoteControlStatus.Aborted) {
+      await this.finishControl(controlledId);
+      return;
+    }
+    if (!isController && this.grantedTo !== controllerId) {
+      const context = { case: 'handleRemoteControlAccepted', controllerId, controlledId };
+      logger.warn('RemoteControl: control was not granted here', context);
+      return;
+    }
+    logger.info('RemoteControl: handleRemoteControlAccepted', { controllerId, controlledId, p2pChannel });
+    const role = isController ? RemoteControlRole.Controller : RemoteControlRole.Controlled;
+    await this.params.room.myPeer?.setRemoteControlRole(role);
+    // It may have ended meanwhile.
+    if (!this.isBetween(controllerId, controlledId)) return;
+    runInAction(() => (this.status = RemoteControlStatus.Active));
+    this.startRemoteControlSession(p2pChannel);
+  }
+
+  @subscribe(RoomEvent.RemoteControlRejected)
+  async handleRemoteControlRejected({
+    payload: { controllerId, controlledId, reason },
+  }: BusEvent<Parties & { reason: RemoteControlRejectReason }>): Promise<void> {
+    if (!this.isBetween(controllerId, controlledId)) return;
+    logger.info('RemoteControl: handleRemoteControlRejected', { reason });
+    await this.reset();
+    this.handleError(rejectionTexts[reason], reason);
+  }
+
+  @subscribe(RoomEvent.RemoteControlFinish)
+  async handleRemoteControlFinish(_event?: BusEvent): Promise<void> {
+    if (this.controllerId || this.controlledId) logger.info('RemoteControl: handleRemoteControlFinish');
+    await this.reset();
+  }
+
+  @subscribe(NoticeKind.PeerLeft)
+  async handlePeerLeft({ payload: { peerId } }: BusEvent<{ peerId: string }>): Promise<void> {
+    if (peerId === this.controllerId || peerId === this.controlledId) await this.reset();
+  }
+
+  private async grantControl(operation: 'acceptControl' | 'giveControl') {
+    const { controllerId, controlledId } = this;
+    if (!controllerId || !controlledId) {
+      logger.error(INVALID_PARAMS, { controllerId, controlledId, case: operation });
+      return;
+    }
+    // The service may tell of it before it answers.
+    this.grantedTo = controllerId;
+    const { error } = await this.callApi(
+      (spaceId, roomId) => this.api.accept({ spaceId, roomId, controllerId, controlledId }),
+      operation,
+      REQUEST_FAILED,
+    );
+    if (error) {
+      await this.finishControl(this.controlledId);
+      return;
+    }
+    // It may have ended meanwhile.
+    if (!this.isBetween(controllerId, controlledId)) return;
+    runInAction(() => (this.status = RemoteControlStatus.Active));
+    await this.params.room.myPeer?.setRemoteControlRole(RemoteControlRole.Controlled);
+  }
+
+  private isBetween(controllerId: string, controlledId: string) {
+    return this.controllerId === controllerId && this.controlledId === controlledId;
+  }
+
+  private isMe(participantId: string) {
+    return this.params.room.myPeer?.peerId === participantId;
+  }
+
+  @action private setParties(controllerId: string, controlledId: string) {
+    this.controllerId = controllerId;
+    this.controlledId = controlledId;
+  }
 }
+
+interface Parties {
+  controllerId: string;
+  controlledId: string;
+}
+
+const REQUEST_FAILED = 'remoteControl.failedRemoteControlRequest';
+const INVALID_PARAMS = 'RemoteControl: invalid params';
+
+const rejectionTexts: Partial<Record<RemoteControlRejectReason, string>> = {
+  [RemoteControlRejectReason.AlreadyHaveControlRequest]: 'remoteControl.alreadyHaveRequest',
+  [RemoteControlRejectReason.CantControlWindowSharing]: 'remoteControl.cantControlWindowSharing',
+  [RemoteControlRejectReason.PlatformNotSupported]: 'remoteControl.unsupportedPlatform',
+  [RemoteControlRejectReason.UserReject]: 'remoteControl.userReject',
+};

@@ -55,7 +55,7 @@ export const roomControllers = {
   effectsSDK: (participantStore: ParticipantStore) => new EffectsSDKStore(participantStore),
   accessLinks: (room: RoomStore) => new RoomAccessLinks(room),
   remoteControl: (room: RoomStore, participantStore: ParticipantStore) =>
-    new RemoteControlStore(room, participantStore),
+    new RemoteControlStore({ room, participant: participantStore }),
   grid: (room: RoomStore, participant: ParticipantStore, getUiStore: () => UiStore, user: UserStore) =>
     new GridStore({ room, participant, user, getUiStore }),
   remoteDrawing: (room: RoomStore, participantStore: ParticipantStore) =>

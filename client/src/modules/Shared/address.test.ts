@@ -4,6 +4,8 @@ import {
   getRedirectTarget,
   getSignInUrl,
   isValidAppSignInRedirect,
+  isValidUrl,
+  parseWebAddress,
   redirectTo,
   resolveRedirect,
   setUrlParams,
@@ -123,3 +125,15 @@ test('the campaign travels to sign-up pages of this site only', () => {
 function visit(path: string) {
   (window as unknown as { happyDOM: { setURL(url: string): void } }).happyDOM.setURL(`https://app.test${path}`);
 }
+
+test.each([
+  ['shop.example/a b', 'https://shop.example/a%20b', true],
+  ['HTTP://shop.example', 'http://shop.example/', true],
+  ['shop.example:8080', 'https://shop.example:8080/', true],
+  ['example', 'https://example/', false],
+  ['javascript:alert(1)', undefined, false],
+  ['data:text/html,<p>', undefined, false],
+])('as a link "%s" leads to %s', (text, address, isValid) => {
+  expect(parseWebAddress(text)?.href).toBe(address);
+  expect(isValidUrl(text, { protocolRequired: false })).toBe(isValid);
+});

@@ -1,4 +1,4 @@
-import { computed } from 'mobx';
+import { action, computed, observable } from 'mobx';
 import { type RegionRectangle, ScreensharingKind } from '../../../../host/bridge/types.ts';
 import type { LocalTrack } from '../../../../media-client/types.ts';
 import { getErrorText } from '../Api/apiErrors.ts';
@@ -21,7 +21,7 @@ const CAPTURE_TIMEOUT_MS = 5000;
 /** The participant's shared screen, window or region. */
 export class ScreenSharing extends TrackSharing {
   /** As chosen in the desktop application's own dialog; null while nothing is shared from there. */
-  desktopScreenSharingKind: ScreensharingKind | null = null;
+  @observable accessor desktopScreenSharingKind: ScreensharingKind | null = null;
   private readonly region: SharedRegion;
 
   constructor(params: TrackSharingParams) {
@@ -33,7 +33,7 @@ export class ScreenSharing extends TrackSharing {
     return this.toggleError ? getScreenSharingErrorText(this.toggleError.message) : '';
   }
 
-  setDesktopScreenSharingKind(kind: ScreensharingKind | null) {
+  @action setDesktopScreenSharingKind(kind: ScreensharingKind | null) {
     this.desktopScreenSharingKind = kind;
   }
 

@@ -42,7 +42,7 @@ export function useRemoteControlToasts() {
   );
   useObserved(
     () => remoteControl.error,
-    (error) => error && toast.error(t(error.text)),
+    (error) => error?.text && toast.error(t(error.text)),
   );
   useObserved(
     () => remoteControl.isController,

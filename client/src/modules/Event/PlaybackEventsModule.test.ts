@@ -1,0 +1,26 @@
+import { expect, test, vi } from 'vitest';
+import type { PlaybackEventsApi } from '../Api/families/PlaybackEventsApi.ts';
+import { PlaybackEventsModule } from './PlaybackEventsModule.ts';
+
+test('showings are listed page by page; one that can not be removed stays', async () => {
+  const page = (...ids: string[]) => ({ data: { items: ids.map((id) => ({ id })), total: 3 } });
+  const fetchPlaybackEvents = vi.fn().mockResolvedValueOnce(page('a', 'b')).mockResolvedValueOnce(page('c'));
+  const removePlaybackEvent = vi.fn().mockResolvedValueOnce({ error: 'busy' }).mockResolvedValueOnce({ data: true });
+  const api = { fetchPlaybackEvents, removePlaybackEvent } as unknown as PlaybackEventsApi;
+  const events = new PlaybackEventsModule(api);
+  const ids = () => events.store.playbackEvents.map(({ id, isDeleting }) => (isDeleting ? `${id} goes` : id));
+
+  await events.fetchPlaybackEventsMore();
+  await events.fetchPlaybackEvents({ spaceId: 'S', playbackId: 'P' });
+  await events.fetchPlaybackEventsMore();
+  await events.fetchPlaybackEventsMore();
+  expect(fetchPlaybackEvents.mock.calls.map(([query]) => query.offset)).toEqual([undefined, 2]);
+  expect(ids()).toEqual(['a', 'b', 'c']);
+
+  const removal = events.removePlaybackEvent('b', 'S');
+  expect(ids()).toEqual(['a', 'b goes', 'c']);
+  await removal;
+  expect([ids(), events.error]).toEqual([['a', 'b', 'c'], 'admin.playbackEvents.remove.fail']);
+  await events.removePlaybackEvent('b', 'S');
+  expect(ids()).toEqual(['a', 'c']);
+});

@@ -1,0 +1,87 @@
+import type { RefObject } from 'react';
+import type { Primitive } from '../drawingModel.ts';
+import type { DrawersCanvasState } from '../DrawersCanvasState.ts';
+import type { DrawnStrokes } from './SketchCanvasView.ts';
+import type { SketchHandle } from './UnifiedSketchCanvas.tsx';
+
+export interface DrawnPrimitive {
+  drawerId: string;
+  name: string;
+  demoId?: string;
+  primitive: Primitive;
+}
+
+/** What toolbars and remote drawers work with. While the canvas is not on the page, only its drawing can be changed. */
+export class SketchController {
+  /** Holds the last capture. */
+  readonly canvas = document.createElement('canvas');
+
+  constructor(
+    readonly state: DrawersCanvasState,
+    readonly sketchRef: RefObject<SketchHandle | null>,
+  ) {}
+
+  get strokeColor() {
+    return this.state.strokeColor;
+  }
+  get strokeWidth() {
+    return this.state.strokeWidth;
+  }
+  setStrokeColor(color: string) {
+    this.state.setStrokeColor(color);
+  }
+
+  undoDrawing(peerId: string) {
+    this.sketchRef.current?.undoDrawing(peerId);
+  }
+  redoDrawing(peerId: string) {
+    this.sketchRef.current?.redoDrawing(peerId);
+  }
+  canUndo(peerId: string) {
+    return this.state.canUndo(peerId);
+  }
+  canRedo(peerId: string) {
+    return this.state.canRedo(peerId);
+  }
+
+  clear() {
+    this.sketchRef.current?.clear();
+  }
+  paths(strokes: DrawnStrokes) {
+    this.sketchRef.current?.paths(strokes);
+  }
+  tempPaths(strokes: Pick<DrawnStrokes, 'drawerId' | 'paths'>) {
+    this.sketchRef.current?.tempPaths(strokes);
+  }
+  deleteDrawerPaths(erasure: { drawerId: string; notThis?: boolean }) {
+    this.sketchRef.current?.deleteDrawerPaths(erasure);
+  }
+  addPrimitive(drawn: DrawnPrimitive) {
+    this.state.onPrimitiveHandler(drawn);
+  }
+
+  /**
+   * Puts the drawing over a picture of the content, in that picture's own size. The padding is what lies around the
+   * content on the canvas, in CSS pixels. False when there is nothing to capture.
+   */
+  captureCanvas(source: HTMLCanvasElement, padding: Padding): boolean {
+    const { canvas } = this;
+    const context = canvas.getContext('2d');
+    const sketch = this.sketchRef.current;
+    if (!context || !sketch) return false;
+    return sketch.capture((drawing) => {
+      // Also the same size clears it.
+      canvas.width = source.width;
+      canvas.height = source.height;
+      context.drawImage(source, 0, 0);
+
+      const ratio = drawing.width / drawing.clientWidth;
+      const [left, top] = [padding.left * ratio, padding.top * ratio];
+      const width = drawing.width - left - padding.right * ratio;
+      const height = drawing.height - top - padding.bottom * ratio;
+      context.drawImage(drawing, left, top, width, height, 0, 0, canvas.width, canvas.height);
+    });
+  }
+}
+
+export type Padding = Record<'left' | 'top' | 'right' | 'bottom', number>;

@@ -1,0 +1,29 @@
+import type { Point } from '../drawingModel.ts';
+
+/** Gives the canvas one pixel for each of the screen's. Answers the ratio, or 0 while the canvas is not seen. */
+export function fitToPixels(canvas: HTMLCanvasElement): number {
+  const { clientWidth, clientHeight } = canvas;
+  if (clientWidth <= 0 || clientHeight <= 0) return 0;
+
+  const ratio = globalThis.devicePixelRatio || 1;
+  const width = Math.round(clientWidth * ratio);
+  const height = Math.round(clientHeight * ratio);
+  // Also the same size would clear it.
+  if (canvas.width !== width) canvas.width = width;
+  if (canvas.height !== height) canvas.height = height;
+  return ratio;
+}
+
+type ClientPoint = Pick<PointerEvent, 'clientX' | 'clientY'>;
+
+/** From the element's upper left corner. */
+export function pointOn(element: Element, { clientX, clientY }: ClientPoint): Point {
+  const { left, top } = element.getBoundingClientRect();
+  return { x: clientX - left, y: clientY - top };
+}
+
+/** Where the pointer was since the last event: more often than pages hear of it. */
+export function samplesOf(event: PointerEvent): PointerEvent[] {
+  const samples = event.getCoalescedEvents?.() ?? [];
+  return samples.length > 0 ? samples : [event];
+}

@@ -1,0 +1,11 @@
+import { getCanvasContainPadding } from '../../Grid/containedPicture.ts';
+import type { ContainPadding } from '../drawingModel.ts';
+
+/** How the picture of the first canvas inside an element lies in its box; nothing while there is no picture. */
+export function measureShownCanvas(content: Element | null): ContainPadding | undefined {
+  const canvas = content?.querySelector('canvas');
+  if (!canvas) return undefined;
+  const { clientWidth, clientHeight, width, height } = canvas;
+  if (Math.min(clientWidth, clientHeight, width, height) <= 0) return undefined;
+  return getCanvasContainPadding(clientWidth, clientHeight, width, height);
+}
