@@ -14,7 +14,7 @@ export interface PairListener {
   signal(signal: Signal): void;
   /** A track that the other side sends for one of this client's subscriptions. */
   trackArrived(consumerId: string, transceiver: RTCRtpTransceiver): void;
-  /** A path is being looked for. */
+  /** Both sides have agreed, so that a path is being looked for. */
   connecting(): void;
   connected(): void;
   failed(): void;
@@ -52,8 +52,10 @@ export class PairConnection {
     connection.addEventListener('icecandidate', ({ candidate }) => {
       if (candidate) listener.signal({ type: 'candidate', candidate: candidate.toJSON() });
     });
+    connection.addEventListener('signalingstatechange', () => {
+      if (connection.signalingState === 'stable' && connection.connectionState !== 'connected') listener.connecting();
+    });
     connection.addEventListener('connectionstatechange', () => {
-      if (connection.connectionState === 'connecting') listener.connecting();
       if (connection.connectionState === 'connected') listener.connected();
       if (connection.connectionState === 'failed') listener.failed();
     });

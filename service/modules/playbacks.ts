@@ -72,6 +72,19 @@ export const playbacks: CreateModule = (hosted) => {
   };
   const sessionOfEvent = (event: Entry) =>
     findSession(event, Number(shows.get(String(event.playbackId))?.duration) || videoLength);
+  /** How often the show is shown. Who came to a showing is not kept here. */
+  const countersOf = (show: Entry) => {
+    const own = [...events.values()].filter(({ playbackId }) => playbackId === show.id);
+    const count = (fits: (event: Entry) => unknown) => own.filter(fits).length;
+    return {
+      recurring: count(({ startDate, recurrence }) => startDate && recurrence),
+      nonRecurring: count(({ startDate, recurrence }) => startDate && !recurrence),
+      persistent: count(({ startDate }) => !startDate),
+      sessionsRunning: count((event) => event.startDate && sessionOfEvent(event).isRunning),
+      sessionsCompleted: count((event) => event.startDate && sessionOfEvent(event).end < Date.now()),
+      participated: 0,
+    };
+  };
   const described = (event: Entry) => ({
     ...event,
     sessionStartDate: new Date(sessionOfEvent(event).start).toISOString(),
@@ -109,7 +122,10 @@ export const playbacks: CreateModule = (hosted) => {
         },
       },
       ...routeTable({
-        'GET spaces/:spaceId/playbacks': (request) => listed(shows, request, 'recordId'),
+        'GET spaces/:spaceId/playbacks'(request) {
+          const page = listed(shows, request, 'recordId');
+          return { ...page, items: page.items.map((show) => ({ ...show, counters: countersOf(show) })) };
+        },
         'POST spaces/:spaceId/playbacks'(request) {
           const { id: spaceId } = access.spaceAdmin(request);
           const { name, recordId = null, type, joinSettingsFields: fields = [] } = request.body;

@@ -2,8 +2,9 @@ import { expect, test, vi } from 'vitest';
 import type { PlaybackEventsApi } from '../Api/families/PlaybackEventsApi.ts';
 import { PlaybackEventsModule } from './PlaybackEventsModule.ts';
 
+const page = (...ids: string[]) => ({ data: { items: ids.map((id) => ({ id })), total: 3 } });
+
 test('showings are listed page by page; one that can not be removed stays', async () => {
-  const page = (...ids: string[]) => ({ data: { items: ids.map((id) => ({ id })), total: 3 } });
   const fetchPlaybackEvents = vi.fn().mockResolvedValueOnce(page('a', 'b')).mockResolvedValueOnce(page('c'));
   const removePlaybackEvent = vi.fn().mockResolvedValueOnce({ error: 'busy' }).mockResolvedValueOnce({ data: true });
   const api = { fetchPlaybackEvents, removePlaybackEvent } as unknown as PlaybackEventsApi;

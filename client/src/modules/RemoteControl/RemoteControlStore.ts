@@ -42,7 +42,10 @@ export class RemoteControlStore extends RoomRequestStore {
 
   constructor(
     params: RoomRequestParams,
-    private readonly api: Pick<RemoteControlApi, 'request' | 'accept' | 'reject' | 'finish'> = pelQuintApiClient.remoteControl,
+    private readonly api: Pick<
+      RemoteControlApi,
+      'request' | 'accept' | 'reject' | 'finish'
+    > = pelQuintApiClient.remoteControl,
   ) {
     super(params);
     eventBus.register(this);

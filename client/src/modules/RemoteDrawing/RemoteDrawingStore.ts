@@ -1,55 +1,405 @@
-import { observable, observableRef } from 'mobx';
-import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
-import type { RoomStore } from '../Room/RoomStore.ts';
+import {
+  action,
+  compareShallow,
+  compareStructural,
+  computed,
+  observable,
+  observableRef,
+  reaction,
+  runInAction,
+} from 'mobx';
+import { ScreensharingKind } from '../../../../host/bridge/types.ts';
+import type { ApiResponse } from '../Api/catchApiErrors.ts';
+import { type RemoteDrawingApi, RemoteDrawingRejectReason } from '../Api/families/RemoteDrawingApi.ts';
+import { lock } from '../Api/lock.ts';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import { RemoteDrawingRole } from '../Peers/peerAppData.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
+import type { RoomRequestParams } from '../RemoteControl/RoomRequestStore.ts';
+import { NoticeKind } from '../Shared/busEvents.ts';
+import { TrackLabel } from '../Shared/media.ts';
+import { DrawersCanvasState } from '../Sketch/DrawersCanvasState.ts';
+import type { SketchController } from '../Sketch/canvas/SketchController.ts';
+import { RemoteDrawingEventType } from '../Sketch/canvas/SketchRemoteController.ts';
+import { type DrawingParties, RemoteDrawingState, RemoteSessionStatus } from './RemoteDrawingState.ts';
+import { RemoteDrawingTools } from './RemoteDrawingTools.ts';
 
-/** One participant draws on what another one shares. */
-export interface DrawingSession {
+interface Erasure {
   drawerId: string;
-  hostId: string;
-  demoId: string;
-  status: string;
+  /** Everybody's drawing but this drawer's. */
+  notThis: boolean;
 }
 
-/** Drawing on another participant's screen. */
-export class RemoteDrawingStore {
-  @observable accessor isSlotAnnotationsPanelVisible = false;
-  @observableRef accessor sessions: readonly DrawingSession[] = [];
-  @observableRef accessor error: { readonly text: string } | null = null;
+/**
+ * Who draws on whose demonstration: both sides ask, answer and end it here. The service tells the two of each step and,
+ * once drawing was granted, names a channel for the strokes.
+ */
+export class RemoteDrawingStore extends RemoteDrawingTools {
+  /** A request to the service runs. */
+  @observable accessor isBusy = false;
+  @observableRef accessor sessions: readonly RemoteDrawingState[] = [];
+  /** The drawing on this participant's own shared file. */
+  @observableRef accessor localSketchState = new DrawersCanvasState();
+  /** Of the tile with that file, while it is there. */
+  pdfSketchController: SketchController | null = null;
+  /** Whose session here has ended while their drawing is still to be seen, and on what they drew. */
+  private readonly erasableDrawers = observable.map<string, string>();
 
   constructor(
-    readonly room: RoomStore,
-    readonly participantStore: ParticipantStore,
-  ) {}
-
-  /** Those who ask to draw on this participant's screen. */
-  get waitingForRemoteDrawing() {
-    return this.sessions.filter(({ status }) => status === 'confirmation');
+    params: RoomRequestParams,
+    private readonly api: Pick<RemoteDrawingApi, 'request' | 'accept' | 'reject' | 'finish'> = pelQuintApiClient.remoteDrawing,
+  ) {
+    super(params);
+    eventBus.register(this);
+    this.startReactions();
   }
 
-  /** The peer draws on what this participant shares. */
-  isDrawingActive({ drawerId }: Pick<DrawingSession, 'drawerId'>) {
-    const myId = this.room.myPeer?.peerId;
-    return this.sessions.some(
-      (session) => session.status === 'active' && session.drawerId === drawerId && session.hostId === myId,
+  override dispose() {
+    eventBus.unregister(this);
+    super.dispose();
+  }
+
+  /** Those who ask to draw on this participant's demonstration. */
+  @computed({ equals: compareShallow }) get waitingForRemoteDrawing(): readonly RemoteDrawingState[] {
+    return this.sessions.filter(({ status }) => status === RemoteSessionStatus.Confirmation);
+  }
+  @computed get isMeDrawer(): boolean {
+    return this.myId !== undefined && this.isDrawer(this.myId);
+  }
+  isDrawer(peerId: string) {
+    return this.activeSessions.some(({ drawerId }) => drawerId === peerId);
+  }
+  isHost(peerId: string) {
+    return this.activeSessions.some(({ hostId }) => hostId === peerId);
+  }
+  getDrawerDemoId(peerId: string): string | undefined {
+    return this.activeSessions.find(({ drawerId }) => drawerId === peerId)?.demoId;
+  }
+  isMeDrawingOn(hostId: string, demoId: string | undefined) {
+    const { myId } = this;
+    return this.activeSessions.some(
+      (session) => session.drawerId === myId && session.hostId === hostId && session.demoId === demoId,
     );
   }
+  isRemoteDrawingRequested(parties: DrawingParties) {
+    return this.sessions.some(
+      (session) => session.status === RemoteSessionStatus.Requested && session.isBetween(parties),
+    );
+  }
+  /** The peer draws on what this participant shares. */
+  isDrawingActive({ drawerId }: Pick<DrawingParties, 'drawerId'>) {
+    const { myId } = this;
+    return this.activeSessions.some((session) => session.drawerId === drawerId && session.hostId === myId);
+  }
   /** Something that the peer drew there can still be taken away. */
-  isDrawingErasable(drawer: Pick<DrawingSession, 'drawerId'>) {
-    return this.isDrawingActive(drawer);
+  isDrawingErasable(drawer: Pick<DrawingParties, 'drawerId'>) {
+    return this.isDrawingActive(drawer) || this.erasableDrawers.has(drawer.drawerId);
   }
 
-  isDrawer(peerId: string) {
-    return this.sessions.some(({ drawerId, status }) => drawerId === peerId && status === 'active');
+  /** A drawer draws in one place at a time. */
+  @lock()
+  async requestDrawing(parties: DrawingParties): Promise<void> {
+    await this.finishDrawing(parties.drawerId);
+    // The service may tell of the other's answer before it answers itself.
+    this.setSessions([...this.sessions, this.createSession(parties, RemoteSessionStatus.Requested)]);
+    const { error } = await this.call('request', 'requestDrawing', parties);
+    if (error) await this.finishDrawing(parties.drawerId, undefined, true);
   }
 
-  // Not built yet: the room already tells it what it must know.
-  async acceptDrawingRequest(_session: Omit<DrawingSession, 'status'>) {}
-  async rejectDrawingRequest(_session: Omit<DrawingSession, 'status'>, _reason: 'user_reject') {}
-  async acceptDrawingRequestFor(_sessions: readonly DrawingSession[], _isOverlayNeeded: boolean) {}
-  async rejectDrawingRequestFor(_sessions: readonly DrawingSession[], _reason: 'user_reject') {}
-  async finishDrawing(_drawerId: string) {}
-  async deleteDrawerPaths(_drawer: { drawerId: string; notThis: boolean }) {}
-  setSlotAnnotationsPanelVisible(_isVisible: boolean) {}
-  setActiveTool(_tool: 'pencil' | 'pointer') {}
-  reset() {}
+  /** Takes a request back that nobody has answered. */
+  async abortDrawingRequest(drawerId: string | undefined): Promise<void> {
+    if (!drawerId) return;
+    const isFinished = this.finishDrawing(drawerId);
+    // The person doesn't wait for the service.
+    this.setSessions(this.sessions.filter((session) => session.drawerId !== drawerId));
+    await isFinished;
+  }
+
+  @lock()
+  async acceptDrawingRequest(parties: DrawingParties, isOverlayNeeded = false): Promise<void> {
+    const { error } = await this.call('accept', 'acceptDrawing', parties);
+    if (error) await this.finishDrawing(parties.drawerId);
+    else if (isOverlayNeeded) await globalThis.desktopRemoteDrawingApi?.activateCanvas();
+  }
+
+  async acceptDrawingRequestFor(requests: readonly DrawingParties[], isOverlayNeeded: boolean): Promise<void> {
+    const last = requests.at(-1);
+    await Promise.all(
+      requests.map((request) => this.acceptDrawingRequest(request, isOverlayNeeded && request === last)),
+    );
+  }
+
+  @lock()
+  async rejectDrawingRequest(parties: DrawingParties, reason: RemoteDrawingRejectReason): Promise<void> {
+    await this.callApi(
+      (spaceId, roomId) => this.api.reject({ spaceId, roomId, ...idsOf(parties), reason }),
+      'rejectDrawing',
+      REQUEST_FAILED,
+    );
+    void this.finishDrawing(parties.drawerId, undefined, true);
+  }
+
+  async rejectDrawingRequestFor(
+    requests: readonly DrawingParties[],
+    reason: RemoteDrawingRejectReason,
+  ): Promise<void> {
+    await Promise.all(requests.map((request) => this.rejectDrawingRequest(request, reason)));
+  }
+
+  /** Lets somebody draw who has not asked. The session begins when the service tells of it. */
+  @lock()
+  async giveDrawing(parties: DrawingParties): Promise<void> {
+    const { error } = await this.call('accept', 'giveDrawing', parties);
+    if (error) await this.finishDrawing(parties.drawerId);
+    else await this.publishRole(RemoteDrawingRole.Host);
+  }
+
+  /** Ends all sessions of a drawer or of a host. `isToldAlready`: the service knows of it. */
+  @lock()
+  async finishDrawing(drawerId?: string, hostId?: string, isToldAlready = false): Promise<void> {
+    const isMeant = (session: RemoteDrawingState) =>
+      (drawerId !== undefined && session.drawerId === drawerId) || (hostId !== undefined && session.hostId === hostId);
+    if (!isToldAlready) {
+      const ended = this.sessions.filter(isMeant);
+      await Promise.all(ended.map((session) => this.call('finish', 'finishDrawing', session, ENDED_ALREADY)));
+    }
+    runInAction(() => {
+      for (const session of this.sessions.filter(isMeant)) {
+        const isMine = session.hostId === this.myId && session.drawerId !== this.myId;
+        if (isMine && session.hasDrawerPaths) this.erasableDrawers.set(session.drawerId, session.demoId);
+        session.dispose();
+      }
+      this.setSessions(this.sessions.filter((session) => !isMeant(session)));
+    });
+    const { myId } = this;
+    if (myId && !this.isDrawer(myId) && !this.isHost(myId)) await this.publishRole(RemoteDrawingRole.None);
+  }
+
+  /** Everywhere where it is seen: here, on the overlay of the screen, and at the other side of the session. */
+  async deleteDrawerPaths(erasure: Erasure): Promise<void> {
+    const { drawerId } = erasure;
+    const session = this.sessions.find((session) => session.drawerId === drawerId);
+    if (!session && !this.erasableDrawers.has(drawerId)) return;
+    if (session && session.hostId !== drawerId) {
+      const { demoId } = session;
+      session.remoteDrawingSession?.postEvent({
+        type: RemoteDrawingEventType.DeletePaths,
+        payload: { drawerId, demoId },
+      });
+    }
+    this.forgetErasableDrawers(erasure);
+    this.pdfSketchController?.deleteDrawerPaths(erasure);
+    await globalThis.desktopRemoteDrawingApi?.deleteDrawerPaths(erasure);
+  }
+
+  @action forgetErasableDrawers({ drawerId, notThis }: Erasure) {
+    const isMeant = (id: string) => (id === drawerId) !== notThis;
+    for (const id of this.erasableDrawers.keys()) if (isMeant(id)) this.erasableDrawers.delete(id);
+    for (const session of this.sessions) if (isMeant(session.drawerId)) session.clearDrawerPaths();
+  }
+
+  override async reset(): Promise<void> {
+    runInAction(() => {
+      void super.reset();
+      for (const session of this.sessions) session.dispose();
+      this.setSessions([]);
+      this.setSlotAnnotationsPanelVisible(false);
+      this.erasableDrawers.clear();
+    });
+    await this.publishRole(RemoteDrawingRole.None);
+  }
+
+  @subscribe(RoomEvent.RemoteDrawingRequested)
+  async handleRemoteDrawingRequest({ payload }: BusEvent<DrawingNews>): Promise<void> {
+    const parties = toParties(payload);
+    const { videoTrack, desktopScreenSharingKind: kind } = this.params.participant.screenTrackSharing;
+    // The overlay that shows the drawing can lie over a display or a part of it, not over a window.
+    const isOutOfReach = !kind || kind === ScreensharingKind.Window;
+    if (parties.demoId === videoTrack?.producerId && isOutOfReach) {
+      await this.rejectDrawingRequest(parties, RemoteDrawingRejectReason.CantDrawOnDemonstration);
+      return;
+    }
+    const known = this.find(parties);
+    if (known?.status === RemoteSessionStatus.Confirmation) {
+      await this.rejectDrawingRequest(parties, RemoteDrawingRejectReason.AlreadyHaveDrawingRequest);
+      return;
+    }
+    if (!known) this.setSessions([...this.sessions, this.createSession(parties, RemoteSessionStatus.Confirmation)]);
+  }
+
+  @subscribe(RoomEvent.RemoteDrawingAccepted)
+  async handleRemoteDrawingAccepted({ payload }: BusEvent<DrawingNews & { p2pChannel: string }>): Promise<void> {
+    const { myId } = this;
+    if (!myId) return;
+    const parties = toParties(payload);
+    const isDrawer = parties.drawerId === myId;
+    runInAction(() => {
+      const known = this.find(parties);
+      const session = known ?? this.createSession(parties, RemoteSessionStatus.Active);
+      if (!known) this.setSessions([...this.sessions, session]);
+      session.startRemoteDrawingSession(payload.p2pChannel, isDrawer);
+      if (!isDrawer) return;
+      this.setSlotAnnotationsPanelVisible(true);
+      this.setActiveTool('pencil');
+    });
+    if (isDrawer) await this.publishRole(RemoteDrawingRole.Drawer);
+    else if (parties.hostId === myId) await this.publishRole(RemoteDrawingRole.Host);
+  }
+
+  @subscribe(RoomEvent.RemoteDrawingRejected)
+  async handleRemoteDrawingRejected({
+    payload: { drawerId, reason },
+  }: BusEvent<{ drawerId: string; reason: RemoteDrawingRejectReason }>): Promise<void> {
+    await this.finishDrawing(drawerId);
+    runInAction(() => {
+      this.setSlotAnnotationsPanelVisible(false);
+      this.setActiveTool('pointer');
+      this.handleError(rejectionTexts[reason], reason);
+    });
+  }
+
+  @subscribe(RoomEvent.RemoteDrawingFinish)
+  async handleRemoteDrawingFinish({ payload }: BusEvent<{ drawerId: string }>): Promise<void> {
+    await this.finishDrawing(payload.drawerId, undefined, true);
+  }
+
+  @subscribe(NoticeKind.PeerLeft)
+  async handlePeerLeft({ payload: { peerId } }: BusEvent<{ peerId: string }>): Promise<void> {
+    await this.finishDrawing(peerId, peerId);
+    this.forgetErasableDrawers({ drawerId: peerId, notThis: false });
+  }
+
+  @subscribe(RoomEvent.DemonstrationsUpdated)
+  async handleDemonstrationsUpdate({ payload }: BusEvent<{ stoppedDemonstrationId?: string }>): Promise<void> {
+    const { stoppedDemonstrationId: stoppedId } = payload;
+    if (!stoppedId) return;
+    const ended = this.sessions.filter(({ demoId }) => demoId === stoppedId);
+    await Promise.all(ended.map(({ drawerId, hostId }) => this.finishDrawing(drawerId, hostId, true)));
+    runInAction(() => {
+      for (const [drawerId, demoId] of this.erasableDrawers) {
+        if (demoId === stoppedId) this.erasableDrawers.delete(drawerId);
+      }
+    });
+  }
+
+  private get myId() {
+    return this.params.room.myPeer?.peerId;
+  }
+  @computed({ equals: compareShallow }) private get activeSessions(): readonly RemoteDrawingState[] {
+    return this.sessions.filter(({ isActive }) => isActive);
+  }
+
+  private find(parties: DrawingParties) {
+    return this.sessions.find((session) => session.isBetween(parties));
+  }
+
+  private createSession(parties: DrawingParties, status: RemoteSessionStatus) {
+    const { myPeer, roomEventBroker } = this.params.room;
+    const myFile = myPeer?.activePublishers.find(({ label }) => label === TrackLabel.CustomVideo);
+    const isCustomVideoTrackDrawing = myFile?.producerId === parties.demoId;
+    const { centrifuge } = roomEventBroker;
+    return new RemoteDrawingState({ ...idsOf(parties), status, centrifuge, isCustomVideoTrackDrawing });
+  }
+
+  @action private setSessions(sessions: readonly RemoteDrawingState[]) {
+    this.sessions = sessions;
+    if (sessions.length === 0) this.setActiveTool('pointer');
+  }
+
+  private call(
+    step: 'request' | 'accept' | 'finish',
+    operation: string,
+    parties: DrawingParties,
+    ignoredErrors?: typeof ENDED_ALREADY,
+  ): Promise<ApiResponse> {
+    const send = (spaceId: string, roomId: string) => this.api[step]({ spaceId, roomId, ...idsOf(parties) });
+    return this.callApi(send, operation, REQUEST_FAILED, ignoredErrors);
+  }
+
+  private async publishRole(role: RemoteDrawingRole) {
+    const { myPeer } = this.params.room;
+    // Also a role that is still on its way to the others.
+    const known = myPeer?.appDataStore.latest.remoteDrawingRole ?? RemoteDrawingRole.None;
+    if (myPeer && known !== role) await myPeer.setRemoteDrawingRole(role);
+  }
+
+  private startReactions() {
+    const { room, participant } = this.params;
+    this.reactionDisposers.push(
+      participant.pdfTrackSharing.addListener((file) => file || this.startNewSketch()),
+      reaction(
+        () => room.roomScreenAndCustomVideoTracks.filter(({ peerStore }) => peerStore.isMe),
+        (mine, before) => before.some((track) => !mine.includes(track)) && void this.handleMyTrackEnd(mine.length > 0),
+        { name: 'Finish remote drawing', equals: compareShallow },
+      ),
+      reaction(
+        () => room.isRemoteDrawingAllowed,
+        (isAllowed) => {
+          if (isAllowed) return;
+          const drawers = this.activeSessions.filter(({ hostId }) => hostId === this.myId);
+          for (const { drawerId } of drawers) void this.finishDrawing(drawerId);
+        },
+        { name: 'Revoke active remote drawing when forbidden' },
+      ),
+      reaction(
+        () => [this.isSlotAnnotationsPanelVisible, this.isMeDrawer] as const,
+        ([isVisible, isDrawer], [, wasDrawer]) => this.syncAnnotationsTools(isVisible, isDrawer, wasDrawer),
+        { name: 'Sync annotations panel tools', equals: compareStructural },
+      ),
+    );
+  }
+
+  /** Another file begins without the drawing on the last one. */
+  @action private startNewSketch() {
+    this.localSketchState = new DrawersCanvasState();
+    if (this.isSlotAnnotationsPanelVisible && !this.isMeDrawer) this.localSketchState.openAnnotationsPanel();
+  }
+
+  private async handleMyTrackEnd(isStillSharing: boolean) {
+    const { myId } = this;
+    if (myId) await this.finishDrawing(undefined, myId);
+    if (!isStillSharing) runInAction(() => this.erasableDrawers.clear());
+  }
+
+  /** The open toolbar begins with the pencil: on another's demonstration for a drawer, on the own file otherwise. */
+  @action private syncAnnotationsTools(isVisible: boolean, isDrawer: boolean, wasDrawer: boolean) {
+    const hasStopped = wasDrawer && !isDrawer;
+    const isShown = isVisible && !hasStopped;
+    if (hasStopped) this.setSlotAnnotationsPanelVisible(false);
+
+    if (isShown && !isDrawer) this.localSketchState.openAnnotationsPanel();
+    else this.localSketchState.closeAnnotationsPanel();
+
+    if (!isDrawer && !wasDrawer) return;
+    this.setActiveTool(isShown ? 'pencil' : 'pointer');
+    this.setIsPencilSettingsVisible(isShown);
+    this.setIsEraserSettingsVisible(false);
+  }
 }
+
+/** As the service names them. */
+interface DrawingNews {
+  hostId: string;
+  drawerId: string;
+  demonstrationId: string;
+}
+
+const toParties = ({ hostId, drawerId, demonstrationId }: DrawingNews): DrawingParties => ({
+  hostId,
+  drawerId,
+  demoId: demonstrationId,
+});
+
+const idsOf = ({ hostId, drawerId, demoId }: DrawingParties) => ({ hostId, drawerId, demoId });
+
+const REQUEST_FAILED = 'remoteDrawing.failedRemoteDrawingRequest';
+/** Whoever left took their sessions with them. */
+const ENDED_ALREADY = [{ code: 'not_found', message: 'Participant not found' }];
+
+const rejectionTexts: Record<RemoteDrawingRejectReason, string> = {
+  [RemoteDrawingRejectReason.AlreadyHaveDrawingRequest]: 'remoteDrawing.alreadyHaveRequest',
+  [RemoteDrawingRejectReason.CantDrawOnDemonstration]: 'remoteDrawing.cantDrawOnDemonstration',
+  [RemoteDrawingRejectReason.PlatformNotSupported]: 'remoteDrawing.unsupportedPlatform',
+  [RemoteDrawingRejectReason.UserReject]: 'remoteDrawing.userReject',
+};

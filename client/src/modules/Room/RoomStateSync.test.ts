@@ -6,6 +6,8 @@ import { RoomStateSync } from './RoomStateSync.ts';
 let sync: RoomStateSync;
 const loads = [vi.fn(), vi.fn(), vi.fn()] as const;
 const room = {
+  id: 'room',
+  updateRoom: vi.fn(),
   room: { id: 'room', spaceId: 'space' },
   calls: { fetchActiveCallData: loads[0] },
   recordBroadcast: { loadCurrentBroadcastInfo: loads[1] },
@@ -37,6 +39,12 @@ test('the state is loaded only when the service does not send it in time, whatev
   await vi.advanceTimersByTimeAsync(5000);
   expect(loads.map((load) => load.mock.calls.length)).toEqual([1, 1, 1]);
   expect(sync.isSynced).toBe(true);
+});
+
+test('settings of the room before a move do not come over the new one', () => {
+  const changes = [{ id: 'before', name: 'Before' }, { id: 'room', name: 'Now' }, { isPublic: true }];
+  for (const change of changes) eventBus.post('roomUpdated', { room: change });
+  expect(room.updateRoom.mock.calls.flat()).toEqual(changes.slice(1));
 });
 
 test('a count of people that can be none changes nothing', () => {

@@ -59,7 +59,7 @@ export const roomControllers = {
   grid: (room: RoomStore, participant: ParticipantStore, getUiStore: () => UiStore, user: UserStore) =>
     new GridStore({ room, participant, user, getUiStore }),
   remoteDrawing: (room: RoomStore, participantStore: ParticipantStore) =>
-    new RemoteDrawingStore(room, participantStore),
+    new RemoteDrawingStore({ room, participant: participantStore }),
   devicesController: (room: RoomStore) => new DevicesController(room),
   iframeEvents: (participantStore: ParticipantStore, room: RoomStore) => new IframeEvents(participantStore, room),
   roomCall: (

@@ -39,10 +39,11 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => void, m
     }, milliseconds);
     run(...args);
   };
-  return (...args: Args) => {
+  const throttled = (...args: Args) => {
     if (isResting) latest = args;
     else start(args);
   };
+  return Object.assign(throttled, { cancel: () => void (latest = undefined) });
 }
 
 /** Runs once for all calls within the given time from the first of them, when that time is over. */

@@ -90,7 +90,21 @@ export interface Playback {
   /** In milliseconds. */
   duration: number | null;
   joinSettings: { fields: unknown[] };
+  isFavorite?: boolean;
+  /** Lists tell them. */
+  counters?: PlaybackCounters;
   [field: string]: unknown;
+}
+
+export interface PlaybackCounters {
+  /** Schedules of each kind. */
+  recurring: number;
+  nonRecurring: number;
+  persistent: number;
+  sessionsRunning: number;
+  sessionsCompleted: number;
+  /** People in all sessions. */
+  participated: number;
 }
 
 /** What is replayed beside the video. */

@@ -1,0 +1,85 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { Plan } from '../Api/records.ts';
+import { PlanId } from '../Shared/accounts.ts';
+import { choosePurchasePlanId, getMonthlyPrice, getPeriodDiscount } from './planPrices.ts';
+import { describeSale, getPromoCodeError } from './planSale.ts';
+import { PlansViewModel } from './PlansViewModel.ts';
+
+// The product sells no promotional plans, another brand does.
+beforeEach(() => vi.stubGlobal('location', { search: '?client=draviloneth' }));
+
+const plan = (alias: string, price: number, fields: Partial<Plan> = {}) =>
+  ({ id: `id of ${alias}`, alias, price, periodInDays: 30, isActive: true, isPromo: false, ...fields }) as Plan;
+
+const sold = [
+  plan(PlanId.enterprise_feb17, -1),
+  plan(PlanId.team_nov1323_1m, 4990),
+  plan(PlanId.personal_nov1323_1m, 690),
+  plan(PlanId.free, 0),
+  plan('nobody knows', 5),
+  plan(PlanId.team_nov1323_12m, 49_900, { isActive: false }),
+  plan(PlanId.personal_nov1323_12m, 6900, { isActive: false }),
+  plan(PlanId.team_newyear23_1m, 2495, { isPromo: true }),
+];
+const show = (paymentPlans: Plan[], withPromoPlans = false) =>
+  new PlansViewModel({ userStore: {}, payments: { paymentPlans }, withPromoPlans } as never).plansInfo;
+
+test('cards stand in the order of their prices, those on request last, and know the prices of related plans', () => {
+  const cards = show(sold);
+  expect(cards.map(({ price }) => price)).toEqual([0, 690, 4990, -1]);
+  expect(cards[2]!.discounts).toEqual({ annual: { planId: `id of ${PlanId.team_nov1323_12m}`, totalPrice: 49_900 } });
+
+  const team = show(sold, true).find(({ alias }) => alias === PlanId.team_nov1323_1m)!;
+  expect(choosePurchasePlanId(team, 'month')).toBe(`id of ${PlanId.team_newyear23_1m}`);
+  expect(choosePurchasePlanId(team, 'year')).toBe(`id of ${PlanId.team_nov1323_12m}`);
+  expect(choosePurchasePlanId(cards[0]!, 'year')).toBe(`id of ${PlanId.free}`);
+});
+
+test('a plan whose annual price is missing is an error of the service and not a card without a discount', () => {
+  expect(() => show([plan(PlanId.team_nov1323_1m, 4990)])).toThrow(
+    'Payment: Annual plan not found team_nov1323_12m for plan team_nov1323_1m',
+  );
+});
+
+test.each([
+  ['one month, of 31 days', PlanId.vortaxel_personal_jan01_1m, 690, 31, 690, 0],
+  ['three months', PlanId.vortaxel_personal_may26_3m, 1800, 90, 600, 13],
+  ['six months', PlanId.vortaxel_personal_may26_6m, 3450, 180, 575, 17],
+  ['a year', PlanId.vortaxel_personal_may01_1m, 6000, 365, 500, 28],
+  ['three dear months', PlanId.vortaxel_personal_may26_3m, 3000, 90, 1000, 0],
+  ['a few days', PlanId.vq_promo_personal, 100, 7, 100, 86],
+  ['nothing', PlanId.vortaxel_free, 0, 0, 0, 0],
+])('the monthly price and the discount of %s', (_, alias, price, periodInDays, monthlyPrice, discount) => {
+  const offered = plan(alias, price, { periodInDays });
+  const monthly = plan(PlanId.vortaxel_personal_jan01_1m, 690);
+  expect(getMonthlyPrice({ alias, price, periodInDays }, 'month')).toBe(monthlyPrice);
+  expect(getPeriodDiscount(alias === monthly.alias ? [offered] : [monthly, offered], offered)).toBe(discount);
+});
+
+const { vortaxel_free, vortaxel_trial_personal_7d, vortaxel_enterprise, vortaxel_personal_may26_6m } = PlanId;
+const recurrent = { isRecurrent: true };
+
+/** The offer, what the person has, and whether they may buy once, as a subscription or not at all. */
+test.each<[PlanId, Plan | null, 'once' | 'subscription' | 'blocked']>([
+  [vortaxel_personal_may26_6m, plan(vortaxel_free, 0), 'subscription'],
+  [vortaxel_personal_may26_6m, plan(vortaxel_trial_personal_7d, 0), 'subscription'],
+  [vortaxel_personal_may26_6m, plan(PlanId.vortaxel_personal_jan01_1m, 690), 'blocked'],
+  [vortaxel_personal_may26_6m, plan(vortaxel_trial_personal_7d, 0, recurrent), 'blocked'],
+  [vortaxel_free, plan(vortaxel_trial_personal_7d, 0), 'blocked'],
+  [vortaxel_enterprise, plan(vortaxel_personal_may26_6m, 3450, recurrent), 'once'],
+  [vortaxel_enterprise, plan(vortaxel_enterprise, -1), 'blocked'],
+])('%s for somebody with %o', (alias, current, expected) => {
+  vi.stubGlobal('location', { search: '' });
+  const recurrentPeriods = alias === vortaxel_personal_may26_6m ? (['month'] as const) : undefined;
+  const offer = { alias, planId: `id of ${alias}`, recurrentPeriods, isSubscriptionActive: true };
+  const { isBlocked, canBuyRecurrent } = describeSale(offer, 'month', current);
+  expect(isBlocked ? 'blocked' : canBuyRecurrent ? 'subscription' : 'once').toBe(expected);
+});
+
+test.each([
+  ['START10', null],
+  ['a'.repeat(20), null],
+  ['a'.repeat(21), 'errors.promocodeMaxLength'],
+  ['START-10', 'errors.invalidPromocode'],
+  ['СТАРТ', 'errors.invalidPromocode'],
+])('the promo code "%s"', (promoCode, error) => expect(getPromoCodeError(promoCode)).toBe(error));

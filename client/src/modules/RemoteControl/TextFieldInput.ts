@@ -1,0 +1,72 @@
+import {
+  getKeyModifiers,
+  getRemoteKeyName,
+  isImeCompositionKey,
+  type RemoteControlEvent,
+  RemoteControlEventType,
+  RemoteKeyName,
+} from './remoteInput.ts';
+
+type KeyEvent = Pick<KeyboardEvent, 'key' | 'keyCode' | 'shiftKey' | 'ctrlKey' | 'altKey' | 'metaKey'>;
+type TextEvent = Partial<Pick<InputEvent, 'data' | 'inputType' | 'isComposing'>>;
+
+interface TextFieldInputParams {
+  send(event: RemoteControlEvent): void;
+  clearField(): void;
+  /** Where the system tells each key of its keyboard, what arrives in the field says nothing new. */
+  isTextFollowed: boolean;
+}
+
+/** Sends what is typed into a text field of a phone to another computer. */
+export class TextFieldInput {
+  private isComposing = false;
+  private pressedKey: number | undefined;
+  /** Keys whose text was sent when it arrived in the field. */
+  private readonly sentKeys = new Set<number>();
+
+  constructor(private readonly params: TextFieldInputParams) {}
+
+  readonly handleKeyDown = ({ keyCode }: Pick<KeyEvent, 'keyCode'>) => void (this.pressedKey = keyCode);
+
+  readonly handleKeyUp = (event: KeyEvent) => {
+    const { key, keyCode } = event;
+    const isSent = this.sentKeys.delete(keyCode);
+    if (isSent || this.isComposing || isImeCompositionKey(event)) return;
+
+    const name = getRemoteKeyName(keyCode);
+    if (name === RemoteKeyName.RETURN || name === RemoteKeyName.ESCAPE) this.params.clearField();
+    if (name) this.tap(name, getKeyModifiers(event));
+    else if (key && key !== 'Unidentified') this.type(key);
+  };
+
+  readonly handleInput = ({ data, inputType, isComposing }: TextEvent) => {
+    if (!this.params.isTextFollowed || this.isComposing || isComposing) return;
+    if (inputType === 'insertCompositionText') return;
+    const deletion = deletions[inputType ?? ''];
+    if (data) this.type(data);
+    else if (deletion) this.tap(deletion);
+    else return;
+    if (this.pressedKey !== undefined) this.sentKeys.add(this.pressedKey);
+  };
+
+  readonly handleCompositionStart = () => void (this.isComposing = true);
+
+  readonly handleCompositionEnd = ({ data }: Pick<TextEvent, 'data'>) => {
+    this.isComposing = false;
+    if (data) this.type(data);
+    this.params.clearField();
+  };
+
+  private type(text: string) {
+    this.params.send({ type: RemoteControlEventType.TypeText, payload: { text } });
+  }
+
+  private tap(key: RemoteKeyName, modifiers?: ReturnType<typeof getKeyModifiers>) {
+    this.params.send({ type: RemoteControlEventType.KeyTap, payload: { key, ...(modifiers && { modifiers }) } });
+  }
+}
+
+const deletions: Readonly<Record<string, RemoteKeyName | undefined>> = {
+  deleteContentBackward: RemoteKeyName.BACKSPACE,
+  deleteContentForward: RemoteKeyName.DELETE,
+};

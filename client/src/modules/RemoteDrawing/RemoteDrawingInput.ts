@@ -1,0 +1,80 @@
+import { getNormalizedVideoPoint } from '../RemoteControl/getNormalizedVideoPoint.ts';
+import type { RoomStore } from '../Room/RoomStore.ts';
+import { throttle } from '../Shared/timing.ts';
+import { RemoteDrawingEventType } from '../Sketch/canvas/SketchRemoteController.ts';
+import type { DrawPath, Point, Primitive } from '../Sketch/drawingModel.ts';
+
+/** The most points of a stroke that go out at once. */
+const DRAW_PATHS_CHUNK_SIZE = 1000;
+const SEND_INTERVAL_MS = 333;
+/** Points closer than this to the last one, in CSS pixels, are left out. */
+const THINNING_DISTANCE = 2;
+
+/** Sends what this participant draws on a shared video to the one who shares it. */
+export class RemoteDrawingInput {
+  /** How many points of each open stroke have gone out, by its start. */
+  private sentCounts = new Map<number, number>();
+
+  constructor(
+    private readonly room: Pick<RoomStore, 'myPeer' | 'remoteDrawing'>,
+    private readonly demonstration: { hostId: string; demoId: string | undefined },
+    private readonly getVideo: () => HTMLVideoElement | null | undefined,
+  ) {}
+
+  /** Finished strokes. Points are CSS pixels of the video's box, widths fractions of the picture's width. */
+  drawPaths(strokes: readonly DrawPath[]) {
+    for (const stroke of strokes) {
+      for (let start = 0; start < stroke.paths.length; start += DRAW_PATHS_CHUNK_SIZE) {
+        const paths = this.toWire(stroke.paths.slice(start, start + DRAW_PATHS_CHUNK_SIZE));
+        this.post(RemoteDrawingEventType.DrawPaths, { paths: [{ ...stroke, paths }] });
+      }
+    }
+  }
+
+  /** Strokes that are being drawn, all of their points each time; only the new ones go out. */
+  readonly drawTempPaths = throttle((strokes: readonly DrawPath[]) => {
+    const counts = new Map(strokes.map(({ startTimestamp, paths }) => [startTimestamp, paths.length]));
+    const grown = strokes.flatMap((stroke) => {
+      const sent = this.sentCounts.get(stroke.startTimestamp) ?? 0;
+      if (stroke.paths.length <= sent) return [];
+      // With the last one of before, so that the pieces join.
+      return { ...stroke, paths: this.toWire(stroke.paths.slice(Math.max(0, sent - 1))) };
+    });
+    this.sentCounts = counts;
+    if (grown.length > 0) this.post(RemoteDrawingEventType.DrawTempPaths, { paths: grown });
+  }, SEND_INTERVAL_MS);
+
+  readonly movePointer = throttle((clientX: number, clientY: number) => {
+    const video = this.getVideo();
+    if (video) this.post(RemoteDrawingEventType.MouseMove, getNormalizedVideoPoint(clientX, clientY, true, video));
+  }, SEND_INTERVAL_MS);
+
+  drawPrimitive(primitive: Primitive) {
+    this.post(RemoteDrawingEventType.Primitive, { primitive });
+  }
+
+  private toWire(points: readonly Point[]): Point[] {
+    const video = this.getVideo();
+    return video ? thin(points).map(({ x, y }) => getNormalizedVideoPoint(x, y, false, video, false)) : [];
+  }
+
+  private post(type: RemoteDrawingEventType, content: object) {
+    const { myPeer, remoteDrawing } = this.room;
+    const { hostId, demoId } = this.demonstration;
+    if (!myPeer || !demoId) return;
+    const { peerId: drawerId, name = '' } = myPeer;
+    const session = remoteDrawing.sessions.find((session) => session.isBetween({ hostId, drawerId, demoId }));
+    session?.remoteDrawingSession?.postEvent({ type, payload: { drawerId, name, demoId, ...content } });
+  }
+}
+
+function thin(points: readonly Point[]): Point[] {
+  const kept: Point[] = [];
+  for (const point of points) {
+    const last = kept.at(-1);
+    const isFar =
+      !last || Math.abs(point.x - last.x) > THINNING_DISTANCE || Math.abs(point.y - last.y) > THINNING_DISTANCE;
+    if (isFar) kept.push(point);
+  }
+  return kept;
+}

@@ -1,0 +1,69 @@
+import { makeAutoObservable, runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CallLimit } from './CallLimit.ts';
+
+const NOW = Date.parse('2026-03-01T12:00:00Z');
+const minute = 60_000;
+
+beforeEach(() => vi.useFakeTimers({ now: NOW }));
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+function watch({ isSharing = false } = {}) {
+  const uiStore = { isDesktopAppSharingActive: isSharing };
+  const room = { spaceId: 'space', rootStore: { uiStore, spaceStore: { isSpaceOwner: true } } };
+  const calls = makeAutoObservable({ callData: null as object | null });
+  const limit = new CallLimit(calls as never, room as never);
+  /** The service says how long the call, which began at noon, may last and when to warn, in minutes. */
+  const restrict = (kickOut: number, notice: number) => {
+    const restrictions = { kickOutTimeSec: kickOut * 60, timeToRoomKickOutNotificationSec: notice * 60 };
+    runInAction(() => (calls.callData = { callStartedAt: new Date(NOW).toISOString(), restrictions }));
+  };
+  return { limit, restrict, uiStore };
+}
+
+test('people are warned in time, at once when they come late, and no longer when the limit goes', () => {
+  const { limit, restrict } = watch();
+  restrict(45, 5);
+  vi.advanceTimersByTime(40 * minute - 1);
+  expect(limit.warning).toBeNull();
+  vi.advanceTimersByTime(1);
+  const warning = { callEndTime: new Date(NOW + 45 * minute), kickOutTimeSec: 2700, isModerator: true };
+  expect(limit.warning).toEqual(warning);
+
+  restrict(60, 30);
+  vi.advanceTimersByTime(0);
+  expect(limit.warning?.callEndTime).toEqual(new Date(NOW + 60 * minute));
+
+  restrict(0, 5);
+  vi.advanceTimersByTime(2 * minute);
+  expect(limit.warning).toBeNull();
+});
+
+test('while a screen is shared from the desktop its host warns every minute and opens the plans once', () => {
+  const timeLimitWarning = vi.fn();
+  const listeners: (() => void)[] = [];
+  const timeLimitWarningPaymentRequest = (listener: () => void) => listeners.push(listener);
+  vi.stubGlobal('desktopApi', { timeLimitWarning, timeLimitWarningPaymentRequest });
+  vi.stubGlobal('screen', { availWidth: 1920, availHeight: 1040 });
+  vi.stubGlobal('window', { open: vi.fn() });
+
+  const { limit, restrict, uiStore } = watch({ isSharing: true });
+  restrict(45, 5);
+  vi.advanceTimersByTime(42 * minute);
+  expect(timeLimitWarning).toHaveBeenCalledTimes(3);
+  expect(timeLimitWarning).toHaveBeenLastCalledWith(
+    expect.objectContaining({ spaceId: 'space', freePlanName: 'Free' }),
+  );
+  for (const press of listeners) press();
+  expect(window.open).toHaveBeenCalledExactlyOnceWith('/plans?noheader', '', 'width=1080,height=720,left=420,top=160');
+
+  expect(limit.warning).toBeNull();
+  uiStore.isDesktopAppSharingActive = false;
+  vi.advanceTimersByTime(minute);
+  expect(limit.warning).not.toBeNull();
+  limit.dispose();
+  expect(vi.getTimerCount()).toBe(0);
+});
