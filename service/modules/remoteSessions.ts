@@ -9,6 +9,8 @@ interface Session {
   guestId: string;
   /** Whose screen it is. */
   hostId: string;
+  /** What is drawn on. */
+  demonstrationId?: string;
   /** Once accepted: the channel on which only the two talk. */
   channel?: string;
 }
@@ -41,24 +43,26 @@ export const remoteSessions: CreateModule = (hosted) => {
   const steps = (kind: Kind, pairOf: (body: Record<string, string>) => [guestId: string, hostId: string]) => {
     const pairIn = (request: ServiceRequest) => {
       const [guestId, hostId] = pairOf(request.body);
-      const isPair = (session: Session) => session.guestId === guestId && session.hostId === hostId;
-      return { guestId, hostId, session: find(kind, isPair) };
+      const { demonstrationId } = request.body;
+      const isMeant = (session: Session) =>
+        session.guestId === guestId && session.hostId === hostId && session.demonstrationId === demonstrationId;
+      return { guestId, hostId, demonstrationId, session: find(kind, isMeant) };
     };
     return {
       request(request: ServiceRequest) {
-        const { guestId, hostId, session } = pairIn(request);
+        const { guestId, hostId, demonstrationId, session } = pairIn(request);
         const roomId = callerIn(request, guestId);
         if (hosted.calls.participants.get(hostId)?.roomId !== roomId) throw notFound();
-        if (!session) sessions[kind].add({ roomId, guestId, hostId });
+        if (!session) sessions[kind].add({ roomId, guestId, hostId, demonstrationId });
         tell([hostId], `${kind}Requested`, request.body);
         return {};
       },
       /** Also without a request: whoever shares hands it over. */
       accept(request: ServiceRequest) {
-        const { guestId, hostId, session } = pairIn(request);
+        const { guestId, hostId, demonstrationId, session } = pairIn(request);
         const roomId = callerIn(request, hostId);
         if (hosted.calls.participants.get(guestId)?.roomId !== roomId) throw notFound();
-        const accepted = session ?? { roomId, guestId, hostId };
+        const accepted: Session = session ?? { roomId, guestId, hostId, demonstrationId };
         accepted.channel ??= `p2p:${randomUUID()}`;
         sessions[kind].add(accepted);
         hosted.realtime.openChannel(accepted.channel, [guestId, hostId]);
@@ -104,7 +108,10 @@ export const remoteSessions: CreateModule = (hosted) => {
         finish(
           'remoteDrawing',
           request,
-          ({ guestId, hostId }) => guestId === request.body.drawerId && hostId === request.body.hostId,
+          ({ guestId, hostId, demonstrationId }) =>
+            guestId === request.body.drawerId &&
+            hostId === request.body.hostId &&
+            demonstrationId === request.body.demonstrationId,
         ),
     }),
   };

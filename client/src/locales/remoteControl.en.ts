@@ -4,6 +4,8 @@ export default {
   giveDemoControl: 'Give demonstration control',
   finishRemoteControl: 'Finish remote control',
   finishParticipantRemoteControl: 'Finish remote control for participant',
+  typeThere: 'Type on the controlled computer',
+  pointThere: 'Use the mouse of the controlled computer',
   moreThanOneDemoWarn: 'You can have only one demo control per time',
   confirmControlRequest: '{{ name }} asks to control screen sharing',
   accept: 'Accept',

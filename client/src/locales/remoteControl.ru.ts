@@ -4,6 +4,8 @@ export default {
   giveDemoControl: 'Передать управление демонстрацией',
   finishRemoteControl: 'Завершить управление',
   finishParticipantRemoteControl: 'Завершить управление участника',
+  typeThere: 'Печатать на управляемом компьютере',
+  pointThere: 'Управлять мышью управляемого компьютера',
   moreThanOneDemoWarn: 'Запросить управление возможно после завершения одной из демонстраций',
   confirmControlRequest: '{{ name }} запрашивает совместное управление вашим экраном демонстрации',
   accept: 'Разрешить',

@@ -76,8 +76,9 @@ const ReactionsBlock = observer(() => {
 function useFlight() {
   const { uiStore } = useStores();
   useObserved(
-    () => uiStore.latestReaction,
-    (latest) => {
+    // In a list, whose members are compared as they are: a second heart of the same person looks like the first.
+    () => [uiStore.latestReaction],
+    ([latest]) => {
       if (!latest || document.visibilityState !== 'visible') return;
       eventBus.post(ReactionEvent.emitReaction, { reactionName: latest.reactionType });
     },

@@ -11,15 +11,18 @@ export function useEmitReaction(reactionType: ReactionType): [send: () => void, 
   return [send, uiStore.reactionsCounter[reactionType]];
 }
 
-/** Shown here at once; the others see it when the service has passed it on. */
+/** Shown here at once; the others see it when the service has passed it on. Viewers of an event keep theirs to themselves. */
 function sendReaction(
-  { metrics, participantStore, pelQuintApiClient, roomStore, uiStore }: RootStore,
+  { eventStore, metrics, participantStore, pelQuintApiClient, roomStore, uiStore }: RootStore,
   reactionType: ReactionType,
 ) {
-  const { id: roomId, spaceId, roomAlias } = roomStore;
+  const { event, joinResult } = eventStore;
+  const roomId = roomStore.id ?? event?.id;
+  const spaceId = roomStore.spaceId ?? event?.spaceId;
+  const roomAlias = roomStore.roomAlias ?? joinResult?.id;
   if (!roomId || !spaceId) return;
   if (roomAlias) metrics.trackReaction({ roomAlias, reactionType });
   const peerId = participantStore.client.id ?? '';
   uiStore.setLatestReaction({ reactionType, peerId });
-  void pelQuintApiClient.room.emitReaction(spaceId, roomId, reactionType, peerId);
+  if (!event?.id) void pelQuintApiClient.room.emitReaction(spaceId, roomId, reactionType, peerId);
 }

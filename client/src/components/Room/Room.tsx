@@ -20,7 +20,7 @@ import { useDeviceError } from './notices/useDeviceError.tsx';
 import { useRoomExitConfirmations } from './notices/useRoomExitConfirmations.ts';
 import { useRoomNotices } from './notices/useRoomNotices.tsx';
 import { useRoomPresenceTracking } from './notices/useRoomPresenceTracking.ts';
-import { isBuilt, RoomSettingsDialogProvider, usePipHotkey, useStateConsistencyMonitor } from './places.tsx';
+import { isBuilt } from './places.tsx';
 import styles from './Room.module.css';
 import { ReactionsAnimator } from './reactions/ReactionsAnimator.ts';
 import { replaceRoomAlias } from './replaceRoomAlias.ts';
@@ -30,7 +30,10 @@ import { useAccessLinkActivation } from './useAccessLinkActivation.ts';
 import { useBreakoutRoomRedirect } from './useBreakoutRoomRedirect.ts';
 import { useConnectionStatsHotkey } from './useConnectionStatsHotkey.ts';
 import { useDemoBoardType } from './useDemoBoardType.ts';
+import { usePipHotkey } from './usePipHotkey.ts';
 import { useRoomJoin } from './useRoomJoin.ts';
+import { RoomSettingsDialogProvider } from './useRoomSettingsDialog.tsx';
+import { useStateConsistencyMonitor } from './useStateConsistencyMonitor.ts';
 import { useWaitingRoomManagement } from './waitingRoom/useWaitingRoomManagement.ts';
 
 /** Owns the page for as long as the person stays at the room's address, in the call or not. */

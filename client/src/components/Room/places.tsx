@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import type { RoomInfo } from '../../modules/Api/records.ts';
 
 /**
  * Places in the room page whose pieces are still to come. Each stands under the name of its piece, draws nothing or
@@ -7,15 +6,9 @@ import type { RoomInfo } from '../../modules/Api/records.ts';
  */
 
 // Around the room
-export const RoomSettingsDialogProvider = ({ children }: { children: ReactNode; onRoomChange(): void }) => children;
-/** Null while there is no dialog to open: what opens it is left out then. */
-export const useRoomSettingsDialogContext = (): RoomSettingsDialog | null => null;
 export const MobileAppPageRedirect = ({ children }: { children: ReactNode }) => children;
 
 // Hooks that run while the room stands
-export const usePipHotkey = () => {};
-export const useStateConsistencyMonitor = () => {};
-export const useNetworkQualityVideoPolicy = () => {};
 export const usePulse = (_options: { isEnabled: boolean }): Pulse => calm;
 
 // Dialogs. Those without a flag in `UiStore` decide for themselves whether they stand.
@@ -43,9 +36,13 @@ export const Pip = nothing;
 // In the side panel
 export const VideoEffectsSidePanel = nothing;
 
-// On the card of a participant
-export const RemoteControlButton = nothing<{ peerId: string }>;
-export const RemoteDrawingButton = nothing<{ peerId: string }>;
+// In the desktop application's sharing panel
+/** What one draws with on the shared screen. Tells when it has changed its size. */
+export const AnnotationsPanel = nothing<{
+  drawSettings: DrawSettings;
+  setDrawSettings(change: Partial<DrawSettings>): void;
+  onDrawPanelToggle(): void;
+}>;
 
 type ControlTarget =
   | 'users'
@@ -59,9 +56,12 @@ type ControlTarget =
   | 'breakoutRooms'
   | 'activity';
 
-export interface RoomSettingsDialog {
-  /** The section is the one to begin with. */
-  openRoomSettingsDialog(room: RoomInfo, section?: string): void;
+/** Sizes in pixels of the overlay; opacity up to 255. */
+export interface DrawSettings {
+  color: string;
+  pencilSize: number;
+  opacity: number;
+  eraserSize: number;
 }
 
 /** How lively the room is, now and over the last minutes. */

@@ -48,7 +48,7 @@ const UnsupportedBrowserPage = () => {
         <FigmaTypography as="h1" size="h1" center className={styles.title}>
           {t(`unsupportedBrowser.title${suffix}`)}
         </FigmaTypography>
-        <FigmaTypographyBR as="p" center text={t(`unsupportedBrowser.hint${suffix}`)} />
+        <FigmaTypographyBR center text={t(`unsupportedBrowser.hint${suffix}`)} />
         {hasApp ? <MobileApp /> : <BrowserList />}
       </section>
     </main>

@@ -12,19 +12,21 @@ type TextEvent = Partial<Pick<InputEvent, 'data' | 'inputType' | 'isComposing'>>
 
 interface TextFieldInputParams {
   send(event: RemoteControlEvent): void;
-  clearField(): void;
   /** Where the system tells each key of its keyboard, what arrives in the field says nothing new. */
   isTextFollowed: boolean;
 }
 
 /** Sends what is typed into a text field of a phone to another computer. */
 export class TextFieldInput {
+  private field: { value: string } | null = null;
   private isComposing = false;
   private pressedKey: number | undefined;
   /** Keys whose text was sent when it arrived in the field. */
   private readonly sentKeys = new Set<number>();
 
   constructor(private readonly params: TextFieldInputParams) {}
+
+  readonly attach = (field: { value: string } | null) => void (this.field = field);
 
   readonly handleKeyDown = ({ keyCode }: Pick<KeyEvent, 'keyCode'>) => void (this.pressedKey = keyCode);
 
@@ -34,7 +36,7 @@ export class TextFieldInput {
     if (isSent || this.isComposing || isImeCompositionKey(event)) return;
 
     const name = getRemoteKeyName(keyCode);
-    if (name === RemoteKeyName.RETURN || name === RemoteKeyName.ESCAPE) this.params.clearField();
+    if (name === RemoteKeyName.RETURN || name === RemoteKeyName.ESCAPE) this.clearField();
     if (name) this.tap(name, getKeyModifiers(event));
     else if (key && key !== 'Unidentified') this.type(key);
   };
@@ -54,8 +56,12 @@ export class TextFieldInput {
   readonly handleCompositionEnd = ({ data }: Pick<TextEvent, 'data'>) => {
     this.isComposing = false;
     if (data) this.type(data);
-    this.params.clearField();
+    this.clearField();
   };
+
+  private clearField() {
+    if (this.field) this.field.value = '';
+  }
 
   private type(text: string) {
     this.params.send({ type: RemoteControlEventType.TypeText, payload: { text } });

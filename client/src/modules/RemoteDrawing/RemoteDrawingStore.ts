@@ -42,13 +42,16 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   /** The drawing on this participant's own shared file. */
   @observableRef accessor localSketchState = new DrawersCanvasState();
   /** Of the tile with that file, while it is there. */
-  pdfSketchController: SketchController | null = null;
+  private pdfSketchController: SketchController | null = null;
   /** Whose session here has ended while their drawing is still to be seen, and on what they drew. */
   private readonly erasableDrawers = observable.map<string, string>();
 
   constructor(
     params: RoomRequestParams,
-    private readonly api: Pick<RemoteDrawingApi, 'request' | 'accept' | 'reject' | 'finish'> = pelQuintApiClient.remoteDrawing,
+    private readonly api: Pick<
+      RemoteDrawingApi,
+      'request' | 'accept' | 'reject' | 'finish'
+    > = pelQuintApiClient.remoteDrawing,
   ) {
     super(params);
     eventBus.register(this);
@@ -140,10 +143,7 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     void this.finishDrawing(parties.drawerId, undefined, true);
   }
 
-  async rejectDrawingRequestFor(
-    requests: readonly DrawingParties[],
-    reason: RemoteDrawingRejectReason,
-  ): Promise<void> {
+  async rejectDrawingRequestFor(requests: readonly DrawingParties[], reason: RemoteDrawingRejectReason): Promise<void> {
     await Promise.all(requests.map((request) => this.rejectDrawingRequest(request, reason)));
   }
 
@@ -191,6 +191,14 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     this.forgetErasableDrawers(erasure);
     this.pdfSketchController?.deleteDrawerPaths(erasure);
     await globalThis.desktopRemoteDrawingApi?.deleteDrawerPaths(erasure);
+  }
+
+  /** The tile with the own file is there until the returned function is called. */
+  attachPdfSketch(controller: SketchController) {
+    this.pdfSketchController = controller;
+    return () => {
+      if (this.pdfSketchController === controller) this.pdfSketchController = null;
+    };
   }
 
   @action forgetErasableDrawers({ drawerId, notThis }: Erasure) {

@@ -56,7 +56,8 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false }
     peersMedia: { audioPlayback: { resetPublishersQueue: vi.fn() } },
     rootStore: { networkQualityStore: { reset: vi.fn() } },
   } satisfies Partial<Record<keyof RoomStore, unknown>>;
-  const call = new RoomCall(room as never, participant as never, {} as never, {} as never, {} as never);
+  const metrics = { resetCollectedMetrics() {} };
+  const call = new RoomCall(room as never, participant as never, {} as never, {} as never, metrics as never);
   const enter = async (joining: Promise<unknown>) => {
     await vi.waitFor(() => expect(client.join).toHaveBeenCalled());
     releaseMedia();

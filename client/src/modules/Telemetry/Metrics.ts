@@ -25,6 +25,8 @@ export class Metrics {
     currency: PaymentCurrency | undefined;
     announcementId: string;
   }) {}
+  /** The totals of the call so far. */
+  readonly collectedMetrics: Readonly<Record<string, unknown>> = {};
   resetCollectedMetrics() {}
 
   /** Who is here, as every report says it. Nothing stands for what is not known. */

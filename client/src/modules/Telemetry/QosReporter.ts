@@ -1,25 +1,129 @@
+import { reaction } from 'mobx';
 import { settings } from '../../settings.ts';
+import { eventBus, subscribe } from '../Bus/eventBus.ts';
+import type { Peer } from '../Peers/Peer.ts';
 import { type RootStore, rootStore } from '../Root/RootStore.ts';
+import { AppState } from '../Shared/busEvents.ts';
 import { getClientInfo, getUnsupportedOSInfo } from '../Shared/clientInfo.ts';
 import { getClientUniqueId, getTabId } from '../Shared/identifiers.ts';
+import { sleep } from '../Shared/timing.ts';
 import { getQueryParam } from '../Shared/urlQueryService.ts';
+import { logger } from './logger.ts';
 
-/** Tells the service how people get into their calls. A report that is lost is lost. */
+/**
+ * Tells the service how people get into their calls and how the calls hold. Much of it the reporter sees by itself, for
+ * the life of the page. A report that is lost is lost.
+ */
 export class QosReporter {
   readonly uaInfo = getClientInfo();
   readonly tabId = getTabId();
   readonly isUnSupportedOS = getUnsupportedOSInfo().isUnSupportedOS;
   clientId = getClientUniqueId();
+  private isPeersTracksCheckInProgress = false;
 
-  constructor(readonly rootStore: RootStore) {}
+  constructor(readonly rootStore: RootStore) {
+    this.watchDevices();
+    this.watchJoins();
+    this.listenToMediaClient();
+    eventBus.register(this);
+  }
 
+  reportRoomNavigation = (roomAlias: string) =>
+    this.report('navigate_room', 'room', { meta: { roomAlias, referer: document.referrer } });
   reportRoomJoinAttempt = () => this.report('join_attempt', 'room');
+  reportRoomReJoinAttempt = () => {
+    const state = this.rootStore.roomStore.isConnectionLost ? 'connection_lost' : 'room_change';
+    this.report('rejoin_attempt', 'room', { state });
+  };
   reportPageReloadInCall = () => this.report('room_reload', 'room');
   reportParticipantNameInputNavigation = () => this.report('participant_name_input', 'room');
   reportDevicesAccessRequest = () => this.report('devices_access_request', 'device');
   reportDevicesAccessDenied = () => this.report('devices_access_denied', 'device');
 
-  private report(type: string, category: QosEventCategory, ownFields: object = {}) {
+  /** What this client holds differs from what the media client reports. */
+  reportSPARoomStateInconsistent = (kind: string, meta: object) =>
+    this.report('spa_room_state_inconsistent', 'room', { meta }, kind);
+
+  reportClientPressureAboveNominal = (state: string) =>
+    this.report('client_pressure_above_nominal', 'device', { meta: { state } });
+  reportClientLongTaskImpact = (thresholdMs: number) =>
+    this.report('client_longtask_impact', 'device', { meta: { thresholdMs } });
+  reportClientLongAnimationFrameImpact = (thresholdMs: number) =>
+    this.report('client_longanimationframe_impact', 'device', { meta: { thresholdMs } });
+
+  setClientId(id: string) {
+    this.clientId = id;
+  }
+
+  @subscribe(AppState.ChatInitialized)
+  handleChatInitialized() {
+    this.report('chat_initialized', 'chat');
+  }
+
+  private watchDevices() {
+    const { deviceStore } = this.rootStore.participantStore;
+    reaction(
+      () => deviceStore.isDevicesLoaded,
+      (isLoaded) => {
+        const { availableAudioDevices, availableVideoDevices, hasDeviceError } = deviceStore;
+        const isAnyThere = availableAudioDevices.length + availableVideoDevices.length > 0;
+        if (!isLoaded || hasDeviceError || !isAnyThere) return;
+        const devices = { availableAudioDevices, availableVideoDevices };
+        this.report('devices_ready', 'device', { meta: { devices } });
+      },
+    );
+  }
+
+  private watchJoins() {
+    const { participantStore, roomStore } = this.rootStore;
+    reaction(
+      () => [roomStore.isRoomJoined, roomStore.spaceId, roomStore.id].every(Boolean) && roomStore.id,
+      (joinedRoomId) => {
+        if (!joinedRoomId) return;
+        this.report(roomStore.isRoomReJoining ? 'rejoin_succeeded' : 'join_succeeded', 'room');
+        void this.reportPeersTracksStatus();
+        const isDenied = participantStore.deviceStore.hasDevicePermissionError;
+        const state = isDenied ? 'devices_access_denied' : 'devices_access_granted';
+        this.report('devices_access_state', 'device', { state });
+      },
+    );
+  }
+
+  private listenToMediaClient() {
+    const { observer } = this.rootStore.participantStore.client;
+    observer.on('connection-lost', () => this.report('connection_lost', 'connection'));
+    observer.on('connection-restored', () => this.report('connection_restored', 'connection'));
+    observer.on('channel-state-inconsistent', ({ type, ...meta }) => {
+      this.report('room_state_inconsistent', 'room', { meta }, type);
+      logger.warn('Channel state inconsistent', { case: 'ParticipantStore.listenChannelEvents', type, meta });
+    });
+  }
+
+  /** Whether the pictures and voices of the others arrived; those that did not get a second chance. */
+  private async reportPeersTracksStatus() {
+    if (this.isPeersTracksCheckInProgress) return;
+    this.isPeersTracksCheckInProgress = true;
+    await sleep(TRACKS_CHECK_DELAY_MS);
+
+    const { roomStore } = this.rootStore;
+    const peers = [...roomStore.allPeers];
+    const tracksCount = peers.reduce((sum, { allMediaTracks }) => sum + allMediaTracks.length, 0);
+    const counts = { peersCount: peers.length, tracksCount };
+    const doubtful = peers.filter((peer) => deadTracksOf(peer).length > 0);
+    if (doubtful.length === 0) {
+      const type = tracksCount > 0 ? 'got_all_tracks' : 'got_none_tracks';
+      this.report(type, 'media', { meta: { attempt: 'first', ...counts } });
+    } else {
+      await sleep(TRACKS_CHECK_DELAY_MS);
+      const deadTracks = doubtful.filter(({ peerId }) => roomStore.peers.has(peerId)).flatMap(deadTracksOf);
+      const hasDead = deadTracks.length > 0;
+      const meta = { attempt: 'second', ...counts, ...(hasDead && { deadTracks }) };
+      this.report(hasDead ? 'got_some_tracks' : 'got_all_tracks', 'media', { meta });
+    }
+    this.isPeersTracksCheckInProgress = false;
+  }
+
+  private report(type: string, category: QosEventCategory, ownFields: object = {}, tag = this.getEventTag()) {
     const { pelQuintAnalyticsApiClient, participantStore, roomStore, userStore } = this.rootStore;
     const item = {
       type,
@@ -31,7 +135,7 @@ export class QosReporter {
       participantId: participantStore.id,
       roomId: roomStore.id ?? undefined,
       spaceId: roomStore.spaceId ?? undefined,
-      tag: this.getEventTag(),
+      tag,
       roomType: roomStore.type ?? undefined,
       userId: userStore.id,
       callId: roomStore.calls.callId,
@@ -49,6 +153,13 @@ export class QosReporter {
   }
 }
 
+const deadTracksOf = ({ peerId, allMediaTracks }: Peer) =>
+  allMediaTracks
+    .filter(({ track }) => track.readyState !== 'live' || track.muted)
+    .map(({ track }) => ({ peerId, trackId: track.id, trackLabel: track.label }));
+
 type QosEventCategory = 'general' | 'room' | 'device' | 'media' | 'chat' | 'connection';
+
+const TRACKS_CHECK_DELAY_MS = 5000;
 
 export const qosReporter = new QosReporter(rootStore);

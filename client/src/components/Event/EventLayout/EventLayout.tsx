@@ -28,7 +28,7 @@ interface EventLayoutProps {
 /** What stands on the page of an event: how long to wait, the form, and then the event itself. */
 export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
   const { t } = useTranslation();
-  const { eventStore, uiStore } = useStores();
+  const { eventStore, participantStore, uiStore } = useStores();
   const { event, isEventJoined, isJoinByAlias, isPreview, isTimelineFetched, timeline } = eventStore;
   const joinRoom = useEventJoinHandler();
   const countdown = useStartCountdown(isJoinByAlias ? undefined : event?.sessionStartDate);
@@ -50,6 +50,9 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
   if (isNeededToJoin && !isJoinByAlias) return <JoinForm joinRoom={joinRoom} />;
 
   const hasSidePanel = !uiStore.isCompact && uiStore.isSidePanelVisible;
+  // The side panel has no place in a narrow window either.
+  const hasChatSheet = deviceDetector.isMobileDevice || uiStore.isCompact;
+  const isSheetOpen = hasChatSheet && uiStore.isChatPanelVisible && !uiStore.isLandscape;
   const sidePanelWidth = LayoutSize.SIDE_PANEL_WIDTH + uiStore.gap;
   return (
     <div
@@ -65,9 +68,9 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
           : undefined
       }
     >
-      <div className={styles.column}>
+      <div className={`${styles.column} ${isSheetOpen ? styles.aboveSheet : ''}`}>
         <Grid />
-        {deviceDetector.isMobileDevice && <ChatMobile />}
+        {hasChatSheet && !participantStore.isNoChat && <ChatMobile />}
       </div>
       {children}
       <ControlPanel />

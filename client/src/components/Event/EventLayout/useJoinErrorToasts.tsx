@@ -15,7 +15,8 @@ export function useJoinErrorToasts() {
       const onClose = () => eventStore.resetJoinError();
       // No session runs now.
       if (error === 'conflict_request') showInfoToast(t('event.webinarNotReady'), { onClose });
-      else if (error) showHelpToast(<JoinErrorToast text={t('errors.joinProblems')} href={settings.helpSite} />, { onClose });
+      else if (error)
+        showHelpToast(<JoinErrorToast text={t('errors.joinProblems')} href={settings.helpSite} />, { onClose });
     },
     { atOnce: true },
   );

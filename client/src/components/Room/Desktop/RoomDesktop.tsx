@@ -9,8 +9,9 @@ import { DevicesAccessDialogWrapped } from '../../Dialogs/DevicesAccessDialog/De
 import { DevicesSettingsDialog } from '../../Dialogs/DevicesSettingsDialog/DevicesSettingsDialog.tsx';
 import { EmbeddedContentDialog } from '../../Dialogs/EmbeddedContentDialog/EmbeddedContentDialog.tsx';
 import { RoomLayout } from '../Layout/RoomLayout.tsx';
-import { PulseStats, useNetworkQualityVideoPolicy, usePulse, VideoEffectsDialog } from '../places.tsx';
+import { PulseStats, usePulse, VideoEffectsDialog } from '../places.tsx';
 import UserProfileDialog from '../../UserProfileDialog/UserProfileDialog.tsx';
+import { useNetworkQualityVideoPolicy } from '../useNetworkQualityVideoPolicy.ts';
 import type { RoomJoin } from '../useRoomJoin.ts';
 import { DesktopAppSharing } from './DesktopAppSharing/DesktopAppSharing.tsx';
 import { SidePanel } from './SidePanel/SidePanel.tsx';

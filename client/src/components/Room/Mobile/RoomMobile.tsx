@@ -4,8 +4,9 @@ import { WithCSSTransition } from '../../../ui-kit/components/WithCSSTransition.
 import { EmbeddedContentDialog } from '../../Dialogs/EmbeddedContentDialog/EmbeddedContentDialog.tsx';
 import { ChatSelectFileMenu } from '../../Space/ChatSelectFileMenu/ChatSelectFileMenu.tsx';
 import { RoomLayout } from '../Layout/RoomLayout.tsx';
-import { MobileAppPageRedirect, useNetworkQualityVideoPolicy, VideoEffectsDialog } from '../places.tsx';
+import { MobileAppPageRedirect, VideoEffectsDialog } from '../places.tsx';
 import UserProfileDialog from '../../UserProfileDialog/UserProfileDialog.tsx';
+import { useNetworkQualityVideoPolicy } from '../useNetworkQualityVideoPolicy.ts';
 import type { RoomJoin } from '../useRoomJoin.ts';
 import { UsersListsDialog } from './UsersListsDialog.tsx';
 

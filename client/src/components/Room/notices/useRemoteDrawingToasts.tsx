@@ -55,7 +55,7 @@ export function useRemoteDrawingToasts() {
   );
   useObserved(
     () => remoteDrawing.error,
-    (error) => error && toast.error(t(error.text)),
+    (error) => error?.text && toast.error(t(error.text)),
   );
   useObserved(
     () => remoteDrawing.sessions,

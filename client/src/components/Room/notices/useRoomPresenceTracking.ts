@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { getQueryParam } from '../../../modules/Shared/urlQueryService.ts';
+import { qosReporter } from '../../../modules/Telemetry/QosReporter.ts';
 import { useTimeout } from '../../../ui-kit/hooks/useTimer.ts';
 import { useObserved } from '../../../hooks/useObserved.ts';
 
@@ -8,6 +9,15 @@ import { useObserved } from '../../../hooks/useObserved.ts';
 export function useRoomPresenceTracking(roomAlias: string) {
   const { participantStore, rootStore, roomStore } = useStores();
   const { metrics } = rootStore;
+
+  const arrive = useEffectEvent(() => {
+    if (roomAlias) qosReporter.reportRoomNavigation(roomAlias);
+  });
+  useEffect(() => arrive(), []);
+  useObserved(
+    () => roomStore.isRoomReJoining,
+    (isRejoining) => isRejoining && qosReporter.reportRoomReJoinAttempt(),
+  );
 
   const [startPresence] = useTimeout(
     () => metrics.marketing.trackRoomPresence(roomAlias, getQueryParam('sessionTag') ?? ''),

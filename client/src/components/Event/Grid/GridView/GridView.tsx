@@ -41,7 +41,7 @@ export const GridView = observer((props: ComponentProps<'div'>) => {
 function usePictureInPicture() {
   const { mediaUrl, pictureInPicture } = useStores().eventStore;
   useEffect(() => {
-    pictureInPicture.init(document.getElementById(VIDEO_PLAYER_ID) as HTMLVideoElement | null);
+    if (mediaUrl) pictureInPicture.init(document.getElementById(VIDEO_PLAYER_ID) as HTMLVideoElement | null);
     return () => pictureInPicture.dispose();
   }, [mediaUrl, pictureInPicture]);
 }

@@ -1,14 +1,14 @@
 import { t } from '../../../../locales/i18n.ts';
 import { logger } from '../../../../modules/Telemetry/logger.ts';
-import { showErrorToast, showSuccessToast } from '../../../../ui-kit/toasts.tsx';
+import { showErrorToast, type ShowToastOptions, showSuccessToast } from '../../../../ui-kit/toasts.tsx';
 
-/** Says whether the copying that is under way went well: a browser may refuse it. */
-export async function reportCopying(copying: Promise<void>) {
+/** Copies, and says whether it went well: a browser may refuse it. */
+export async function copyWithNotice(copy: () => Promise<void>, options?: ShowToastOptions) {
   try {
-    await copying;
-    showSuccessToast(t('room.copied'), { toastId: 'invite.copied' });
+    await copy();
+    showSuccessToast(t('room.copied'), { toastId: 'invite.copied', ...options });
   } catch (error) {
-    logger.warn('AccessLinks: Failed to copy a link', { case: 'copyLinkToClipboard', error });
-    showErrorToast(t('errors.somethingWentWrong'), { toastId: 'invite.failed' });
+    logger.warn('Room: Failed to copy a link', { case: 'copyWithNotice', error });
+    showErrorToast(t('errors.somethingWentWrong'), { toastId: 'invite.failed', ...options });
   }
 }

@@ -19,21 +19,25 @@ export const VIDEO_PLAYER_ID = 'video-player';
 export const EventVideoPlayer = observer((props: ComponentProps<'video'>) => {
   const { isKinescopeVideo, mediaUrl } = useStores().eventStore;
   const isRecordPage = Boolean(useMatch(AppRoute.RoomRecordPLay));
-  if (!isKinescopeVideo) return <OwnPlayer {...props} />;
+  const { setVideoElement } = useRecordWatchTracking();
+  if (!isKinescopeVideo) return <OwnPlayer {...props} setVideoElement={setVideoElement} />;
   const place = isRecordPage ? 'room-record-play-page' : 'autowebinar';
   return <KinescopePlayer autoPlay iframeOnly={false} url={mediaUrl} controls={isRecordPage} place={place} />;
 });
 
 const PROMPT_DELAY_MS = 2000;
 
-const OwnPlayer = observer((props: ComponentProps<'video'>) => {
+interface OwnPlayerProps extends ComponentProps<'video'> {
+  setVideoElement(element: HTMLVideoElement | null): void;
+}
+
+const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
   const { t } = useTranslation();
   const { eventStore, participantStore } = useStores();
   const { autowebinar, isWebinar, joinResult, mediaUrl } = eventStore;
   const hasControls = !isWebinar || participantStore.canModerateSpace;
 
   const video = useRef<HTMLVideoElement>(null);
-  const { setVideoElement } = useRecordWatchTracking();
   const takeElement = useCallback(
     (element: HTMLVideoElement | null) => {
       video.current = element;
@@ -86,7 +90,7 @@ const OwnPlayer = observer((props: ComponentProps<'video'>) => {
         onContextMenu={(event) => event.preventDefault()}
         onPlay={() => void handlePlay()}
         onTimeUpdate={({ currentTarget }) => autowebinar.setPlayerTime(Math.floor(currentTarget.currentTime * 1000))}
-        onLoadedMetadata={restore}
+        onLoadedMetadata={({ currentTarget }) => restore(currentTarget)}
         onError={handleError}
       />
       {!hasControls && <div className={styles.cover} />}
@@ -94,7 +98,7 @@ const OwnPlayer = observer((props: ComponentProps<'video'>) => {
         <button
           type="button"
           className={`${styles.cover} ${styles.prompt}`}
-          aria-label={t('common.play')}
+          aria-label={t('event.play')}
           onClick={() => {
             setPromptShown(false);
             void video.current?.play().catch(() => undefined);

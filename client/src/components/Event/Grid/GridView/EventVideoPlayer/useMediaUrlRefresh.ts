@@ -1,5 +1,9 @@
 import { type RefObject, useCallback, useEffect, useEffectEvent, useRef } from 'react';
-import { getMediaUrlRefreshDelay, isMediaUrlExpired, MEDIA_URL_REFRESH_LEAD_MS } from '../../../../../modules/Event/mediaUrlExpiry.ts';
+import {
+  getMediaUrlRefreshDelay,
+  isMediaUrlExpired,
+  MEDIA_URL_REFRESH_LEAD_MS,
+} from '../../../../../modules/Event/mediaUrlExpiry.ts';
 import { useStores } from '../../../../../modules/Root/StoresContext.ts';
 import { logger } from '../../../../../modules/Telemetry/logger.ts';
 
@@ -54,11 +58,11 @@ export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
     if (isMediaUrlExpired(mediaUrl, Date.now(), MEDIA_URL_REFRESH_LEAD_MS)) refreshSoon();
   }, [mediaUrl]);
 
-  const restore = () => {
-    const element = video.current;
+  /** For an element whose media has just loaded. */
+  const restore = (element: HTMLVideoElement) => {
     const pending = pendingRestore.current;
     pendingRestore.current = null;
-    if (!element || !pending) return;
+    if (!pending) return;
     try {
       if (pending.time > 0 && pending.time < element.duration) element.currentTime = pending.time;
     } catch (error) {

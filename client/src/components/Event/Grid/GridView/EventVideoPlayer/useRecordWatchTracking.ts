@@ -5,36 +5,30 @@ import type { RootStore } from '../../../../../modules/Root/RootStore.ts';
 import { useStores } from '../../../../../modules/Root/StoresContext.ts';
 import { logger } from '../../../../../modules/Telemetry/logger.ts';
 
-/** Reports what is watched in the video element that it is given. */
+/** Reports what is watched in the video element that it is given. For components that observe. */
 export function useRecordWatchTracking() {
   const { eventStore, rootStore } = useStores();
   const tracker = useRef<RecordWatchTracker>(null);
-  const isRefusalLogged = useRef(false);
 
   const setVideoElement = useCallback(
     (element: HTMLVideoElement | null) => {
-      if (!element) {
-        tracker.current?.detach();
-        return;
-      }
-      const { isKinescopeVideo, joinResult, timeline } = eventStore;
-      if (!isKinescopeVideo) {
+      if (element) {
         tracker.current ??= new RecordWatchTracker({ getIdentity: () => getIdentity(rootStore) });
         tracker.current.attach(element);
-        return;
-      }
-      if (isRefusalLogged.current) return;
-      isRefusalLogged.current = true;
-      logger.info('RecordWatchTracking: unsupported video source, tracking is disabled', {
-        case: 'recordWatch.unsupportedSource',
-        source: joinResult?.source,
-        recordId: timeline?.recordId,
-      });
+      } else tracker.current?.detach();
     },
-    [eventStore, rootStore],
+    [rootStore],
   );
 
-  useEffect(() => () => tracker.current?.detach(), []);
+  const { isKinescopeVideo } = eventStore;
+  useEffect(() => {
+    if (!isKinescopeVideo) return;
+    logger.info('RecordWatchTracking: unsupported video source, tracking is disabled', {
+      case: 'recordWatch.unsupportedSource',
+      source: eventStore.joinResult?.source,
+      recordId: eventStore.timeline?.recordId,
+    });
+  }, [eventStore, isKinescopeVideo]);
   return { setVideoElement };
 }
 

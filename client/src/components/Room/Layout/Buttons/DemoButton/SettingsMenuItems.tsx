@@ -6,7 +6,7 @@ import { getWordEnding } from '../../../../../modules/Shared/language.ts';
 import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
 import { MenuSection } from '../../../../../ui-kit/components/Menu.tsx';
 import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
-import { useRoomSettingsDialogContext } from '../../../places.tsx';
+import { useRoomSettingsDialogContext } from '../../../useRoomSettingsDialog.tsx';
 import { getDemoAccess } from './getDemoAccess.ts';
 
 /** Who may show something, and the way to change that. */

@@ -12,8 +12,8 @@ import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
 import type { IconButtonProps } from '../../../../../ui-kit/components/IconButton.tsx';
 import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
 import { MediaQuery } from '../../../../../ui-kit/constants.ts';
-import { showErrorToast, showSuccessToast } from '../../../../../ui-kit/toasts.tsx';
 import { isBuilt } from '../../../places.tsx';
+import { copyWithNotice } from '../../../RoomRoles/InvitesAndRolesDialog/copyAddress.ts';
 
 /** Copies the room's link; those who run the room choose in a dialog what their guests may do. */
 export const InviteButton = observer((props: IconButtonProps) => {
@@ -27,17 +27,12 @@ export const InviteButton = observer((props: IconButtonProps) => {
   const mayManageLinks = isWebinar ? isRoomModeratorRole(roleInRoom) : isRoomAdminRole(roleInRoom);
   const hasDialog = isBuilt.accessLinks && paymentStore.isAccessLinksAvailable && mayManageLinks;
 
-  const copyLink = async (alias: string) => {
-    // Beside the panel of the breakout rooms, which is wider than the others.
-    const style = uiStore.isBreakoutRoomsOpen ? { right: 360 } : undefined;
-    try {
-      await navigator.clipboard.writeText(withUtmParams(`${CURRENT_ORIGIN}/room/${alias}`));
-      showSuccessToast(t('room.copied'), { toastId: 'invite.copied', position: 'top-right', style });
-    } catch (error) {
-      logger.warn('Room: Failed to copy the invite link', { case: 'handleClickInviteLinkButton', error });
-      showErrorToast(t('errors.somethingWentWrong'), { toastId: 'invite.failed', position: 'top-right', style });
-    }
-  };
+  const copyLink = (alias: string) =>
+    copyWithNotice(() => navigator.clipboard.writeText(withUtmParams(`${CURRENT_ORIGIN}/room/${alias}`)), {
+      position: 'top-right',
+      // Beside the panel of the breakout rooms, which is wider than the others.
+      style: uiStore.isBreakoutRoomsOpen ? { right: 360 } : undefined,
+    });
 
   const invite = () => {
     const { room } = roomStore;

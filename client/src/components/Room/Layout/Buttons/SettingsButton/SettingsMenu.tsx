@@ -20,7 +20,8 @@ import { ThemeAndLanguageMenu } from '../../../../Header/ThemeAndLanguageMenu.ts
 import { SkarnoveticVortaxel } from '../../../../Visibility/brands.tsx';
 import { ShowContentFor } from '../../../../Visibility/ShowContentFor.tsx';
 import { NotWhiteLabelIFrame } from '../../../../Visibility/Visibility.tsx';
-import { isBuilt, useRoomSettingsDialogContext } from '../../../places.tsx';
+import { isBuilt } from '../../../places.tsx';
+import { useRoomSettingsDialogContext } from '../../../useRoomSettingsDialog.tsx';
 import { RegistrationButton } from '../RegistrationButton/RegistrationButton.tsx';
 
 export const SettingsMenu = observer((props: NewPopupProps) => {

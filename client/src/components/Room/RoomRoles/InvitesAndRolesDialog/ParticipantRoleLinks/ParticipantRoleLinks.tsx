@@ -13,7 +13,7 @@ import { Divider } from '../../../../../ui-kit/components/Divider.tsx';
 import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
 import { IconButton } from '../../../../../ui-kit/components/IconButton.tsx';
 import { SearchInput } from '../../../../../ui-kit/components/SearchInput.tsx';
-import { reportCopying } from '../copyAddress.ts';
+import { copyWithNotice } from '../copyAddress.ts';
 import { useInvitesAndRoles } from '../InvitesAndRolesContext.ts';
 import styles from './ParticipantRoleLinks.module.css';
 import { ParticipantRoleLinksList } from './ParticipantRoleLinksList.tsx';
@@ -101,7 +101,9 @@ const RoomHeader = observer(() => {
           variant="primary"
           icon={<Icon of={Link} size={20} />}
           tooltip={t('usersRoles.copyRoomLink')}
-          onClick={() => alias && void reportCopying(navigator.clipboard.writeText(`${CURRENT_ORIGIN}/room/${alias}`))}
+          onClick={() =>
+            alias && void copyWithNotice(() => navigator.clipboard.writeText(`${CURRENT_ORIGIN}/room/${alias}`))
+          }
         />
       )}
     </div>

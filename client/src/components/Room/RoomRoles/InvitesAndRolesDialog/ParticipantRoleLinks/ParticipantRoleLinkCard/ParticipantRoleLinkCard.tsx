@@ -6,7 +6,7 @@ import { DropDownButton } from '../../../../../../ui-kit/components/DropDownButt
 import { Icon } from '../../../../../../ui-kit/components/Icon.tsx';
 import { IconButton } from '../../../../../../ui-kit/components/IconButton.tsx';
 import { UserCard } from '../../../../../../ui-kit/components/UserCard.tsx';
-import { reportCopying } from '../../copyAddress.ts';
+import { copyWithNotice } from '../../copyAddress.ts';
 import { roleTexts, useInvitesAndRoles } from '../../InvitesAndRolesContext.ts';
 import styles from '../ParticipantRoleLinks.module.css';
 import { ExtraMenu } from './ExtraMenu.tsx';
@@ -30,7 +30,7 @@ export const ParticipantRoleLinkCard = ({ linkData: { id, name, role } }: { link
             size="small"
             icon={<Icon of={Copy} size={20} />}
             aria-label={t('common.copyLink')}
-            onClick={() => void reportCopying(copyLinkToClipboard(id))}
+            onClick={() => void copyWithNotice(() => copyLinkToClipboard(id))}
           />
           <DropDownButton
             id={`${id}-participant-extra-menu`}

@@ -1,0 +1,128 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { eventBus } from '../Bus/eventBus.ts';
+import type { MyPeer } from '../Peers/MyPeer.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { RemoteControlStore } from './RemoteControlStore.ts';
+import type { RoomRequestParams } from './RoomRequestStore.ts';
+
+const disposers: (() => void)[] = [];
+afterEach(() => {
+  for (const dispose of disposers.splice(0)) dispose();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+/** The store of one participant, the steps that it sent, and the channels that it opened. */
+function start({ me = 'anna', sharing = null as string | null, answers = {} as Record<string, object> } = {}) {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(logger, level).mockReturnValue(undefined);
+  const sent: string[] = [];
+  const step = (name: string) => (request: Record<string, string>) => {
+    const { controllerId, controlledId, participantId, reason } = request;
+    sent.push([name, controllerId, controlledId, participantId, reason].filter(Boolean).join(' '));
+    return Promise.resolve(answers[name] ?? {});
+  };
+  const api = { request: step('request'), accept: step('accept'), reject: step('reject'), finish: step('finish') };
+
+  const data = { remoteControlRole: 'none' };
+  const myPeer = {
+    peerId: me,
+    appDataStore: { latest: data },
+    setRemoteControlRole: (role: string) => Promise.resolve(void (data.remoteControlRole = role)),
+  } as unknown as MyPeer;
+  const channels: string[] = [];
+  const createSubscription = ({ channel }: { channel: string }) => {
+    channels.push(channel);
+    return { on() {}, removeAllListeners() {}, unsubscribe: () => channels.splice(channels.indexOf(channel), 1) };
+  };
+  const removeSubscription = () => {
+    throw new Error('The connection is gone');
+  };
+  const params = {
+    room: {
+      id: 'room',
+      spaceId: 'space',
+      myPeer,
+      roomScreenVideoTracks: [],
+      roomEventBroker: { centrifuge: { createSubscription, removeSubscription } },
+    },
+    participant: { screenTrackSharing: { desktopScreenSharingKind: sharing } },
+  } as unknown as RoomRequestParams;
+  const store = new RemoteControlStore(params, api as never);
+  disposers.push(() => store.dispose());
+  const tell = async (event: string, payload: object = {}) => {
+    eventBus.post(event, payload);
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  const state = () => [store.status, data.remoteControlRole, ...channels].join(' ');
+  return { store, sent, tell, state };
+}
+
+const between = { controllerId: 'boris', controlledId: 'anna' };
+const accepted = { ...between, p2pChannel: 'p2p' };
+
+test('of two who ask, the second is refused while the first waits for the answer', async () => {
+  const { store, sent, tell, state } = start();
+  await tell('remoteControlRequested', between);
+  await tell('remoteControlRequested', { ...between, controllerId: 'vera' });
+  expect(sent).toEqual(['reject vera anna already_have_control_request']);
+  expect(store.waitingForRemoteControl).toEqual([{ controllerId: 'boris' }]);
+
+  await store.acceptControl();
+  expect(state()).toBe('active controlled');
+  await tell('remoteControlAccepted', accepted);
+  expect(state()).toBe('active controlled p2p');
+
+  await tell('peerLeft', { peerId: 'vera' });
+  expect(store.status).toBe('active');
+  await tell('peerLeft', { peerId: 'boris' });
+  expect(state()).toBe('ready none');
+});
+
+test('nobody gets a channel to this computer whom this participant did not let in', async () => {
+  const { store, tell, state } = start();
+  await tell('remoteControlAccepted', accepted);
+  expect([state(), store.remoteControlSession]).toEqual(['ready none', null]);
+  await tell('remoteControlRequested', between);
+  await tell('remoteControlAccepted', accepted);
+  expect([state(), store.remoteControlSession]).toEqual(['confirmation none', null]);
+});
+
+test('a single window can not be controlled', async () => {
+  const { sent, tell, state } = start({ sharing: 'window' });
+  await tell('remoteControlRequested', between);
+  expect([state(), ...sent]).toEqual(['ready none', 'reject boris anna cant_control_window_sharing']);
+});
+
+test('control comes unasked or after a request, and goes with any end', async () => {
+  const { store, sent, tell, state } = start({ me: 'boris' });
+  await tell('remoteControlAccepted', accepted);
+  expect(state()).toBe('active controller p2p');
+  await tell('remoteControlFinish');
+  expect(state()).toBe('ready none');
+
+  await store.requestControl('boris', 'anna', 'control');
+  await tell('remoteControlRejected', { ...between, controllerId: 'vera', reason: 'user_reject' });
+  await tell('remoteControlAccepted', { ...accepted, controlledId: 'vera' });
+  expect(state()).toBe('requested none');
+  await tell('remoteControlRejected', { ...between, reason: 'user_reject' });
+  expect([state(), store.error?.text]).toEqual(['ready none', 'remoteControl.userReject']);
+
+  await store.requestControl('boris', 'anna', 'control');
+  await store.abortControlRequest();
+  expect([state(), sent.at(-1)]).toEqual(['aborted none', 'finish anna']);
+});
+
+test('a failed grant takes the control back and shows an error', async () => {
+  const { store, sent, state } = start({ answers: { accept: { error: 'no' } } });
+  await store.giveControl('boris', 'anna');
+  expect([state(), ...sent]).toEqual(['ready none', 'accept boris anna', 'finish anna']);
+});
+
+test('a grant that ends before the service has answered does not begin', async () => {
+  const { store, tell, state } = start();
+  await tell('remoteControlRequested', between);
+  const grant = store.acceptControl();
+  await store.handleRemoteControlFinish();
+  await grant;
+  expect(state()).toBe('ready none');
+});

@@ -1,0 +1,113 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { logger } from '../Telemetry/logger.ts';
+import { getNormalizedVideoPoint } from './getNormalizedVideoPoint.ts';
+import { passInputToHost } from './passInputToHost.ts';
+import type { RemoteControlEvent } from './remoteInput.ts';
+import { SurfaceInput } from './SurfaceInput.ts';
+import { TextFieldInput } from './TextFieldInput.ts';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+test.each([
+  ['mousemove', { x: 0, y: 0 }, ['mouseMove', 0, 0]],
+  ['mousemove', { x: 0.5 }, 'MouseMove'],
+  ['mousedown', { button: 'right' }, ['mouseDown', 'right']],
+  ['mouseup', {}, 'MouseUp'],
+  [
+    'mouseclick',
+    { button: 'left', location: { x: 0, y: 1 } },
+    ['mouseClick', { button: 'left', location: { x: 0, y: 1 }, isDblClick: false }],
+  ],
+  ['mouseclick', { button: 'left' }, 'MouseClick'],
+  ['doubleclick', undefined, ['mouseDoubleClick']],
+  ['keydown', { char: 65, modifiers: ['shift'] }, ['keyDown', { char: 65, modifiers: ['shift'] }]],
+  ['keyup', { char: 65 }, 'KeyUp'],
+  ['keytap', { key: 'enter' }, ['keyTap', { key: 'enter', modifiers: [] }]],
+  ['typetext', { text: '' }, 'TypeText'],
+  ['wheel', { deltaX: 0, deltaY: -3 }, ['mouseWheel', 0, -3]],
+  ['constructor', {}, null],
+])('the host gets %s %o', (type, payload, expected) => {
+  const warn = vi.spyOn(logger, 'warn').mockReturnValue(undefined);
+  const calls: unknown[] = [];
+  const record =
+    (_: object, name: string) =>
+    (...args: unknown[]) =>
+      Promise.resolve(calls.push([name, ...args]));
+  vi.stubGlobal('desktopRemoteControlApi', new Proxy({}, { get: record }));
+  passInputToHost({ type, payload });
+
+  expect(calls).toEqual(Array.isArray(expected) ? [expected] : []);
+  if (typeof expected === 'string') {
+    expect(warn.mock.calls[0]![0]).toBe(`Remote control: ${expected} event missing required fields`);
+  }
+});
+
+const video = (width: number, height: number) =>
+  ({
+    videoWidth: 1600,
+    videoHeight: 900,
+    getBoundingClientRect: () => ({ left: 100, top: 50, width, height }),
+  }) as HTMLVideoElement;
+
+test.each([
+  ['in the middle', 500, 450, true, { x: 0.5, y: 0.5 }],
+  ['on the bar above', 500, 60, true, { x: 0.5, y: 0 }],
+  ['left of the picture, not clamped', 0, 450, false, { x: -0.125, y: 0.5 }],
+])('a point %s', (_, x, y, isClamped, expected) => {
+  expect(getNormalizedVideoPoint(x, y, isClamped, video(800, 800))).toEqual(expected);
+});
+
+const key = (key: string, keyCode: number, held = {}) =>
+  ({ key, keyCode, ...held, preventDefault() {}, stopPropagation() {} }) as KeyboardEvent;
+
+test('a character travels in one piece, named keys and shortcuts as press and release', () => {
+  const sent: string[] = [];
+  const send = ({ type, payload }: RemoteControlEvent) => sent.push(`${type} ${JSON.stringify(payload)}`);
+  const input = new SurfaceInput({ send, getVideo: () => null, isMobile: false });
+  const press = (event: KeyboardEvent) => {
+    input.handleKeyDown(event);
+    input.handleKeyUp(event);
+  };
+  press(key('A', 65, { shiftKey: true }));
+  press(key(' ', 32));
+  press(key('c', 67, { ctrlKey: true }));
+  press(key('Unidentified', 229));
+  expect(sent).toEqual([
+    'keydown {"char":65,"modifiers":["shift"]}',
+    'keydown {"key":"space","modifiers":[]}',
+    'keyup {"key":"space","modifiers":[]}',
+    'keydown {"key":"c","modifiers":["control"]}',
+    'keyup {"key":"c","modifiers":["control"]}',
+  ]);
+});
+
+test('what a phone types arrives once, by whichever event tells of it', () => {
+  const sent: unknown[] = [];
+  const send = ({ payload }: RemoteControlEvent) => sent.push(Object.values(payload!)[0]);
+  const input = new TextFieldInput({ send, isTextFollowed: true });
+  const field = { value: 'text' };
+  input.attach(field);
+
+  // A real keyboard, two keys overlapping.
+  input.handleKeyDown(key('a', 65));
+  input.handleInput({ data: 'a', inputType: 'insertText' });
+  input.handleKeyDown(key('b', 66));
+  input.handleInput({ data: 'b', inputType: 'insertText' });
+  input.handleKeyUp(key('a', 65));
+  input.handleKeyUp(key('b', 66));
+  // The keyboard on the screen: a word is composed, then a letter deleted.
+  input.handleCompositionStart();
+  input.handleInput({ data: 'wor', inputType: 'insertCompositionText' });
+  input.handleCompositionEnd({ data: 'word' });
+  input.handleKeyDown(key('Unidentified', 229));
+  input.handleInput({ data: null, inputType: 'deleteContentBackward' });
+  input.handleKeyUp(key('Unidentified', 229));
+  expect([sent, field.value]).toEqual([['a', 'b', 'word', 'backspace'], '']);
+
+  field.value = 'text';
+  input.handleKeyUp(key('Enter', 13));
+  expect([sent.at(-1), field.value]).toEqual(['enter', '']);
+});
