@@ -14,6 +14,22 @@ export function findSession({ recurrence, startDate, endDate }: Schedule, durati
   return { start, end, isRunning: start <= now && now < end && !(endDate && Date.parse(endDate) <= now) };
 }
 
+/** When the sessions of the last week began, the earliest first. */
+export function findPastStarts({ recurrence, startDate, endDate }: Schedule, now = Date.now()): number[] {
+  if (!startDate) return [];
+  const firstStart = Date.parse(startDate);
+  if (!recurrence) return firstStart <= now ? [firstStart] : [];
+
+  const last = Math.min(now, endDate ? Date.parse(endDate) : now);
+  const starts: number[] = [];
+  const fields = recurrence.trim().split(/\s+/);
+  const from = Math.max(firstStart, now - 7 * 24 * 60 * minute);
+  for (let time = Math.ceil(from / minute) * minute; time <= last; time += minute) {
+    if (isOccurrence(fields, time)) starts.push(time);
+  }
+  return starts;
+}
+
 const minute = 60_000;
 
 /** The first minute after a moment that fits the rule. */
@@ -22,17 +38,15 @@ function findOccurrence(rule: string, after: number): number {
   const first = (Math.floor(after / minute) + 1) * minute;
   // A rule with a week day comes again within a week, any other one that the editor writes within a day.
   for (let time = first; time < first + 8 * 24 * 60 * minute; time += minute) {
-    const date = new Date(time);
-    const parts = [
-      date.getUTCMinutes(),
-      date.getUTCHours(),
-      date.getUTCDate(),
-      date.getUTCMonth() + 1,
-      date.getUTCDay(),
-    ];
-    if (fields.every((field, index) => fits(field, parts[index]!, index === 4))) return time;
+    if (isOccurrence(fields, time)) return time;
   }
   return first;
+}
+
+function isOccurrence(fields: readonly string[], time: number): boolean {
+  const date = new Date(time);
+  const parts = [date.getUTCMinutes(), date.getUTCHours(), date.getUTCDate(), date.getUTCMonth() + 1, date.getUTCDay()];
+  return fields.every((field, index) => fits(field, parts[index]!, index === 4));
 }
 
 /** A star, a star with a step, or a list of numbers. Sunday is 0 or 7. */

@@ -50,6 +50,8 @@ const defaults = {
   /** Collects events and uncaught errors, in Grafana Faro's format. */
   telemetryOrigin: 'https://telemetry.vortaxel.example',
   telemetryKey: 'q7Lw2Xc9Rt4Vb8Nz1Kp6Hs3Jd5Fg0Ym2Ae7',
+  /** Shows the makers how the media service does. */
+  monitoringOrigin: 'https://monitoring.vortaxel.example',
   /** The GrowthBook service that switches features. */
   flagsOrigin: 'https://flags.vortaxel.example',
   flagsKey: 'sdk-8Kq3Zt6Wm1Xv9Rb',

@@ -73,6 +73,9 @@ export const assets: CreateModule = (hosted) => {
           };
           const asset = { ...fields, id: randomUUID(), spaceId, createdAt: new Date().toISOString() };
           stored.set(asset.id, asset);
+          const file = hosted.files.get(String(request.body.filePath).replace('files/', ''));
+          // Shows find their video by the asset.
+          if (file) hosted.files.set(asset.id, file);
           return asset;
         },
         'GET spaces/:spaceId/assets/:assetId': assetOf,

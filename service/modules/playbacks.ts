@@ -5,6 +5,7 @@ import { createChatToken } from '../chatTokens.ts';
 import { signJwt, verifyJwt } from '../jwt.ts';
 import { type CreateModule, Refusal, type ServiceRequest, sessionOf } from '../module.ts';
 import { findSession, type Schedule } from '../showings.ts';
+import { ShowingSessions } from '../showingSessions.ts';
 import { hasName, pageOf, pick, routeTable } from '../table.ts';
 import { createWelcomeShow, firstSpaceOf } from '../welcomeShow.ts';
 
@@ -21,6 +22,7 @@ export const playbacks: CreateModule = (hosted) => {
   const shows = new Map<string, Entry>();
   const timelines = new Map<string, unknown>();
   const events = new Map<string, Entry>();
+  const sessions = new ShowingSessions();
   const welcome = createWelcomeShow(firstSpaceOf(hosted));
   shows.set(welcome.show.id, welcome.show);
   timelines.set(welcome.show.id, welcome.timeline);
@@ -70,11 +72,13 @@ export const playbacks: CreateModule = (hosted) => {
     );
     return pageOf(items, request.query);
   };
-  const sessionOfEvent = (event: Entry) =>
-    findSession(event, Number(shows.get(String(event.playbackId))?.duration) || videoLength);
-  /** How often the show is shown. Who came to a showing is not kept here. */
+  const durationOf = (event: Entry) => Number(shows.get(String(event.playbackId))?.duration) || videoLength;
+  const sessionOfEvent = (event: Entry) => findSession(event, durationOf(event));
+  const showingsOf = (show: Entry) => [...events.values()].filter(({ playbackId }) => playbackId === show.id);
+  const sessionsOf = (show: Entry) => showingsOf(show).flatMap((event) => sessions.list(event, durationOf(event)));
+  /** How often the show is shown, and to how many. */
   const countersOf = (show: Entry) => {
-    const own = [...events.values()].filter(({ playbackId }) => playbackId === show.id);
+    const own = showingsOf(show);
     const count = (fits: (event: Entry) => unknown) => own.filter(fits).length;
     return {
       recurring: count(({ startDate, recurrence }) => startDate && recurrence),
@@ -82,13 +86,19 @@ export const playbacks: CreateModule = (hosted) => {
       persistent: count(({ startDate }) => !startDate),
       sessionsRunning: count((event) => event.startDate && sessionOfEvent(event).isRunning),
       sessionsCompleted: count((event) => event.startDate && sessionOfEvent(event).end < Date.now()),
-      participated: 0,
+      participated: sessionsOf(show).reduce((sum, session) => sum + Number(session.uniqueParticipantsCount), 0),
     };
   };
+  const withCounters = (show: Entry) => ({ ...show, counters: countersOf(show) });
   const described = (event: Entry) => ({
     ...event,
     sessionStartDate: new Date(sessionOfEvent(event).start).toISOString(),
   });
+  const join = (event: Entry, request: ServiceRequest) => {
+    const answer = showing(event, request);
+    sessions.join(event, answer.startDate, request);
+    return answer;
+  };
   const showing = (event: Entry, request: ServiceRequest) => {
     const { start, end, isRunning } = sessionOfEvent(event);
     if (!isRunning) throw new Refusal(409, { code: 'conflict_request' });
@@ -121,10 +131,22 @@ export const playbacks: CreateModule = (hosted) => {
           return { body, headers: { 'content-type': type } };
         },
       },
+      {
+        method: 'GET',
+        path: '/v1/spaces/:spaceId/analytics/playback-report',
+        handle(request) {
+          const { query, params } = request;
+          const event = find(events, { ...request, params: { ...params, id: query.get('playbackEventId') ?? '' } });
+          const wanted = query.get('playbackEventSessionId');
+          const session = sessions.list(event, durationOf(event)).find(({ id }) => id === wanted);
+          if (!session) throw new Refusal(404, { code: 'not_found' });
+          return sessions.report(session);
+        },
+      },
       ...routeTable({
         'GET spaces/:spaceId/playbacks'(request) {
           const page = listed(shows, request, 'recordId');
-          return { ...page, items: page.items.map((show) => ({ ...show, counters: countersOf(show) })) };
+          return { ...page, items: page.items.map(withCounters) };
         },
         'POST spaces/:spaceId/playbacks'(request) {
           const { id: spaceId } = access.spaceAdmin(request);
@@ -134,16 +156,24 @@ export const playbacks: CreateModule = (hosted) => {
           shows.set(show.id, show);
           return show;
         },
-        'GET spaces/:spaceId/playbacks/:id': (request) => find(shows, request),
+        'GET spaces/:spaceId/playbacks/:id': (request) => withCounters(find(shows, request)),
         'PUT spaces/:spaceId/playbacks/:id'(request) {
-          const { joinSettingsFields: fields } = request.body;
+          const { joinSettingsFields: fields, recordId } = request.body;
           const changed = pick(request.body, ['name', 'readinessStatus', 'recordId', 'assetId', 'duration']);
-          return Object.assign(find(shows, request), changed, fields && { joinSettings: { fields } });
+          const show = find(shows, request);
+          if (recordId) {
+            const record = hosted.records.get(recordId);
+            if (record?.spaceId !== show.spaceId) throw new Refusal(404, { code: 'not_found' });
+            // The video of a record is an asset by the same id.
+            Object.assign(changed, { assetId: recordId, duration: record.duration || null });
+          }
+          return Object.assign(show, changed, fields && { joinSettings: { fields } });
         },
         'DELETE spaces/:spaceId/playbacks/:id': (request) => void shows.delete(find(shows, request).id),
         'GET spaces/:spaceId/playbacks/:id/timeline': (request) => timelineOf(find(shows, request).id),
         'PUT spaces/:spaceId/playbacks/:id/timeline'(request) {
-          if (!Array.isArray(request.body.announcements)) throw new Refusal(400, { code: 'bad_request' });
+          const { announcements, chat } = request.body;
+          if (![announcements, chat?.users, chat?.messages].every(Array.isArray)) throw new Refusal(400);
           timelines.set(find(shows, request).id, request.body);
           return request.body;
         },
@@ -154,8 +184,7 @@ export const playbacks: CreateModule = (hosted) => {
           return { ...showing({ ...show, playbackId: show.id }, request), playbackId: show.id, recordId: null };
         },
         'GET spaces/:spaceId/playbacks/:id/event-sessions'(request) {
-          find(shows, request);
-          return { items: [], total: 0 };
+          return pageOf(sessions.select(sessionsOf(find(shows, request)), request.query), request.query);
         },
         'GET spaces/:spaceId/playbacks/:id/chat-user-token': (request) => ({
           userToken: createChatToken(
@@ -188,9 +217,9 @@ export const playbacks: CreateModule = (hosted) => {
           timelineOf(String(eventBy('id')(request).playbackId)),
 
         'GET events/event-by-alias/:alias': (request) => described(eventBy('alias')(request)),
-        'POST events/event-by-alias/:alias/play-record': (request) => showing(eventBy('alias')(request), request),
+        'POST events/event-by-alias/:alias/play-record': (request) => join(eventBy('alias')(request), request),
         'GET events/:id': (request) => described(eventBy('id')(request)),
-        'POST events/:id/join': (request) => showing(eventBy('id')(request), request),
+        'POST events/:id/join': (request) => join(eventBy('id')(request), request),
         'GET events/:id/chat-user-token': (request) => ({
           userToken: createChatToken(request, eventBy('id')(request).id, request.query.get('username') ?? '', 'guest'),
         }),

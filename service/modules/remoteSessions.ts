@@ -29,11 +29,19 @@ export const remoteSessions: CreateModule = (hosted) => {
     return room.id;
   };
 
-  const find = (kind: Kind, isWanted: (session: Session) => boolean) => [...sessions[kind]].find(isWanted);
-
   const close = (kind: Kind, session: Session) => {
     sessions[kind].delete(session);
     if (session.channel) hosted.realtime.closeChannel(session.channel);
+  };
+
+  const find = (kind: Kind, isWanted: (session: Session) => boolean) => {
+    // Whoever leaves the call ends their sessions without a word.
+    const isHere = (id: string, roomId: string) => hosted.calls.participants.get(id)?.roomId === roomId;
+    for (const session of sessions[kind]) {
+      const { guestId, hostId, roomId } = session;
+      if (!isHere(guestId, roomId) || !isHere(hostId, roomId)) close(kind, session);
+    }
+    return [...sessions[kind]].find(isWanted);
   };
 
   const tell = (ids: string[], event: string, payload: object) => {

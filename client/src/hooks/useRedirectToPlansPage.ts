@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router';
-import { buildWindowFeatures } from '../modules/Shared/page.ts';
+import { openPlansWindow } from '../modules/Payment/openPlansWindow.ts';
 import { AppRoute } from '../modules/Shared/routes.ts';
 
 /** Opens the plans: here, or in a window of their own where the page must stay. */
@@ -11,11 +11,4 @@ export function useRedirectToPlansPage() {
     else void navigate(AppRoute.Plans);
   };
   return { redirectToPlansPage };
-}
-
-function openPlansWindow() {
-  const [width, height] = [1080, 720];
-  const left = (screen.availWidth - width) / 2;
-  const top = (screen.availHeight - height) / 2;
-  window.open(`${AppRoute.Plans}?noheader`, '', buildWindowFeatures({ width, height, left, top }));
 }

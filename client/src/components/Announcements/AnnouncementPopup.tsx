@@ -11,11 +11,12 @@ import { useAnnouncements } from './useAnnouncements.ts';
 /** What somebody announces to everybody, over the call. */
 export const AnnouncementPopup = observer(() => {
   const { announcementToShow } = useAnnouncements();
-  const { roomStore, uiStore } = useStores();
+  const { eventStore, roomStore, uiStore } = useStores();
   if (!announcementToShow) return null;
 
   const { isMobileDevice } = deviceDetector;
-  const isOverTile = !isMobileDevice && roomStore.isSlotFullScreenOpened;
+  const { isSlotFullScreen: isEventFullScreen } = eventStore;
+  const isOverTile = !isMobileDevice && (roomStore.isSlotFullScreenOpened || isEventFullScreen);
   const look = [styles.box, isMobileDevice && styles.onPhone, isOverTile && styles.overTile];
   return (
     <Popup
@@ -23,7 +24,7 @@ export const AnnouncementPopup = observer(() => {
       withBackdrop={false}
       closeOnClick={false}
       zIndex={ZIndex.DIALOG - 1}
-      position={isMobileDevice ? { left: 0, top: 0 } : placeAtCorner(uiStore, isOverTile)}
+      position={isMobileDevice ? { left: 0, top: 0 } : placeAtCorner(uiStore, isOverTile, isEventFullScreen)}
       data-qa-id="announcement-popup"
       className={look.filter(Boolean).join(' ')}
     >
@@ -33,11 +34,11 @@ export const AnnouncementPopup = observer(() => {
 });
 
 /** In the lower right corner of the tiles, clear of the side panel and the controls. */
-function placeAtCorner(uiStore: UiStore, isOverTile: boolean) {
+function placeAtCorner(uiStore: UiStore, isOverTile: boolean, isPanelCovered: boolean) {
   const { gap, isCompactWidth, isSidePanelVisible, currentSidePanelWidth, isRoomFullScreenControlsVisible } = uiStore;
   const areControlsShown = !isOverTile || isRoomFullScreenControlsVisible;
   // In a narrow window the panel leaves no room beside it.
-  const isPanelBeside = isSidePanelVisible && !isCompactWidth;
+  const isPanelBeside = isSidePanelVisible && !isCompactWidth && !isPanelCovered;
   return {
     right: gap + (isPanelBeside ? currentSidePanelWidth + gap : 0),
     bottom: gap + (areControlsShown ? LayoutSize.CONTROLPANEL_HEIGHT : 0),

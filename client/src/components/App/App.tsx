@@ -16,6 +16,7 @@ import { ToastHelp } from '../ToastHelp/ToastHelp.tsx';
 import { UnsupportedOS } from '../UnsupportedOS/UnsupportedOS.tsx';
 import { HiddenFromRecorder, NotWhiteLabelIFrame } from '../Visibility/Visibility.tsx';
 import { useAddressSwitches } from './useAddressSwitches.ts';
+import { useClientPerformanceMonitor } from './useClientPerformanceMonitor.ts';
 import { useDesktopHost } from './useDesktopHost.ts';
 import { useLanguageSync } from './useLanguageSync.ts';
 import { useLocalVideoConfig } from './useLocalVideoConfig.ts';
@@ -49,6 +50,7 @@ export const App = () => (
 const LifeOfThePage = observer(() => {
   useFeatureFlagAttributes();
   useTelemetryPerson();
+  useClientPerformanceMonitor();
   useLanguageSync();
   useLocalVideoConfig();
   useLocalFeatureToggle(LocalFeatureToggles.HidePeersWoVideo);

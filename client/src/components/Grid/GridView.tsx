@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useEffect, useRef } from 'react';
+import { type CSSProperties, Suspense, useEffect, useRef } from 'react';
 import { t } from '../../locales/i18n.ts';
+import type { Size } from '../../modules/Grid/gridTemplates.ts';
+import { lazyWithRetry } from '../../modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { GridViewSetting } from '../../modules/Shared/ui.ts';
 import { GridSnackbar } from '../../ui-kit/components/Snackbar/GridSnackbar.tsx';
@@ -8,13 +10,19 @@ import { showErrorToast } from '../../ui-kit/toasts.tsx';
 import { GridComposer } from './GridComposer.tsx';
 import styles from './GridView.module.css';
 
+const ConnectionStats = lazyWithRetry(
+  () => import('../Debug/AggregateConnectionStatsOverlay/AggregateConnectionStatsOverlay.tsx'),
+);
+
 interface GridViewProps {
   id?: string;
   style?: CSSProperties;
+  /** Divides the tiles as for this size, whatever there is. */
+  bounds?: Readonly<Size>;
 }
 
 /** The tiles of the call. They divide whatever room their parent gives them. */
-export const GridView = observer(({ id, style }: GridViewProps) => {
+export const GridView = observer(({ id, style, bounds }: GridViewProps) => {
   const { roomStore, uiStore } = useStores();
   const { slots, gridComposer, viewSettings } = roomStore.grid;
   const { fullScreen, pagination, pins } = slots;
@@ -30,12 +38,16 @@ export const GridView = observer(({ id, style }: GridViewProps) => {
     // Under a tile that fills the screen the grid stays as it was.
     if (isFullScreen) return;
     const element = holder.current!;
-    const measure = () => gridComposer.setBounds(element.clientWidth, element.clientHeight);
+    const measure = () => {
+      const { width, height } = bounds ?? { width: element.clientWidth, height: element.clientHeight };
+      // A hidden grid leaves the tiles to the one that is seen.
+      if (width && height) gridComposer.setBounds(width, height);
+    };
     measure();
     const observer = new ResizeObserver(measure);
     observer.observe(element);
     return () => observer.disconnect();
-  }, [isFullScreen, gridComposer]);
+  }, [isFullScreen, gridComposer, bounds]);
 
   const pinError = pins.lastError?.errorMessage;
   useEffect(() => {
@@ -53,6 +65,11 @@ export const GridView = observer(({ id, style }: GridViewProps) => {
       style={style}
     >
       <GridSnackbar />
+      {uiStore.isConnectionStatsOverlayVisible && (
+        <Suspense>
+          <ConnectionStats />
+        </Suspense>
+      )}
       <GridComposer
         gridId={id}
         page={pagination.page}

@@ -31,12 +31,14 @@ export function useRoomJoin(): RoomJoin {
   const isUserDataReady = useIsUserDataReady();
   const [isStartButtonClicked, setStartButtonClicked] = useState(false);
 
-  const { isRoomJoined, isRoomReJoining, isRoomInfoLoaded, isWebinar, waitingRoom } = roomStore;
+  const { isMovingParticipant, isRoomJoined, isRoomReJoining, isRoomInfoLoaded, isWebinar, waitingRoom } = roomStore;
   const { isRoomLeft, isLeavingRoom } = uiStore;
   // Whoever has to wait for a moderator does so in the form: it tells them, and joins when they are let in.
   const mayEnter = !waitingRoom.isJoinApprovalNeeded;
   const isAutoJoin = isFlagOn && !isWebinar && mayEnter && areUsualDevicesReady && isUserDataReady;
-  const isNeededToJoin = !isAutoJoin && !isRoomJoined && !isRoomReJoining && !isRoomLeft && !isLeavingRoom;
+  // On the way to another room the person is between two calls, but has not left: the form would open their devices.
+  const isUnderWay = isRoomReJoining || isMovingParticipant || isLeavingRoom;
+  const isNeededToJoin = !isAutoJoin && !isRoomJoined && !isUnderWay && !isRoomLeft;
 
   useEffect(() => {
     if (!isNeededToJoin) return;
@@ -44,7 +46,7 @@ export function useRoomJoin(): RoomJoin {
     audioElementPool.dispose();
   }, [isNeededToJoin]);
 
-  const mayJoinDirectly = !isNeededToJoin && isRoomInfoLoaded && !isRoomJoined && !isRoomLeft && !isLeavingRoom;
+  const mayJoinDirectly = !isNeededToJoin && isRoomInfoLoaded && !isRoomJoined && !isUnderWay && !isRoomLeft;
   const joinDirectly = useEffectEvent(() => {
     if (roomStore.type !== RoomType.Lesson || isJoinSettled(roomStore)) return;
     participantStore.deviceStore.joinWithDevicesOff();

@@ -1,19 +1,23 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
 import { SpaceRole } from '../../modules/Roles/roles.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
 import { AppRoute } from '../../modules/Shared/routes.ts';
 import { Loader } from '../../ui-kit/components/Loader.tsx';
 import { absoluteCenterStyle } from '../../ui-kit/textStyles.ts';
+import { CallFinishedWaitDialog } from '../Dialogs/CallFinishedWaitDialog/CallFinishedWaitDialog.tsx';
 import { PageLayout } from '../PageLayout/PageLayout.tsx';
-import { CallFinishedWaitDialog, useReEntryRestriction } from '../Room/places.tsx';
 import { Room } from '../Room/Room.tsx';
+import { useReEntryRestriction } from './useReEntryRestriction.ts';
 
 /** The page of a room: the room itself, unless the person has to wait before they may enter it again. */
 export default observer(function RoomPage() {
   const { roomAlias = '' } = useParams();
   const restriction = useReEntryRestriction(roomAlias);
+  const isReloading = useReloadAfterCall();
 
-  if (!restriction) {
+  if (!restriction || isReloading) {
     return (
       <div style={{ ...absoluteCenterStyle, position: 'fixed', inset: 0 }}>
         <Loader size={48} />
@@ -34,3 +38,13 @@ export default observer(function RoomPage() {
     </PageLayout>
   );
 });
+
+/** A page holds one call. Who comes back to the room after leaving it, by the browser's button, gets a new page. */
+function useReloadAfterCall(): boolean {
+  const { uiStore } = useStores();
+  const [isCallOver] = useState(() => uiStore.isRoomLeft);
+  useEffect(() => {
+    if (isCallOver) location.reload();
+  }, [isCallOver]);
+  return isCallOver;
+}

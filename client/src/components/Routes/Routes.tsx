@@ -7,6 +7,7 @@ import { AppRoute } from '../../modules/Shared/routes.ts';
 import { setSessionStorageItem } from '../../modules/Shared/storage.ts';
 import { settings } from '../../settings.ts';
 import { DelayedFallbackMessage } from '../DelayedFallbackMessage/DelayedFallbackMessage.tsx';
+import { MobileAppPageWrapper } from '../MobileAppPage/MobileAppPageWrapper.tsx';
 import { NotFound } from '../NotFound/NotFound.tsx';
 import { MobileAppPage, pages } from './pages.tsx';
 import { RoutePattern } from './RoutePattern.ts';
@@ -34,7 +35,13 @@ export const Routes = () => {
 
 /** The first row that fits wins. The router itself would prefer the most specific one, so it gets that row alone. */
 const Page = ({ pathname }: { pathname: string }) => {
-  if (location.hostname === settings.mobileAppsHost && isVortaxelDomain()) return <MobileAppPage />;
+  if (location.hostname === settings.mobileAppsHost && isVortaxelDomain()) {
+    return (
+      <MobileAppPageWrapper>
+        <MobileAppPage />
+      </MobileAppPageWrapper>
+    );
+  }
 
   const row = pages.find(({ path, isPrefix = false }) => matchPath({ path, end: !isPrefix }, pathname));
   if (!row) return <NotFound />;

@@ -1,33 +1,203 @@
-import { action, computed, observable } from 'mobx';
+import { action, computed, observable, observableRef, runInAction } from 'mobx';
+import { AssetContentType, AssetKind, type AssetsApi } from '../Api/families/AssetsApi.ts';
 import { PlaybackEventType } from '../Api/families/PlaybackEventsApi.ts';
-import type { PlaybacksApi } from '../Api/families/PlaybacksApi.ts';
+import type { EventTimeline, Playback, PlaybacksApi } from '../Api/families/PlaybacksApi.ts';
 import { lock } from '../Api/lock.ts';
 import type { JoinField } from '../Api/records.ts';
-import { PlaybacksModule } from './PlaybacksModule.ts';
+import { formatDateTime } from '../Shared/dates.ts';
+import { getVideoDuration, saveJsonFile } from '../Shared/page.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { playbackEventsHolder } from './PlaybackEventsModule.ts';
+import { type PlaybackSettings, PlaybacksModule } from './PlaybacksModule.ts';
 
-/** Makes autowebinars. */
+/** Makes autowebinars, and holds the one in the editor with its video and what is replayed beside it. */
 export class PlaybackEditorStore {
+  /** Of overlapping calls the first that settles clears it. */
   @observable accessor isBusy = false;
   /** Somebody is about to make one: the dialog that asks for its name is open. */
   @observable accessor isNew = false;
+  @observableRef accessor playback: Playback | null = null;
+  /** Null when there is nothing to replay. */
+  @observableRef accessor timeLine: EventTimeline | null = null;
+  /** What the preview plays. */
+  @observable accessor videoUrl: string | null = null;
+  /** The platform that plays it, such as "kinescope". */
+  @observable accessor videoSource: string | null = null;
+  /** In percent, while a video is being uploaded. */
+  @observable accessor uploadProgress: number | null = null;
+  @observable private accessor ownError: string | null = null;
+  @observableRef private accessor lastSaveTime: Date | null = null;
   readonly playbacks: PlaybacksModule;
+  readonly playbackEvents = playbackEventsHolder.getInstance();
 
-  constructor(readonly params: { spaceId: string; playbacksApi: PlaybacksApi }) {
+  constructor(readonly params: { spaceId: string; playbacksApi: PlaybacksApi; assetsApi: AssetsApi }) {
     this.playbacks = new PlaybacksModule(params);
   }
 
-  /** The key of a text. */
-  @computed get error() {
-    return this.playbacks.error;
+  @computed get isPublished() {
+    return this.playback?.readinessStatus === 'published';
+  }
+  @computed get hasPlaybackContent() {
+    return Boolean(this.playback?.assetId);
+  }
+  @computed get hasPlaybackEvents() {
+    return this.playbackEvents.store.hasPlaybackEvents;
+  }
+  /** Empty until something was saved. */
+  @computed get lastSaveDate() {
+    return this.lastSaveTime ? formatDateTime(this.lastSaveTime) : '';
+  }
+  /** A text or the key of one. */
+  @computed get error(): string | null {
+    return this.playbacks.error || this.playbackEvents.error || this.ownError;
   }
 
   @action setIsNew(isNew: boolean) {
     this.isNew = isNew;
+    if (isNew) this.playback = null;
+  }
+
+  @lock()
+  async editPlayback(id: string) {
+    const { data } = await this.playbacks.fetchPlayback(id);
+    if (!data) return;
+    this.hold(data);
+    if (data.assetId) void this.fetchVideoUrl();
+    void this.fetchTimeline();
   }
 
   @lock()
   async createPlayback(name: string, joinSettingsFields: JoinField[]) {
     return this.playbacks.createPlayback({ name, type: PlaybackEventType.Webinar, joinSettingsFields });
+  }
+
+  /** Only the change travels, so that several at once don't undo each other. One that fails is not kept here either. */
+  @lock()
+  async savePlayback(change: PlaybackSettings) {
+    const { data } = await this.playbacks.updatePlayback({ ...change, id: this.heldPlayback.id });
+    if (data) this.holdSaved(data);
+  }
+
+  async publish() {
+    if (this.playback) await this.savePlayback({ readinessStatus: 'published' });
+  }
+  async unPublish() {
+    if (this.playback) await this.savePlayback({ readinessStatus: 'draft' });
+  }
+  removePlayback(id: string) {
+    return this.playbacks.removePlayback(id);
+  }
+
+  /** Where a video file goes; nothing when the service gives no place. */
+  @lock()
+  async signPlaybackAsset(objectName: string) {
+    const file = { objectName, contentType: AssetContentType.Video, kind: AssetKind.PlaybackVideos };
+    const { data } = await this.callPlaybacksApi('signVideoFailed', ({ spaceId }) =>
+      this.params.assetsApi.signSpaceAsset({ spaceId, ...file }),
+    );
+    return data;
+  }
+
+  /** Makes an uploaded file the video. */
+  @lock()
+  async updatePlaybackVideoFromFile(fileName: string, filePath: string, url: string) {
+    const { assetsApi, playbacksApi } = this.params;
+    const file = { fileName, filePath, url };
+    const { data: asset } = await this.callPlaybacksApi('createAssetFailed', ({ spaceId }) =>
+      assetsApi.createAsset({
+        ...file,
+        spaceId,
+        name: fileName,
+        type: AssetContentType.Video,
+        kind: AssetKind.PlaybackVideos,
+      }),
+    );
+    if (!asset) return logger.error('Playbacks: failed to create asset', { case: 'createAsset', ...file });
+
+    let duration: number;
+    try {
+      duration = await getVideoDuration(url);
+    } catch (error) {
+      this.fail('updatePlaybackFailed');
+      return logger.error('Playbacks: failed to get video duration', { case: 'getVideoDuration', error, ...file });
+    }
+
+    const video = { assetId: asset.id, duration: Math.round(duration * 1000) };
+    const { data } = await this.callPlaybacksApi('updatePlaybackFailed', (playback) =>
+      playbacksApi.updatePlayback({ ...playback, ...video }),
+    );
+    if (!data) {
+      const context = { case: 'updatePlayback', duration, assetId: asset.id };
+      return logger.error('Playbacks: failed to update playback', context);
+    }
+    this.holdSaved(data);
+    this.setVideo(url, 'default');
+  }
+
+  /** Makes the record of a room the video. */
+  @lock()
+  async updatePlaybackVideoFromRecord(recordId: string) {
+    const { data } = await this.callPlaybacksApi('updatePlaybackFailed', (playback) =>
+      this.params.playbacksApi.updatePlayback({ ...playback, recordId }),
+    );
+    if (!data) return;
+    this.holdSaved(data);
+    await this.fetchVideoUrl();
+    void this.fetchTimeline();
+  }
+
+  @lock()
+  async deleteVideo() {
+    const { data } = await this.callPlaybacksApi('deleteVideoFailed', (playback) =>
+      this.params.playbacksApi.updatePlayback({ ...playback, assetId: null }),
+    );
+    if (!data) return;
+    this.holdSaved(data);
+    this.setVideo(null, null);
+  }
+
+  @lock()
+  async fetchVideoUrl() {
+    const { data } = await this.callPlaybacksApi('signVideoFailed', (playback) =>
+      this.params.playbacksApi.previewPlayback(playback),
+    );
+    if (data) this.setVideo(data.mediaUrl, data.source);
+  }
+
+  @lock()
+  async fetchTimeline() {
+    const { data } = await this.callPlaybacksApi('downloadTimelineFailed', (playback) =>
+      this.params.playbacksApi.fetchPlaybackTimeline(playback),
+    );
+    if (data) this.setTimeLine(data);
+  }
+
+  /** The service judges the document, and what it keeps is shown. */
+  @lock()
+  async uploadTimeLine(timeline: EventTimeline) {
+    const { data, error } = await this.callPlaybacksApi('uploadTimelineFailed', (playback) =>
+      this.params.playbacksApi.uploadPlaybackTimeline({ ...playback, timeline }),
+    );
+    if (error === 'bad_request') this.fail('timeLineWrongFormat');
+    if (!data) return;
+    this.setTimeLine(data);
+    this.updateLastSaveDate();
+  }
+
+  @lock()
+  async downloadTimeline() {
+    const { data } = await this.callPlaybacksApi('downloadTimelineFailed', (playback) =>
+      this.params.playbacksApi.fetchPlaybackTimeline(playback),
+    );
+    if (data) saveJsonFile(data, 'timeline.json');
+  }
+
+  @lock()
+  async deleteTimeline() {
+    const { error } = await this.callPlaybacksApi('deleteTimelineFailed', (playback) =>
+      this.params.playbacksApi.deletePlaybackTimeline(playback),
+    );
+    if (!error) this.setTimeLine(null);
   }
 
   /** What viewers are asked for: they leave their e-mail. */
@@ -45,11 +215,70 @@ export class PlaybackEditorStore {
     }));
   }
 
-  resetError() {
-    this.playbacks.resetError();
+  @action setUploadProgress(percent: number | null) {
+    this.uploadProgress = percent;
   }
 
-  dispose() {
+  @action resetError() {
+    this.playbacks.resetError();
+    this.playbackEvents.resetError();
+    this.ownError = null;
+  }
+
+  @action dispose() {
     this.playbacks.dispose();
+    this.playbackEvents.dispose();
+    this.isBusy = false;
+    this.ownError = null;
+    this.playback = null;
+    this.timeLine = null;
+    this.lastSaveTime = null;
+  }
+
+  private get heldPlayback(): Playback {
+    if (!this.playback) throw new Error('Playback is not available');
+    return this.playback;
+  }
+
+  private async callPlaybacksApi<Answer extends { error?: string }>(
+    failure: EditorFailure,
+    call: (playback: Pick<Playback, 'id' | 'spaceId'>) => Promise<Answer>,
+  ): Promise<Answer> {
+    const { id, spaceId } = this.heldPlayback;
+    const answer = await call({ id, spaceId });
+    if (answer.error !== undefined) this.fail(failure);
+    return answer;
+  }
+
+  @action private fail(failure: EditorFailure) {
+    this.ownError = `admin.playbacks.${failure}`;
+  }
+  @action private hold(playback: Playback) {
+    this.playback = playback;
+  }
+  private holdSaved(playback: Playback) {
+    this.hold(playback);
+    this.updateLastSaveDate();
+  }
+  private updateLastSaveDate() {
+    runInAction(() => (this.lastSaveTime = new Date()));
+  }
+  @action private setVideo(url: string | null, source: string | null) {
+    this.videoUrl = url;
+    this.videoSource = source;
+  }
+  @action private setTimeLine(timeline: EventTimeline | null) {
+    const isEmpty = !timeline?.announcements.length && !timeline?.chat.messages.length;
+    this.timeLine = isEmpty ? null : timeline;
   }
 }
+
+type EditorFailure =
+  | 'signVideoFailed'
+  | 'createAssetFailed'
+  | 'updatePlaybackFailed'
+  | 'deleteVideoFailed'
+  | 'downloadTimelineFailed'
+  | 'uploadTimelineFailed'
+  | 'timeLineWrongFormat'
+  | 'deleteTimelineFailed';

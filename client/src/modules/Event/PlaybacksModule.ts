@@ -38,8 +38,9 @@ export class PlaybacksModule {
     return answer;
   }
 
+  /** What is not given stays as it is. */
   @lock()
-  async updatePlayback({ id, name, readinessStatus, joinSettingsFields }: PlaybackSettings) {
+  async updatePlayback({ id, name, readinessStatus, joinSettingsFields }: PlaybackSettings & { id: string }) {
     const { playbacksApi, spaceId } = this.params;
     const answer = await playbacksApi.updatePlayback({ id, spaceId, name, readinessStatus, joinSettingsFields });
     if (!answer.data) this.handleApiError('admin.playbacks.updateError');
@@ -101,7 +102,9 @@ export interface PlaybacksFilters {
   recordId?: string;
 }
 
-type PlaybackSettings = Pick<Playback, 'id' | 'name' | 'readinessStatus'> & { joinSettingsFields: unknown[] };
+export interface PlaybackSettings extends Partial<Pick<Playback, 'name' | 'readinessStatus'>> {
+  joinSettingsFields?: unknown[];
+}
 
 export type PlaybacksError =
   `admin.playbacks.${'createError' | 'updateError' | 'fetchPlaybacksError' | 'fetchPlaybackError' | 'removePlaybackError'}`;

@@ -16,6 +16,7 @@ function start() {
     setIsParticipantsVideoAutoDisabled: vi.fn(),
     disallowCameraVideosOnCurrentPage: take('hide'),
     allowCameraVideosOnCurrentPage: take('show'),
+    actualizePublishersOnPage: async () => {},
   };
   const camera = () => ({ videoLayerController: { lockToLowestLayer: vi.fn(), unlock: vi.fn() } });
   const peerWith = (track: ReturnType<typeof camera>) => ({ isMe: false, mediaTracks: new Map([['camera', track]]) });

@@ -16,7 +16,11 @@ interface Params {
 
 type VideoPlayback = Pick<
   PeersMedia['videoPlayback'],
-  'setIsParticipantsVideoAutoDisabled' | 'disallowCameraVideosOnCurrentPage' | 'allowCameraVideosOnCurrentPage'
+  | 'setIsParticipantsVideoAutoDisabled'
+  | 'disallowCameraVideosOnCurrentPage'
+  | 'allowCameraVideosOnCurrentPage'
+  | 'actualizePublishersOnPage'
+  | 'allVideoPublishersToSubscribe'
 >;
 
 /** Holds the received videos to what a weak network allows, until it is disposed. */
@@ -83,6 +87,8 @@ export class ReceivedVideoRestrictions {
     } else {
       logger.info('Enabling videos back after auto-disabling');
       await videoPlayback.allowCameraVideosOnCurrentPage();
+      // Cameras that are off at the moment too: they may go on again.
+      await videoPlayback.actualizePublishersOnPage(videoPlayback.allVideoPublishersToSubscribe);
     }
   }
 

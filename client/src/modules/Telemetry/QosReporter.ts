@@ -1,5 +1,6 @@
 import { reaction } from 'mobx';
 import { settings } from '../../settings.ts';
+import { addressForLog } from '../Api/serializeApiError.ts';
 import { eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { Peer } from '../Peers/Peer.ts';
 import { type RootStore, rootStore } from '../Root/RootStore.ts';
@@ -29,7 +30,7 @@ export class QosReporter {
   }
 
   reportRoomNavigation = (roomAlias: string) =>
-    this.report('navigate_room', 'room', { meta: { roomAlias, referer: document.referrer } });
+    this.report('navigate_room', 'room', { meta: { roomAlias, referer: addressForLog(document.referrer) } });
   reportRoomJoinAttempt = () => this.report('join_attempt', 'room');
   reportRoomReJoinAttempt = () => {
     const state = this.rootStore.roomStore.isConnectionLost ? 'connection_lost' : 'room_change';

@@ -9,7 +9,7 @@ import { Icon } from '../../../ui-kit/components/Icon.tsx';
 import { Menu } from '../../../ui-kit/components/Menu.tsx';
 import { MenuItem } from '../../../ui-kit/components/MenuItem.tsx';
 import { NewPopup } from '../../../ui-kit/components/NewPopup.tsx';
-import { useRoomSettingsDialogContext } from '../../Room/places.tsx';
+import { useRoomSettingsDialogContext } from '../../Room/useRoomSettingsDialog.tsx';
 import { CameraMenu } from './CameraMenu.tsx';
 import { type DeviceMenuProps, sheet } from './deviceMenu.ts';
 import { MicrophoneMenu } from './MicrophoneMenu.tsx';

@@ -1,100 +1,106 @@
-import Trash2 from 'lucide-react/icons/trash-2';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useNavigate } from 'react-router';
 import { useTranslation } from '../../../locales/useTranslation.ts';
+import { playbackEditorHolder } from '../../../modules/Event/playbackHolders.ts';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { RoomType } from '../../../modules/Shared/rooms.ts';
 import { roomsModuleHolder } from '../../../modules/Space/roomsModuleHolder.ts';
-import { useConfirmation } from '../../../ui-kit/components/ConfirmDialog.tsx';
 import { Dialog } from '../../../ui-kit/components/Dialog.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { NewInput } from '../../../ui-kit/components/NewInput.tsx';
-import { showSuccessToast } from '../../../ui-kit/toasts.tsx';
+import { Loader } from '../../../ui-kit/components/Loader.tsx';
 import styles from './CreateEventDialog.module.css';
+import { EditEvent } from './EditEvent.tsx';
+import { type EventSettingsPanel, EventType, getEventDialogTitleKey, getEventType } from './eventTypes.ts';
+import { NewEvent } from './NewEvent.tsx';
+import { useCreatePlayback } from './useCreatePlayback.ts';
+import { useDeleteRoom } from './useDeleteRoom.ts';
 
-/** Makes a room, and changes its name or deletes it. Its other settings are still to come. */
-export const CreateEventDialog = observer(({ onRoomChange }: { onRoomChange?(): void }) => {
+interface CreateEventDialogProps {
+  /** Opened from the room's call: there it can't be deleted. */
+  inRoom?: boolean;
+  initialPanelState?: EventSettingsPanel;
+  /** The settings are saved. */
+  onRoomChange?(): void;
+  onClose?(): void;
+}
+
+/**
+ * Makes an event, or changes and deletes a room. What it is about stands in the stores of the space, so that anything on
+ * the page can open it: `CreateEventDialogGate` shows it when they say so.
+ */
+export const CreateEventDialog = observer((props: CreateEventDialogProps) => {
+  const { inRoom = false, initialPanelState, onRoomChange, onClose } = props;
   const { t } = useTranslation();
-  const { getConfirmation } = useConfirmation();
-  const [rooms] = useState(() => roomsModuleHolder.getInstance());
-  const [room] = useState(() => rooms.store.roomToEdit!);
-  const [typedName, setName] = useState(room.name);
-  const name = typedName.trim();
-  const isWebinar = room.type === RoomType.Webinar;
+  const { isCompact } = useStores().uiStore;
+  const navigate = useNavigate();
+  const createPlayback = useCreatePlayback();
+  const rooms = roomsModuleHolder.getInstance();
+  const playbackEditor = playbackEditorHolder.getInstance();
+  const { roomToEdit } = rooms.store;
+  const [isNewEventStep, setNewEventStep] = useState(rooms.store.isNew || playbackEditor.isNew);
+  const [newName, setNewName] = useState('');
+  const isBusy = rooms.isBusy || playbackEditor.isBusy || rooms.isRoomToEditFetching;
 
-  const close = () => !rooms.isBusy && rooms.store.resetRoomToEdit();
-  const finish = (message: string) => {
-    if (rooms.error) return;
-    showSuccessToast(message);
-    close();
-    onRoomChange?.();
+  const close = () => {
+    if (rooms.isBusy || playbackEditor.isBusy || rooms.isRoomToEditFetching) return;
+    rooms.store.resetRoomToEdit();
+    playbackEditor.setIsNew(false);
+    onClose?.();
   };
-  const save = async () => {
-    if (room.id) await rooms.updateRoom(room.id, { name });
-    else await rooms.createRoom({ ...room, name });
-    finish(t('admin.rooms.saveSuccess'));
-  };
-  const askToDelete = (roomId: string) =>
-    getConfirmation({
-      type: 'warn',
-      title: t('admin.rooms.delete.confirmTitle', { roomName: room.name }),
-      body: t('admin.rooms.delete.confirmText'),
-      acceptText: t('common.delete'),
-      onAccept: async () => {
-        await rooms.deleteRoom(roomId);
-        finish(t('admin.rooms.deleteSuccess'));
-      },
-    });
+  const deleteRoom = useDeleteRoom(close);
 
-  const newTitle = t(isWebinar ? 'admin.classrooms.newWebinar' : 'admin.classrooms.newLesson');
+  const loadRoom = useEffectEvent(async () => {
+    if (roomToEdit?.id && !(await rooms.fetchRoomToEdit(roomToEdit.id))) close();
+  });
+  useEffect(() => void loadRoom(), []);
+
+  const goOn = async (name: string, type: EventType) => {
+    if (type === EventType.Autowebinar) {
+      const playback = await createPlayback(name);
+      if (!playback) return;
+      close();
+      void navigate(`/space/${playback.spaceId}/playback/${playback.id}/edit`);
+      return;
+    }
+    rooms.store.setBlankRoomToEdit(type === EventType.Webinar ? RoomType.Webinar : RoomType.Lesson);
+    setNewName(name);
+    setNewEventStep(false);
+  };
+
+  const eventType = playbackEditor.isNew || !roomToEdit ? EventType.Autowebinar : getEventType(roomToEdit.type);
+  const titleKey = getEventDialogTitleKey(eventType, { isNew: rooms.store.isNew });
   return (
     <Dialog
-      title={room.id ? t('admin.classrooms.roomSettings') : newTitle}
+      title={t(isNewEventStep ? 'events.dialog.mainTitle.createNewEvent' : titleKey)}
+      isCompact={isCompact}
+      className={isCompact ? styles.page : undefined}
+      contentClassName={isNewEventStep ? undefined : styles.settings}
       isUseClickOutsideDisabled
-      contentClassName={styles.dialog}
       onClose={close}
     >
-      <form
-        className={styles.form}
-        onSubmit={(event) => {
-          event.preventDefault();
-          void save();
-        }}
-      >
-        <NewInput
-          id="add-event-name"
-          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the dialog asks for nothing else
-          autoFocus
-          fullWidth
-          label={t('admin.classrooms.name')}
-          placeholder={t('admin.classrooms.enterName')}
-          maxLength={255}
-          value={typedName}
-          onChange={(event) => setName(event.target.value)}
-        />
-        <div className={styles.buttons}>
-          {room.id && (
-            <IconButton
-              id="delete-room"
-              variant="red"
-              icon={<Icon of={Trash2} />}
-              text={t('admin.rooms.delete.button')}
-              disabled={rooms.isBusy}
-              onClick={() => askToDelete(room.id!)}
-              data-stats="ui_rooms_room_remove"
-            />
-          )}
-          <IconButton
-            id="save"
-            type="submit"
-            variant="primary"
-            className={styles.save}
-            text={t(room.id ? 'common.save' : 'common.create')}
-            loading={rooms.isBusy}
-            disabled={rooms.isBusy || !name || name === room.name}
+      {isNewEventStep || !roomToEdit ? (
+        <NewEvent eventType={eventType} onNextStep={goOn} />
+      ) : (
+        <div className={styles.content} inert={rooms.isRoomToEditFetching}>
+          <EditEvent
+            room={roomToEdit}
+            eventName={roomToEdit.id ? roomToEdit.name : newName}
+            initialPanelState={initialPanelState}
+            isBusy={isBusy}
+            onCancel={close}
+            onRoomChange={() => {
+              close();
+              onRoomChange?.();
+            }}
+            onRoomDelete={inRoom ? undefined : deleteRoom}
           />
         </div>
-      </form>
+      )}
+      {rooms.isRoomToEditFetching && (
+        <div className={styles.loader}>
+          <Loader size={48} />
+        </div>
+      )}
     </Dialog>
   );
 });

@@ -1,19 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import { useObserved } from '../../../hooks/useObserved.ts';
-import { useTranslation } from '../../../locales/useTranslation.ts';
 import type { RoomsFilter as RoomsQuery } from '../../../modules/Api/families/RoomApi.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import type { RoomsModule } from '../../../modules/Space/RoomsModule.ts';
-import { showErrorToast } from '../../../ui-kit/toasts.tsx';
 import { CreateEventDialog } from '../../Dialogs/CreateEventDialog/CreateEventDialog.tsx';
 import { CreateEventDialogGate } from '../../Dialogs/CreateEventDialog/CreateEventDialogGate.tsx';
+import { useRoomsErrorToast } from '../../Dialogs/CreateEventDialog/useRoomsErrorToast.ts';
 import { initialRoomsQuery, RoomsFilter } from '../Lists/RoomsFilter/RoomsFilter.tsx';
 import { RoomsList } from '../Lists/RoomsList/RoomsList.tsx';
 
 /** The rooms of the space, with who is in them now. */
 export const OnlineMeetings = observer(({ rooms }: { rooms: RoomsModule }) => {
-  const { t } = useTranslation();
   const { canModerateSpace } = useStores().participantStore;
   const list = useRef<HTMLDivElement>(null);
   const lastQuery = useRef(initialRoomsQuery);
@@ -26,10 +23,7 @@ export const OnlineMeetings = observer(({ rooms }: { rooms: RoomsModule }) => {
       rooms.dispose();
     };
   }, [rooms]);
-  useObserved(
-    () => rooms.error,
-    (error) => error && showErrorToast(t(error)),
-  );
+  useRoomsErrorToast(rooms);
 
   const applyFilter = async (query: RoomsQuery) => {
     lastQuery.current = query;

@@ -9,7 +9,7 @@ import { Menu, MenuHeader } from '../../../ui-kit/components/Menu.tsx';
 import { MenuItem } from '../../../ui-kit/components/MenuItem.tsx';
 import { NewPopup, type NewPopupProps } from '../../../ui-kit/components/NewPopup.tsx';
 import { colors } from '../../../ui-kit/palettes.ts';
-import { useRoomSettingsDialogContext } from '../../Room/places.tsx';
+import { useRoomSettingsDialogContext } from '../../Room/useRoomSettingsDialog.tsx';
 import { ParticipantsGroupType } from '../participantsGroups.ts';
 import { summarizeDemoPermissions } from './demoPermissions.ts';
 
@@ -78,7 +78,7 @@ export const GroupExtraMenu = observer(({ groupType, ...popupProps }: GroupExtra
           <MenuItem
             id="demo-settings"
             icon={<Icon of={Settings} size={20} />}
-            onClick={() => room && roomSettings.openRoomSettingsDialog(room)}
+            onClick={() => room && roomSettings.openRoomSettingsDialog(room, 'DemoSettings')}
           >
             {t('userList.group.demoSettings')}
           </MenuItem>

@@ -33,7 +33,6 @@ export const ToggleSourceIconButton = ({
       <IconButton
         size="small"
         data-qa-enable={hasActiveTrack}
-        aria-label={typeof tooltip === 'string' ? tooltip : undefined}
         {...buttonProps}
         disabled={isDisabled}
         textColor={iconColor}

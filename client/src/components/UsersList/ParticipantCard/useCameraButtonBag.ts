@@ -4,11 +4,10 @@ import type { Peer } from '../../../modules/Peers/Peer.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { TrackLabel } from '../../../modules/Shared/media.ts';
 import { showErrorToast } from '../../../ui-kit/toasts.tsx';
-import { getCameraTooltipContent } from './CameraButton/getTooltipContent.tsx';
 import { cameraIcons } from './DeviceGlyph.tsx';
 import { type DeviceButtonColors, hasActiveCamera } from './deviceToggle.ts';
 import { showDeviceHelp } from './showDeviceHelp.tsx';
-import { useDeviceButton } from './useDeviceButton.ts';
+import { useDeviceButton } from './useDeviceButton.tsx';
 
 /** The camera of a participant as a button: its looks, and what a press does. For components that observe. */
 export function useCameraButtonBag(peer: Peer, colors?: DeviceButtonColors) {
@@ -24,7 +23,7 @@ export function useCameraButtonBag(peer: Peer, colors?: DeviceButtonColors) {
     : isModerator && Boolean(peer.appData.isNoCam);
   const hasDeviceProblem = hasPermission && isOutOfReach;
   const facts = { isMe, isModerator, hasPermission, hasActiveTrack: isActive, hasDeviceProblem };
-  const { look, run } = useDeviceButton(facts, cameraIcons, colors);
+  const { look, run } = useDeviceButton('camera', facts, cameraIcons, colors);
 
   const toggleMine = async () => {
     const wasOff = participantStore.isVideoDisabled;
@@ -50,15 +49,6 @@ export function useCameraButtonBag(peer: Peer, colors?: DeviceButtonColors) {
     hasActiveTrack: isMe ? !participantStore.isVideoDisabled : isActive,
     isAttentionIconVisible:
       isMe && hasPermission && (Boolean(peer.appData.isNoCam) || !deviceStore.canAccessVideoDevice),
-    tooltip: getCameraTooltipContent({
-      t,
-      peer,
-      viewerIsModerator: isModerator,
-      hasDeviceProblem,
-      peerHasActiveTrack: isActive,
-      peerHasPermission: hasPermission,
-      disabled: look.isDisabled,
-    }),
     onCameraToggle: (event?: SyntheticEvent) => run(() => (isMe ? toggleMine() : moderate()), event),
   };
 }

@@ -6,9 +6,8 @@ import { TrackLabel, TrackToggleSource } from '../../../modules/Shared/media.ts'
 import { showErrorToast } from '../../../ui-kit/toasts.tsx';
 import { microphoneIcons } from './DeviceGlyph.tsx';
 import type { DeviceButtonColors } from './deviceToggle.ts';
-import { getMicrophoneTooltipContent } from './MicrophoneButton/getTooltipContent.tsx';
 import { showDeviceHelp } from './showDeviceHelp.tsx';
-import { useDeviceButton } from './useDeviceButton.ts';
+import { useDeviceButton } from './useDeviceButton.tsx';
 
 /** The microphone of a participant as a button: its looks, and what a press does. For components that observe. */
 export function useMicrophoneButtonBag(peer: Peer, colors?: DeviceButtonColors) {
@@ -24,7 +23,7 @@ export function useMicrophoneButtonBag(peer: Peer, colors?: DeviceButtonColors) 
     : isModerator && Boolean(peer.appData.isNoMic);
   const hasDeviceProblem = hasPermission && isOutOfReach;
   const facts = { isMe, isModerator, hasPermission, hasActiveTrack, hasDeviceProblem };
-  const { look, run } = useDeviceButton(facts, microphoneIcons, colors);
+  const { look, run } = useDeviceButton('microphone', facts, microphoneIcons, colors);
 
   const toggleMine = async (source: TrackToggleSource) => {
     const wasOff = participantStore.isAudioDisabled;
@@ -50,15 +49,6 @@ export function useMicrophoneButtonBag(peer: Peer, colors?: DeviceButtonColors) 
   return {
     ...look,
     hasActiveTrack,
-    tooltip: getMicrophoneTooltipContent({
-      t,
-      peer,
-      viewerIsModerator: isModerator,
-      hasDeviceProblem,
-      peerHasActiveTrack: hasActiveTrack,
-      peerHasPermission: hasPermission,
-      disabled: look.isDisabled,
-    }),
     onMicrophoneToggle: (event?: SyntheticEvent, source: TrackToggleSource = TrackToggleSource.Button) =>
       run(() => (isMe ? toggleMine(source) : moderate()), event),
   };

@@ -135,8 +135,8 @@ export class PlaybackEventsApi {
     });
     const items = (data as ItemsPage<PlaybackEventSession<string>>).items.map((session) => ({
       ...session,
-      startDate: new Date(session.startDate),
-      endDate: new Date(session.endDate),
+      startDate: session.startDate ? new Date(session.startDate) : null,
+      endDate: session.endDate ? new Date(session.endDate) : null,
     }));
     return { data: { ...data, items } };
   }
@@ -199,9 +199,16 @@ export interface EventJoinResult {
 
 export interface PlaybackEventSession<Moment = Date> {
   id: string;
-  startDate: Moment;
-  endDate: Moment;
-  [field: string]: unknown;
+  playbackEventId?: string;
+  type: PlaybackEventType;
+  startDate: Moment | null;
+  /** Null for one that goes on. */
+  endDate: Moment | null;
+  recurrence?: string | null;
+  /** Different people who came. */
+  uniqueParticipantsCount: number;
+  frequency: PlaybackEventScheduleType;
+  timezone?: string;
 }
 
 interface PlaybackEventId {

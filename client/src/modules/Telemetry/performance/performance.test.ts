@@ -40,10 +40,10 @@ test('pressure counts once it has lasted 20 s, its end at once', async () => {
 test('each state and each length of a hold-up is reported once', () => {
   const said: unknown[] = [];
   const { handleSample } = new ClientPressureReporter({
-    reportClientPressureAboveNominal: (state) => said.push(state),
-    reportClientLongTaskImpact: (ms) => said.push(ms),
-    reportClientLongAnimationFrameImpact: (ms) => said.push(`frame ${ms}`),
-  } as never);
+    reportClientPressureAboveNominal: (state) => void said.push(state),
+    reportClientLongTaskImpact: (ms) => void said.push(ms),
+    reportClientLongAnimationFrameImpact: (ms) => void said.push(`frame ${ms}`),
+  });
   const long = { startTime: 0, name: '' };
   for (const duration of [299, 600, 1200, 2000]) handleSample({ kind: 'longtask', duration, ...long });
   handleSample({ kind: 'longanimationframe', duration: 500, ...long });

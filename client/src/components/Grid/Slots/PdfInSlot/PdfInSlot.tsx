@@ -9,7 +9,7 @@ import { TrackLabel } from '../../../../modules/Shared/media.ts';
 import { PDF_SHARING_MAX_SIZE } from '../../../../modules/Sharing/pdfPictureSize.ts';
 import { Icon } from '../../../../ui-kit/components/Icon.tsx';
 import { Loader } from '../../../../ui-kit/components/Loader.tsx';
-import { ScreenSharingButtons } from '../../places.tsx';
+import { ScreenSharingButtons } from '../PeerSlot/ScreenSharingButtons/ScreenSharingButtons.tsx';
 import { useSlotFullScreenControls } from '../PeerSlot/useSlotFullScreenControls.ts';
 import { SlotWithHeader } from '../SlotWithHeader/SlotWithHeader.tsx';
 import { getPdfScale } from './getPdfScale.ts';
@@ -18,6 +18,7 @@ import styles from './PdfInSlot.module.css';
 import { PdfPage } from './PdfPage.tsx';
 import { PdfSidebar } from './PdfSidebar.tsx';
 import { usePdfDocument } from './usePdfDocument.ts';
+import { usePdfSketch } from './usePdfSketch.tsx';
 import { useSharedPdfFile } from './useSharedPdfFile.ts';
 
 /** At such a width the page needs the room of the thumbnails. */
@@ -28,11 +29,12 @@ const PdfInSlot = observer(() => {
   const { t } = useTranslation();
   const { pdfTrackSharing } = useStores().participantStore;
   const { currentPage, rotate, isRenderQualityHigh } = pdfTrackSharing;
-  const { toggleControls, toggleFullScreen, isFullScreenSlot } = useSlotFullScreenControls();
+  const { toggleControls, hideControls, toggleFullScreen, isFullScreenSlot } = useSlotFullScreenControls();
   const file = useSharedPdfFile();
   const document = usePdfDocument(file);
   const [isSidebarShown, setSidebarShown] = useState(true);
   const [root, setRoot] = useState<HTMLElement | null>(null);
+  const sketch = usePdfSketch();
   const width = useWidth(root, () => setSidebarShown(false));
 
   const pageCount = document?.numPages ?? 0;
@@ -45,7 +47,13 @@ const PdfInSlot = observer(() => {
     <SlotWithHeader
       icon={<Icon of={FileText} size={20} />}
       title={t('room.demo.fileSharingTitle')}
-      controls={<ScreenSharingButtons videoTrackLabel={TrackLabel.CustomVideo} />}
+      controls={
+        <ScreenSharingButtons
+          videoTrackLabel={TrackLabel.CustomVideo}
+          localSketchController={sketch.controller}
+          draftToolControls={sketch.draftToolControls}
+        />
+      }
     >
       <div ref={setRoot} className={styles.tile} style={{ '--scale': getPdfScale(width) } as CSSProperties}>
         <PdfHeader
@@ -62,8 +70,8 @@ const PdfInSlot = observer(() => {
           <div
             role="presentation"
             className={styles.content}
-            onClick={() => isFullScreenSlot && toggleControls()}
-            onDoubleClick={toggleFullScreen}
+            onClick={() => isFullScreenSlot && (sketch.isDrawing ? hideControls() : toggleControls())}
+            onDoubleClick={sketch.isDrawing ? undefined : toggleFullScreen}
           >
             {document ? (
               <PdfPage
@@ -71,7 +79,12 @@ const PdfInSlot = observer(() => {
                 index={currentPage}
                 rotate={rotate}
                 height={isRenderQualityHigh ? PDF_SHARING_MAX_SIZE.height : undefined}
-              />
+                holder={sketch.holder}
+                setHolder={sketch.setHolder}
+                onDrawn={(picture) => sketch.showPage({ document, picture, rotate })}
+              >
+                {sketch.sketchLayers}
+              </PdfPage>
             ) : (
               <Loader centered size={48} />
             )}

@@ -1,29 +1,41 @@
-import { useEffect, useRef } from 'react';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { drawPage, type PageView, type PdfDocument } from '../../../../modules/Sharing/pdfPages.ts';
 import { logger } from '../../../../modules/Telemetry/logger.ts';
 import styles from './PdfInSlot.module.css';
 
-/** The page that is shown. Every finished picture of it goes to the others as well. */
-export const PdfPage = ({ document, index, rotate, height }: PageView & { document: PdfDocument }) => {
-  const { pdfTrackSharing } = useStores().participantStore;
-  const holder = useRef<HTMLDivElement>(null);
+interface PdfPageProps extends PageView {
+  document: PdfDocument;
+  /** Holds the picture of the page, once it is there. */
+  holder: HTMLElement | null;
+  setHolder(holder: HTMLElement | null): void;
+  /** Hears of every finished picture, which is in its place by then. */
+  onDrawn(picture: HTMLCanvasElement): void;
+  /** What lies over the page. */
+  children: ReactNode;
+}
 
+/** The page that is shown. */
+export const PdfPage = ({ document, index, rotate, height, holder, setHolder, onDrawn, children }: PdfPageProps) => {
+  const reportDrawn = useEffectEvent(onDrawn);
   useEffect(() => {
+    if (!holder) return;
     const drawing = new AbortController();
     const show = (picture: HTMLCanvasElement | null) => {
       if (!picture || drawing.signal.aborted) return;
       // The old page stays until the new one is whole.
-      holder.current?.replaceChildren(picture);
-      pdfTrackSharing.updateCanvas(picture);
-      // Who comes later sees it too.
-      pdfTrackSharing.startLastFrameSender();
+      holder.replaceChildren(picture);
+      reportDrawn(picture);
     };
     drawPage(document, { index, rotate, height }, drawing.signal)
       .then(show)
       .catch((error: unknown) => logger.error('PdfInSlot: Failed to draw a page', { error, index, case: 'PdfPage' }));
     return () => drawing.abort();
-  }, [document, index, rotate, height, pdfTrackSharing]);
+  }, [document, index, rotate, height, holder]);
 
-  return <div ref={holder} data-testid="pdf-page" className={styles.page} />;
+  return (
+    <div data-testid="pdf-page" className={styles.page}>
+      <div ref={setHolder} className={styles.picture} />
+      {children}
+    </div>
+  );
 };

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { type MouseEvent, useMemo, useRef, useState } from 'react';
+import { type MouseEvent, Suspense, useMemo, useRef, useState } from 'react';
+import { lazyWithRetry } from '../../../../modules/Chunks/lazyWithRetry.ts';
 import { GESTURE_IGNORE_SELECTOR } from '../../../../modules/Grid/DemoSlotZoomSession.ts';
 import { useStores } from '../../../../modules/Root/StoresContext.ts';
 import { useGridSlot } from '../../useGridSlot.ts';
@@ -11,6 +12,8 @@ import { useMobileWebinarAutoFullScreen } from './useMobileWebinarAutoFullScreen
 import { useSlotFullScreenControls } from './useSlotFullScreenControls.ts';
 import { AutomaticQualitySelector } from './VideoTrack/AutomaticQualitySelector.tsx';
 
+const PeerDebugOverlay = lazyWithRetry(() => import('../../../Debug/PeerDebugOverlay/PeerDebugOverlay.tsx'));
+
 /** The tile of a participant: their camera, or what they show. */
 export const PeerSlot = observer(() => {
   useMobileWebinarAutoFullScreen();
@@ -18,7 +21,8 @@ export const PeerSlot = observer(() => {
   const { slot, peer } = tile;
   if (!slot.isPeerSlot() || !peer) throw new Error('PeerSlot: peer is not defined');
 
-  const { demoSlotZoom } = useStores().roomStore.grid.slots;
+  const { roomStore, uiStore } = useStores();
+  const { demoSlotZoom } = roomStore.grid.slots;
   const { toggleControls, toggleFullScreen } = useSlotFullScreenControls();
   const [root, setRoot] = useState<HTMLDivElement | null>(null);
   const pressed = useRef<EventTarget>(null);
@@ -59,6 +63,11 @@ export const PeerSlot = observer(() => {
         )}
       </div>
       {root && videoTrack && !videoTrack.paused && <AutomaticQualitySelector root={root} />}
+      {uiStore.isConnectionStatsOverlayVisible && (isShared || !tile.isPeerInDynamicSlot) && (
+        <Suspense>
+          <PeerDebugOverlay />
+        </Suspense>
+      )}
     </PeerSlotProvider>
   );
 });

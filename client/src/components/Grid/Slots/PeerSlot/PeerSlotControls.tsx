@@ -18,6 +18,7 @@ import { PeerConnectionMark } from './PeerConnectionMark.tsx';
 import { PeerSettingsButton } from './PeerSettingsButton/PeerSettingsButton.tsx';
 import { usePeerSlotContext } from './peerSlotContext.ts';
 import styles from './PeerSlotControls.module.css';
+import { RemoteSurface } from './RemoteSurface/RemoteSurface.tsx';
 import { SlotMicrophoneButton } from './SlotMicrophoneButton.tsx';
 import { ViewSettingsButton } from './ViewSettingsButton/ViewSettingsButton.tsx';
 
@@ -30,79 +31,108 @@ interface PeerSlotControlsProps {
   showName?: boolean;
 }
 
-/** What lies over the picture of a participant: the name, the state of the devices, a raised hand, and buttons. */
-export const PeerSlotControls = observer(
-  ({ handleDoubleClick, root, noButtons = false, showName = false }: PeerSlotControlsProps) => {
-    const { t } = useTranslation();
-    const { uiStore, roomStore } = useStores();
-    const { slot, isFullScreenSlot: isFullScreen, isRoomFullScreenControlsVisible } = useGridSlot();
-    const { peer } = usePeerSlotContext();
-    const { isDynamicSlot, isScreenSharingSlot } = slot;
-    useZoomZones(slot, root);
+/** What lies over the picture of a participant: the name and the buttons, or what this participant works with there. */
+export const PeerSlotControls = observer((props: PeerSlotControlsProps) => {
+  const { slot } = useGridSlot();
+  const { isSlotRemoteControlled, isSlotRemoteDrawed } = useRemoteWork(slot);
+  useZoomZones(slot, props.root);
 
-    const isRecorded = isRecordPage();
-    const name = peer.name || t('room.participantNameStub');
-    const isNamePermanent = isRecorded || uiStore.uiGridViewMenu.isShowPeerNamesByHover;
-    const isHandShown = peer.isHandRaised && !isDynamicSlot;
-    const isClearOfPanels = isFullScreen && isRoomFullScreenControlsVisible;
+  if (!slot.isBigSlot || !(isSlotRemoteControlled || isSlotRemoteDrawed)) return <ControlsLayer {...props} />;
+  return (
+    <RemoteSurface
+      root={props.root}
+      isSlotRemoteControlled={isSlotRemoteControlled}
+      isSlotRemoteDrawed={isSlotRemoteDrawed}
+      onDoubleClick={props.handleDoubleClick}
+    />
+  );
+});
 
-    const classes = [
-      isFullScreen && styles.fullScreen,
-      isClearOfPanels && (uiStore.isDesktopAppSharingActive ? styles.inSharingPanel : styles.clearOfPanels),
-      isClearOfPanels && uiStore.isTopPanelDisplayed && styles.belowTopPanel,
-      roomStore.grid.slots.demoSlotZoom.isZoomed(slot) && styles.zoomed,
-    ];
-    const sidePanel = isClearOfPanels && uiStore.isSidePanelVisible ? uiStore.currentSidePanelWidth + uiStore.gap : 0;
+/** The name, the state of the devices, a raised hand, and buttons. */
+const ControlsLayer = observer(({ handleDoubleClick, noButtons = false, showName = false }: PeerSlotControlsProps) => {
+  const { t } = useTranslation();
+  const { uiStore, roomStore } = useStores();
+  const { slot, isFullScreenSlot: isFullScreen, isRoomFullScreenControlsVisible } = useGridSlot();
+  const { peer } = usePeerSlotContext();
+  const { isDynamicSlot, isScreenSharingSlot } = slot;
 
-    return (
-      // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- a shortcut for the full-screen button inside
-      <div
-        id="slot-controls"
-        data-testid="peer-slot-controls"
-        className={[styles.layer, ...classes].filter(Boolean).join(' ')}
-        style={{ '--side-panel': `${sidePanel}px` } as CSSProperties}
-        onDoubleClick={handleDoubleClick}
-      >
-        {!isRecorded && !noButtons && (
-          <div {...gestureIgnoreProps} className={styles.buttons} onDoubleClick={(event) => event.stopPropagation()}>
-            <SlotButton
-              id="slot-fullscreen"
-              data-stats="ui_room_slot_full_size_state"
-              data-qa-enable={isFullScreen}
-              aria-label={t(isFullScreen ? 'common.slotFullScreenExit' : 'common.slotFullScreenEnter')}
-              icon={<Icon of={isFullScreen ? Minimize : Maximize} size={20} />}
-              onClick={handleDoubleClick}
-            />
-            <div className={styles.menus}>
-              {isDynamicSlot && <GoToSpeakerSlotButton />}
-              <ViewSettingsButton id="slot-view-settings" slot={slot} />
-              {!isDynamicSlot && <PeerSettingsButton />}
-            </div>
+  const isRecorded = isRecordPage();
+  const name = peer.name || t('room.participantNameStub');
+  const isNamePermanent = isRecorded || uiStore.uiGridViewMenu.isShowPeerNamesByHover;
+  const isHandShown = peer.isHandRaised && !isDynamicSlot;
+  const isClearOfPanels = isFullScreen && isRoomFullScreenControlsVisible;
+
+  const classes = [
+    isFullScreen && styles.fullScreen,
+    isClearOfPanels && (uiStore.isDesktopAppSharingActive ? styles.inSharingPanel : styles.clearOfPanels),
+    isClearOfPanels && uiStore.isTopPanelDisplayed && styles.belowTopPanel,
+    roomStore.grid.slots.demoSlotZoom.isZoomed(slot) && styles.zoomed,
+  ];
+  const sidePanel = isClearOfPanels && uiStore.isSidePanelVisible ? uiStore.currentSidePanelWidth + uiStore.gap : 0;
+
+  return (
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- a shortcut for the full-screen button inside
+    <div
+      id="slot-controls"
+      data-testid="peer-slot-controls"
+      className={[styles.layer, ...classes].filter(Boolean).join(' ')}
+      style={{ '--side-panel': `${sidePanel}px` } as CSSProperties}
+      onDoubleClick={handleDoubleClick}
+    >
+      {!isRecorded && !noButtons && (
+        <div {...gestureIgnoreProps} className={styles.buttons} onDoubleClick={(event) => event.stopPropagation()}>
+          <SlotButton
+            id="slot-fullscreen"
+            data-stats="ui_room_slot_full_size_state"
+            data-qa-enable={isFullScreen}
+            aria-label={t(isFullScreen ? 'common.slotFullScreenExit' : 'common.slotFullScreenEnter')}
+            icon={<Icon of={isFullScreen ? Minimize : Maximize} size={20} />}
+            onClick={handleDoubleClick}
+          />
+          <div className={styles.menus}>
+            {isDynamicSlot && <GoToSpeakerSlotButton />}
+            <ViewSettingsButton id="slot-view-settings" slot={slot} />
+            {!isDynamicSlot && <PeerSettingsButton />}
+          </div>
+        </div>
+      )}
+
+      {isHandShown && slot.miniSlot && <RaisedHand />}
+      <div className={styles.status}>
+        {isHandShown && (
+          <span id="hand-indicator" className={styles.handIndicator}>
+            <Icon of={Hand} size={14} strokeWidth={2.25} />
+          </span>
+        )}
+        {(!isScreenSharingSlot || showName) && (
+          <div className={styles.badge}>
+            {isDynamicSlot ? <Icon of={AudioLines} size={18} color={colors.successBase} /> : <SlotMicrophoneButton />}
+            <span id="peer-name" title={name} className={`${styles.name} ${isNamePermanent ? '' : styles.byHover}`}>
+              {name}
+            </span>
           </div>
         )}
-
-        {isHandShown && slot.miniSlot && <RaisedHand />}
-        <div className={styles.status}>
-          {isHandShown && (
-            <span id="hand-indicator" className={styles.handIndicator}>
-              <Icon of={Hand} size={14} strokeWidth={2.25} />
-            </span>
-          )}
-          {(!isScreenSharingSlot || showName) && (
-            <div className={styles.badge}>
-              {isDynamicSlot ? <Icon of={AudioLines} size={18} color={colors.successBase} /> : <SlotMicrophoneButton />}
-              <span id="peer-name" title={name} className={`${styles.name} ${isNamePermanent ? '' : styles.byHover}`}>
-                {name}
-              </span>
-            </div>
-          )}
-          {!peer.isMe && !isScreenSharingSlot && <PeerConnectionMark peer={peer} />}
-          {isHandShown && !slot.miniSlot && <RaisedHand />}
-        </div>
+        {!peer.isMe && !isScreenSharingSlot && <PeerConnectionMark peer={peer} />}
+        {isHandShown && !slot.miniSlot && <RaisedHand />}
       </div>
-    );
-  },
-);
+    </div>
+  );
+});
+
+/** Whether this participant controls the computer that the tile shows, and whether they draw on what it shows. */
+function useRemoteWork(slot: Slot) {
+  const { remoteControl, remoteDrawing } = useStores().roomStore;
+  const { peer } = usePeerSlotContext();
+  if (!slot.isPeerSlot() || !slot.isScreenSharingSlot || peer.isMe) {
+    return { isSlotRemoteControlled: false, isSlotRemoteDrawed: false };
+  }
+  const { controlledId, isController, remoteControlSession } = remoteControl;
+  const demoId = peer.publishers.get(slot.videoTrackLabel)?.producerId;
+  return {
+    isSlotRemoteControlled: isController && remoteControlSession !== null && controlledId === peer.peerId,
+    isSlotRemoteDrawed: remoteDrawing.isMeDrawingOn(peer.peerId, demoId),
+  };
+}
 
 function useZoomZones(slot: Slot, root: HTMLElement | null) {
   const { demoSlotZoom } = useStores().roomStore.grid.slots;

@@ -4,7 +4,6 @@ import { observer } from 'mobx-react-lite';
 import { useTranslation } from '../../../../locales/useTranslation.ts';
 import { RumMeasurementId } from '../../../../modules/Telemetry/rum.ts';
 import { Icon } from '../../../../ui-kit/components/Icon.tsx';
-import { ScreenSharingButtons } from '../../places.tsx';
 import { useGridSlot } from '../../useGridSlot.ts';
 import { SlotWithHeader } from '../SlotWithHeader/SlotWithHeader.tsx';
 import { DemoSlotZoomViewport } from './DemoSlotZoomViewport/DemoSlotZoomViewport.tsx';
@@ -12,6 +11,8 @@ import { PeerConnectionMark } from './PeerConnectionMark.tsx';
 import { usePeerSlotContext } from './peerSlotContext.ts';
 import { PeerSlotControls } from './PeerSlotControls.tsx';
 import styles from './PeerSlotControls.module.css';
+import { useRemoteDrafts } from './RemoteSurface/useRemoteDrafts.tsx';
+import { ScreenSharingButtons } from './ScreenSharingButtons/ScreenSharingButtons.tsx';
 import { SlotMicrophoneButton } from './SlotMicrophoneButton.tsx';
 import { useFirstFrameMeasurement } from './VideoTrack/useFirstFrameMeasurement.ts';
 import { VideoTrack } from './VideoTrack/VideoTrack.tsx';
@@ -28,6 +29,7 @@ export const ScreenSharingSlotContent = observer(({ handleDoubleClick, root }: S
   const { slot, gridComposer } = useGridSlot();
   const { peer } = usePeerSlotContext();
   const { onSetVideoElement } = useFirstFrameMeasurement(RumMeasurementId.ScreenSharingStart, peer);
+  const { draftSurface, draftToolControls } = useRemoteDrafts(root);
   if (!slot.isPeerSlot()) return null;
 
   const noHeader = gridComposer.isTemplate1024x180;
@@ -42,12 +44,13 @@ export const ScreenSharingSlotContent = observer(({ handleDoubleClick, root }: S
         </span>
       }
       statusIcons={!peer.isMe && <PeerConnectionMark peer={peer} />}
-      controls={<ScreenSharingButtons videoTrackLabel={slot.videoTrackLabel} />}
+      controls={<ScreenSharingButtons videoTrackLabel={slot.videoTrackLabel} draftToolControls={draftToolControls} />}
     >
       <DemoSlotZoomViewport slot={slot} interactionZone={root}>
         <VideoTrack setVideoElement={onSetVideoElement} onDoubleClick={handleDoubleClick} />
       </DemoSlotZoomViewport>
       <PeerSlotControls handleDoubleClick={handleDoubleClick} root={root} noButtons={!noHeader} showName={noHeader} />
+      {draftSurface}
     </SlotWithHeader>
   );
 });

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { useTranslation } from '../../../../../locales/useTranslation.ts';
 import { useStores } from '../../../../../modules/Root/StoresContext.ts';
 import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../../ui-kit/components/IconButton.tsx';
+import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
 import { ReactionButtons } from '../../../../Reactions/ReactionButtons.tsx';
 import styles from './ScreenSharingPanel.module.css';
 
@@ -12,10 +12,9 @@ export const ReactionsPanel = observer(() => {
   const { participantStore, uiStore } = useStores();
   return (
     <div className={`${styles.box} ${styles.reactions}`}>
-      <IconButton
+      <ToolbarIconButton
         id="refresh-reactions"
         aria-label={t('common.reset')}
-        size="small"
         icon={<Icon of={RefreshCw} size={20} />}
         onClick={() => uiStore.clearReactions()}
       />

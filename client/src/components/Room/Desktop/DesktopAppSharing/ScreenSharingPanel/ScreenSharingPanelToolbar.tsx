@@ -46,7 +46,8 @@ export const ScreenSharingPanelToolbar = observer(
           <DemoButton {...small} hideTextBreakPoint={MediaQuery.WIDTH_1920} />
           {remoteControl.isControlled && <FinishRemoteControlButton {...small} />}
           <CameraButton {...small} withOutMenu />
-          <MicrophoneButton {...small} withOutMenu />
+          {/* The keys belong to the buttons of the room, which is only hidden. */}
+          <MicrophoneButton {...small} withOutMenu withKeyHandler={false} />
         </div>
         <div className={`${styles.group} ${styles.middle}`}>
           <IconButton

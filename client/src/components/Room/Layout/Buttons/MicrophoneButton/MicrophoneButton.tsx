@@ -16,20 +16,25 @@ import styles from '../DevicesMenu/deviceGlyph.module.css';
 import { MicMenu } from './MicMenu.tsx';
 import { PushToTalkHotkey } from './PushToTalkHotkey.ts';
 
-/** The own microphone during a call. The space bar does the same, or lets the person talk while it is held. */
-export const MicrophoneButton = observer((props: DeviceToolbarButtonProps) => {
+interface MicrophoneButtonProps extends DeviceToolbarButtonProps {
+  /** The space bar does the same, or lets the person talk while it is held. Only one button of the page may have it. */
+  withKeyHandler?: boolean;
+}
+
+/** The own microphone during a call. */
+export const MicrophoneButton = observer((props: MicrophoneButtonProps) => {
   const { peer } = useStores().participantStore;
   return peer && <ButtonOfPeer {...props} peer={peer} />;
 });
 
 const ButtonOfPeer = observer(
-  ({ peer, withOutMenu = false, ...buttonProps }: DeviceToolbarButtonProps & { peer: MyPeer }) => {
+  ({ peer, withOutMenu = false, withKeyHandler = true, ...buttonProps }: MicrophoneButtonProps & { peer: MyPeer }) => {
     const { t } = useTranslation();
     const { participantStore } = useStores();
     const { deviceStore, isAudioDisabled, isEnableAudioLock } = participantStore;
     const { hasMicrophonePermission } = peer;
     const { icon, isDisabled, onMicrophoneToggle, tooltip } = useMicrophoneButtonBag(peer);
-    usePushToTalk(() => onMicrophoneToggle(undefined, TrackToggleSource.Hotkey));
+    usePushToTalk(() => onMicrophoneToggle(undefined, TrackToggleSource.Hotkey), withKeyHandler);
 
     // The microphone of somebody who comes in with it on is just being opened: only a permission that is missing ends it.
     useEffect(() => {
@@ -86,12 +91,13 @@ const ButtonOfPeer = observer(
   },
 );
 
-function usePushToTalk(toggle: () => Promise<void>) {
+function usePushToTalk(toggle: () => Promise<void>, isWanted: boolean) {
   const { participantStore } = useStores();
   const toggleNow = useEffectEvent(toggle);
   const lastPress = useRef<Promise<void>>(undefined);
 
   useEffect(() => {
+    if (!isWanted) return;
     const press = () => {
       if (!participantStore.peer?.hasMicrophonePermission || participantStore.isEnableAudioLock) return;
       logger.info(message, { on: participantStore.isAudioDisabled });
@@ -106,7 +112,7 @@ function usePushToTalk(toggle: () => Promise<void>) {
     };
     const hotkey = new PushToTalkHotkey(hotkeysManager, (isRelease) => (isRelease ? void release() : press()));
     return () => hotkey.dispose();
-  }, [participantStore]);
+  }, [participantStore, isWanted]);
 }
 
 const message = 'Toggle microphone in room by hot key';

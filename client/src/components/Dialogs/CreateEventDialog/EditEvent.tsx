@@ -1,0 +1,87 @@
+import Trash2 from 'lucide-react/icons/trash-2';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { useFormState } from 'react-hook-form';
+import { useTranslation } from '../../../locales/useTranslation.ts';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import type { RoomToEdit } from '../../../modules/Space/RoomsListStore.ts';
+import { Icon } from '../../../ui-kit/components/Icon.tsx';
+import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import styles from './EditEvent.module.css';
+import { EditEventFormProvider } from './EditEventFormProvider.tsx';
+import { EventSettingsPanel, eventTextKeys, getEventFormId, getEventType } from './eventTypes.ts';
+import { FieldsPanel } from './FieldsPanel.tsx';
+import { MenuPanel } from './MenuPanel.tsx';
+
+interface EditEventProps {
+  room: RoomToEdit;
+  eventName: string;
+  initialPanelState?: EventSettingsPanel;
+  isBusy: boolean;
+  onCancel(): void;
+  onRoomChange(): void;
+  /** Not from inside the room's call. */
+  onRoomDelete?(): void;
+}
+
+/** The settings of a room, or of one that is made with them. On a phone the menu stands alone until a section is opened. */
+export const EditEvent = observer((props: EditEventProps) => {
+  const { room, eventName, initialPanelState, isBusy, onCancel, onRoomChange, onRoomDelete } = props;
+  const { t } = useTranslation();
+  const { isCompact } = useStores().uiStore;
+  const [panel, setPanel] = useState<EventSettingsPanel | null>(
+    initialPanelState ?? (isCompact ? null : EventSettingsPanel.CommonSettings),
+  );
+  return (
+    <EditEventFormProvider room={room} eventName={eventName}>
+      <div className={styles.settings}>
+        <MenuPanel state={panel} setPanelState={setPanel} eventType={getEventType(room.type)} eventName={eventName} />
+        <FieldsPanel state={panel} room={room} onClose={() => setPanel(null)} onRoomChange={onRoomChange} />
+      </div>
+      <div className={styles.buttons}>
+        {room.id && onRoomDelete && (
+          <IconButton
+            id="delete-room"
+            size="large"
+            variant="red"
+            icon={<Icon of={Trash2} />}
+            text={t('admin.rooms.delete.button')}
+            disabled={isBusy}
+            onClick={onRoomDelete}
+            data-stats="ui_rooms_room_remove"
+          />
+        )}
+        <span className={styles.gap} />
+        <IconButton
+          id="cancel"
+          size="large"
+          text={t('common.cancel2')}
+          disabled={isBusy}
+          onClick={onCancel}
+          data-stats="ui_room_settings_save_cancel"
+        />
+        <SaveSettingsButton room={room} isBusy={isBusy} />
+      </div>
+    </EditEventFormProvider>
+  );
+});
+
+const SaveSettingsButton = ({ room, isBusy }: Pick<EditEventProps, 'room' | 'isBusy'>) => {
+  const { t } = useTranslation();
+  const { isValid, isDirty } = useFormState();
+  const event = getEventType(room.type);
+  const isNew = !room.id;
+  return (
+    <IconButton
+      id="save"
+      type="submit"
+      form={getEventFormId(event)}
+      size="large"
+      variant="primary"
+      text={t(isNew ? `${eventTextKeys[event]}.createButtonName` : 'events.dialog.saveSettings')}
+      disabled={isBusy || !isValid || (!isNew && !isDirty)}
+      data-stats={isNew ? `ui_rooms_create_${event.toLowerCase()}` : 'ui_room_settings_save'}
+      data-goal={isNew ? 'create_meeting_step_2' : undefined}
+    />
+  );
+};

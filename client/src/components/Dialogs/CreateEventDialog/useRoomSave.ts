@@ -1,0 +1,31 @@
+import { compareStructural } from 'mobx';
+import { useTranslation } from '../../../locales/useTranslation.ts';
+import type { RoomToEdit } from '../../../modules/Space/RoomsListStore.ts';
+import type { RoomChanges } from '../../../modules/Space/RoomsModule.ts';
+import { roomsModuleHolder } from '../../../modules/Space/roomsModuleHolder.ts';
+import { showSuccessToast } from '../../../ui-kit/toasts.tsx';
+import type { EventRoomSettings } from './eventSettings.ts';
+
+/** Makes the room that is open for its settings, or sends what has changed in it. A failure stays in the rooms' store. */
+export function useRoomSave(room: RoomToEdit) {
+  const { t } = useTranslation();
+  return async (settings: EventRoomSettings): Promise<boolean> => {
+    const rooms = roomsModuleHolder.getInstance();
+    rooms.resetError();
+    if (room.id) await rooms.updateRoom(room.id, findChanges(room, settings));
+    else await rooms.createRoom({ ...settings, type: room.type });
+    if (rooms.error) return false;
+    showSuccessToast(t('admin.rooms.saveSuccess'));
+    return true;
+  };
+}
+
+/** Groups of switches always count as changed. The fields of the join form are a request of their own, sent when needed. */
+export function findChanges(room: RoomToEdit, { joinSettings, ...settings }: EventRoomSettings): RoomChanges {
+  const stored: Record<string, unknown> = room;
+  const changed = Object.entries(settings).filter(([name, value]) => value !== stored[name]);
+  return {
+    ...Object.fromEntries(changed),
+    ...(!compareStructural(joinSettings, room.joinSettings) && { joinSettings }),
+  };
+}

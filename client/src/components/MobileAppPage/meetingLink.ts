@@ -1,0 +1,14 @@
+import { parseUrl } from '../../modules/Shared/urlQueryService.ts';
+
+/** The domain on whose hosts the product's sites stand. */
+export function getBaseDomain(hostname: string): string {
+  return hostname.split('.').slice(1).join('.') || hostname;
+}
+
+/** The address of a meeting on one of those hosts; null for any other address. */
+export function getMeetingLink(address: string | null, baseDomain: string): string | null {
+  const url = address ? parseUrl(address) : null;
+  if (url?.protocol !== 'https:') return null;
+  const isOwn = url.hostname === baseDomain || url.hostname.endsWith(`.${baseDomain}`);
+  return isOwn ? url.href : null;
+}

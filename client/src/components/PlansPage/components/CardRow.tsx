@@ -1,0 +1,7 @@
+import type { ReactNode } from 'react';
+import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
+import styles from './PlansList.module.css';
+
+export const CardRow = ({ children }: { children: ReactNode }) => (
+  <div className={`${styles.cards} ${deviceDetector.isMobileDevice ? styles.snapping : ''}`}>{children}</div>
+);

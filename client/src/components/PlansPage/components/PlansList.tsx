@@ -1,0 +1,50 @@
+import { observer } from 'mobx-react-lite';
+import { type CSSProperties, useState } from 'react';
+import { useTranslation } from '../../../locales/useTranslation.ts';
+import type { PromoPlanPricing } from '../../../modules/Payment/planPrices.ts';
+import type { PlanCardInfo } from '../../../modules/Payment/PlansViewModel.ts';
+import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
+import { Loader } from '../../../ui-kit/components/Loader.tsx';
+import { choosePlans } from '../choosePlans.ts';
+import { CardRow } from './CardRow.tsx';
+import { PeriodSelector } from './PeriodSelector.tsx';
+import { PlanCard } from './PlanCard.tsx';
+import styles from './PlansList.module.css';
+
+interface PlansListProps {
+  plans: readonly PlanCardInfo[];
+  promoPlanPricing?: PromoPlanPricing;
+  noTitle?: boolean;
+  className?: string;
+  style?: CSSProperties;
+}
+
+/** The plans side by side: the free one, the personal one for the chosen period, and the one for firms. */
+export const PlansList = observer((props: PlansListProps) => {
+  const { plans, promoPlanPricing, noTitle = false, className = '', style } = props;
+  const { t } = useTranslation();
+  const [chosenPeriodId, choosePeriod] = useState('');
+  if (plans.length === 0) return <Loader centered size={48} />;
+
+  const { selectedPeriodId, period, free, personal, enterprise } = choosePlans(plans, chosenPeriodId);
+  return (
+    <section className={`${styles.list} ${className}`} style={style}>
+      <div className={styles.header}>
+        {!noTitle && (
+          <FigmaTypography size="h1" center>
+            {t('payment.planTitle')}
+          </FigmaTypography>
+        )}
+        {selectedPeriodId && (
+          <PeriodSelector selectedPeriodId={selectedPeriodId} onPeriodChange={({ id }) => choosePeriod(id)} />
+        )}
+      </div>
+      <CardRow>
+        {[free, personal, enterprise].map(
+          (plan) =>
+            plan && <PlanCard key={plan.planId} plan={plan} period={period} promoPlanPricing={promoPlanPricing} />,
+        )}
+      </CardRow>
+    </section>
+  );
+});

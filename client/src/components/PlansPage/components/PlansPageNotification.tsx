@@ -1,0 +1,64 @@
+import CalendarCheck from 'lucide-react/icons/calendar-check';
+import dayjs from 'dayjs';
+import { observer } from 'mobx-react-lite';
+import { t } from '../../../locales/i18n.ts';
+import { useTranslation } from '../../../locales/useTranslation.ts';
+import type { Plan } from '../../../modules/Api/records.ts';
+import { aliasConfig } from '../../../modules/Payment/planPrices.ts';
+import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { PlanId } from '../../../modules/Shared/accounts.ts';
+import { getWordEnding } from '../../../modules/Shared/language.ts';
+import { Icon } from '../../../ui-kit/components/Icon.tsx';
+import { getDaysLeft } from '../../Space/Notices/daysLeft.ts';
+import styles from './PlansPageNotification.module.css';
+import { SandglassPicture } from './SandglassPicture.tsx';
+
+/** Says which plan the person has, and what becomes of it. */
+export const PlansPageNotification = observer(() => {
+  // Redrawn when the language changes.
+  useTranslation();
+  const { authStore, paymentStore, userStore } = useStores();
+  const plan = paymentStore.currentPlan;
+  const text = authStore.isUser && plan && describePlan(plan, userStore.subscriptionEndsAt);
+  if (!text) return null;
+
+  const isUnpaid = isFree(plan) || isTrial(plan);
+  return (
+    <output className={`${styles.notice} ${isUnpaid ? styles.warning : ''}`}>
+      {isUnpaid ? (
+        <SandglassPicture />
+      ) : (
+        <span className={styles.icon}>
+          <Icon of={CalendarCheck} />
+        </span>
+      )}
+      <span>{text}</span>
+    </output>
+  );
+});
+
+function describePlan(plan: Plan, endsAt: string | undefined): string | null {
+  if (isFree(plan)) return t('payment.vortaxelFreeNotification');
+  if (!endsAt) return null;
+
+  const date = dayjs(endsAt).format('DD.MM.YYYY');
+  if (isTrial(plan)) return describeTrial(getDaysLeft(endsAt));
+  if (plan.alias.includes('vortaxel_personal')) return t('payment.vortaxelPersonalNotification', { date });
+
+  const isEnterprise = plan.alias === PlanId.vortaxel_enterprise;
+  const period = aliasConfig.find(({ alias }) => alias === plan.alias)?.text ?? 'common.1month';
+  const planName = `${isEnterprise ? 'Business' : plan.name} ${t(period)}`;
+  return t(isEnterprise ? 'payment.vortaxelPlanExpires' : 'payment.vortaxelPersonalPlanAutoRenew', { planName, date });
+}
+
+/** Nothing once the trial is over: there are no days left to speak of. */
+function describeTrial(days: number): string | null {
+  if (days < 0) return null;
+  return t('payment.vortaxelTrialPersonalNotification', {
+    daysLeft: `${days} ${getWordEnding('day', days)}`,
+    verb: t(days === 1 ? 'payment.subscriptionExpireVerb.singular' : 'payment.subscriptionExpireVerb.plural'),
+  });
+}
+
+const isFree = ({ alias }: Plan) => alias === PlanId.vortaxel_free;
+const isTrial = ({ alias }: Plan) => alias.includes('trial');

@@ -1,0 +1,86 @@
+import { useEffect, useState } from 'react';
+import { useObserved } from '../../hooks/useObserved.ts';
+import { useTranslation } from '../../locales/useTranslation.ts';
+import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
+import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
+import { eventBus } from '../../modules/Bus/eventBus.ts';
+import { type BillPeriod, choosePurchasePlanId } from '../../modules/Payment/planPrices.ts';
+import type { PlanCardInfo } from '../../modules/Payment/PlansViewModel.ts';
+import { prodamusWidget } from '../../modules/Payment/ProdamusWidget.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { DEFAULT_PAYMENT_PROVIDER, PAY_FORM_HOST, PaymentCurrency } from '../../modules/Shared/accounts.ts';
+import { AppEvent } from '../../modules/Shared/busEvents.ts';
+import { logger } from '../../modules/Telemetry/logger.ts';
+import { showErrorToast } from '../../ui-kit/toasts.tsx';
+
+interface Purchase {
+  isRecurrent: boolean;
+  promoCode: string;
+}
+
+/** Buys the plan of a card, or hands the person over to whoever sells it. */
+export function usePlanPurchase(plan: PlanCardInfo, period: BillPeriod, sellElsewhere?: () => void) {
+  const { t } = useTranslation();
+  const [isPaymentPending, setPaymentPending] = useState(false);
+  const { isWaitingChatBot, waitForChatBot } = useChatBot();
+  const { alias, name, price, discounts } = plan;
+
+  const order = async ({ isRecurrent, promoCode }: Purchase) => {
+    const planId = choosePurchasePlanId(plan, period);
+    if (!planId) throw new Error(`Payment: Plan not found ${alias}`);
+
+    const { data, error } = await pelQuintApiClient.payments.changePlan({
+      planId,
+      paymentSystem: DEFAULT_PAYMENT_PROVIDER,
+      isRecurrent,
+      promoCode: promoCode || undefined,
+    });
+    if (data?.redirectUri) {
+      window.open(data.redirectUri, '_blank');
+    } else if (data?.externalPaymentId && discounts?.annual.totalPrice) {
+      await prodamusWidget.openProdamusWidget({
+        url: PAY_FORM_HOST,
+        currency: PaymentCurrency.RUB,
+        orderSum: readOrderSum() || (period === 'month' ? price : discounts.annual.totalPrice),
+        orderNum: data.externalPaymentId,
+      });
+    } else {
+      logger.error('Plans: Failed to change plan', { case: 'usePlanPurchase', error, alias, planId, discounts });
+      showErrorToast(t('payment.changePlanFail'));
+    }
+  };
+
+  const purchase = async (choice: Purchase) => {
+    if (/personal|business|enterprise/i.test(alias)) eventBus.post(AppEvent.PlanBuyAttempt, name);
+    if (sellElsewhere) return sellElsewhere();
+    if (getBrandConfig().onlyThroughSupport.includes(alias)) return waitForChatBot();
+    setPaymentPending(true);
+    try {
+      await order(choice);
+    } finally {
+      setPaymentPending(false);
+    }
+  };
+  return { isPaymentPending, isWaitingChatBot, purchase };
+}
+
+/** The support chat opens by itself for whoever presses such a button; until then the card waits. */
+function useChatBot() {
+  const { carrotQuest } = useStores().rootStore;
+  const [isWaitingChatBot, setWaiting] = useState(false);
+  useEffect(() => {
+    if (!isWaitingChatBot) return undefined;
+    carrotQuest.startWatchBotDialogState();
+    return () => carrotQuest.stopWatchBotDialogState();
+  }, [carrotQuest, isWaitingChatBot]);
+  useObserved(
+    () => carrotQuest.isDialogOpen,
+    (isOpen) => isOpen && setWaiting(false),
+  );
+  return { isWaitingChatBot, waitForChatBot: () => setWaiting(true) };
+}
+
+/** The page's address may name another sum, in letters of any size. */
+function readOrderSum(): number {
+  return Number(new URLSearchParams(location.search.toLowerCase()).get('ordersum')) || 0;
+}

@@ -1,0 +1,45 @@
+import { useTimeLeftUntil } from '../../../hooks/useTimeLeftUntil.ts';
+import { useTranslation } from '../../../locales/useTranslation.ts';
+import { openPlansWindow } from '../../../modules/Payment/openPlansWindow.ts';
+import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import styles from './WarningMessage.module.css';
+
+interface WarningMessageProps {
+  endTime: Date;
+  kickOutTimeSec: number;
+  isModerator: boolean;
+}
+
+/** Whoever owns the space learns why, and may buy a plan without the limit. */
+export const WarningMessage = ({ endTime, kickOutTimeSec, isModerator }: WarningMessageProps) => {
+  const { t } = useTranslation();
+  const { minutes, seconds } = useTimeLeftUntil(endTime);
+  const kickOutTimeMin = Math.trunc(kickOutTimeSec / 60);
+  return (
+    <div className={styles.warning}>
+      <div>
+        <div>
+          {t('common.warnings.callTimeRestrictionWarning.title')}{' '}
+          <span className={styles.time}>
+            {minutes}:{seconds}
+          </span>
+        </div>
+        {isModerator && (
+          <div className={styles.description}>
+            <div>{t('common.warnings.callTimeRestrictionWarning.descriptionLine1', { kickOutTimeMin })}</div>
+            <div>{t('common.warnings.callTimeRestrictionWarning.descriptionLine2')}</div>
+          </div>
+        )}
+      </div>
+      {isModerator && (
+        <IconButton
+          id="warn-snackbar-buy-plan"
+          size="small"
+          text={t('common.warnings.callTimeRestrictionPlansButton')}
+          data-stats="ui_room_banners_time_limit_warning_buy_plan"
+          onClick={openPlansWindow}
+        />
+      )}
+    </div>
+  );
+};

@@ -1,0 +1,121 @@
+import { action, computed, observable, observableRef, runInAction } from 'mobx';
+import type { PlaybackEventSession, PlaybackEventsApi } from '../Api/families/PlaybackEventsApi.ts';
+import { lock } from '../Api/lock.ts';
+import { PlaybackScheduleBuilder, type SessionsDateRange, type SortOrder } from './PlaybackScheduleBuilder.ts';
+
+/** Sessions to come are found here from the schedule; the service tells the others. */
+export type SessionsSource = 'schedule' | 'sessions-running' | 'sessions-completed';
+
+const SCHEDULE_PAGE_SIZE = 32;
+const SESSIONS_PAGE_SIZE = 100;
+
+/** The sessions of a recorded show, loaded page by page from one source at a time. */
+export class SessionsProvider {
+  @observableRef accessor items: readonly PlaybackEventSession[] = [];
+  /** The key of a text. */
+  @observable accessor error: string | null = null;
+  @observable accessor isBusy = false;
+  @observable accessor source: SessionsSource = 'schedule';
+  @observableRef private accessor _dateRange: SessionsDateRange | null = null;
+  @observable private accessor _noMoreItems = false;
+  private _sortOrder: SortOrder = 'asc';
+  /** Of the showings as they were at the first load. */
+  private schedule: PlaybackScheduleBuilder | null = null;
+  /** Counts the lists that were begun. A page that comes for an earlier one is dropped. */
+  private list = 0;
+
+  constructor(
+    readonly params: {
+      spaceId: string;
+      playbackId: string;
+      playbackEventsApi: Pick<PlaybackEventsApi, 'fetchPlaybackEvents' | 'fetchPlaybackEventSessions'>;
+    },
+  ) {}
+
+  @computed get dateRange() {
+    return this._dateRange;
+  }
+  @computed get hasMoreItems() {
+    return !this._noMoreItems;
+  }
+
+  load() {
+    this.reset();
+    return this.loadMore();
+  }
+
+  @lock('isBusy', false)
+  async loadMore() {
+    let list: number;
+    do {
+      list = this.list;
+      if (this._noMoreItems) return;
+      this.schedule ??= await this.createSchedule();
+      if (list === this.list) await this.loadPage(list);
+    } while (list !== this.list);
+  }
+
+  @action setSource(source: SessionsSource) {
+    this.source = source;
+    this.reset();
+  }
+  /** For the next load. */
+  setSortOrder(order: SortOrder) {
+    this._sortOrder = order;
+  }
+  @action setDateRange(range: SessionsDateRange | null) {
+    this._dateRange = range;
+    this.schedule?.setDateRange(range);
+    this.reset();
+  }
+  @action resetError() {
+    this.error = null;
+  }
+
+  @action reset() {
+    this.list += 1;
+    this.items = [];
+    this._noMoreItems = false;
+    this.schedule?.reset();
+  }
+
+  @action dispose() {
+    this.reset();
+    this._noMoreItems = true;
+  }
+
+  private async loadPage(list: number) {
+    if (this.source === 'schedule') return this.append(this.schedule!.nextSessions(this._sortOrder));
+
+    const { playbackEventsApi, spaceId, playbackId } = this.params;
+    const { data } = await playbackEventsApi.fetchPlaybackEventSessions({
+      spaceId,
+      playbackId,
+      offset: this.items.length,
+      limit: SESSIONS_PAGE_SIZE,
+      dateFrom: this._dateRange?.startDate,
+      dateTo: this._dateRange?.endDate,
+      group: this.source === 'sessions-running' ? 'active' : 'finished',
+      order: this._sortOrder,
+    });
+    if (list !== this.list) return;
+    runInAction(() => {
+      if (!data) this.error = 'events.failedToFetchSessions';
+      this.append(data?.items ?? []);
+      if (data?.items.length === data?.total) this._noMoreItems = true;
+    });
+  }
+
+  @action private append(page: readonly PlaybackEventSession[]) {
+    if (page.length) this.items = [...this.items, ...page];
+    else this._noMoreItems = true;
+  }
+
+  private async createSchedule() {
+    const { playbackEventsApi, spaceId, playbackId } = this.params;
+    const { data } = await playbackEventsApi.fetchPlaybackEvents({ spaceId, playbackId, limit: SESSIONS_PAGE_SIZE });
+    const schedule = new PlaybackScheduleBuilder({ events: data?.items ?? [], limit: SCHEDULE_PAGE_SIZE });
+    schedule.setDateRange(this._dateRange);
+    return schedule;
+  }
+}

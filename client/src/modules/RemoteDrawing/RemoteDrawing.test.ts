@@ -1,0 +1,150 @@
+import { observable, runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { eventBus } from '../Bus/eventBus.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { RemoteDrawingInput } from './RemoteDrawingInput.ts';
+import { RemoteDrawingStore } from './RemoteDrawingStore.ts';
+
+beforeEach(() => {
+  for (const level of ['info', 'error', 'warn'] as const) vi.spyOn(logger, level).mockImplementation(() => {});
+});
+const stores: RemoteDrawingStore[] = [];
+afterEach(() => {
+  for (const store of stores.splice(0)) store.dispose();
+  vi.useRealTimers();
+});
+
+/** One participant's side, with a shared file "pdf" and a screen "screen" of their own. */
+function join(myId: string, kind: string | null = null) {
+  const sent: object[] = [];
+  const listeners: ((publication: { data: unknown }) => void)[] = [];
+  const subscription = {
+    state: 'subscribed',
+    on: (_: string, listener: (publication: { data: unknown }) => void) => listeners.push(listener),
+    publish: async (event: object) => void sent.push(event),
+    removeAllListeners: () => listeners.splice(0),
+    unsubscribe: () => {},
+  };
+  const centrifuge = {
+    getSubscription: () => null,
+    createSubscription: () => subscription,
+    removeSubscription: () => {},
+  };
+  const role = { remoteDrawingRole: 'none' };
+  const room = observable(
+    {
+      id: 'room',
+      spaceId: 'space',
+      isRemoteDrawingAllowed: true,
+      roomScreenAndCustomVideoTracks: [] as object[],
+      roomEventBroker: { centrifuge },
+      myPeer: {
+        peerId: myId,
+        name: myId,
+        activePublishers: [{ label: 'custom-video', producerId: 'pdf' }],
+        appDataStore: { latest: role },
+        setRemoteDrawingRole: async (next: string) => void (role.remoteDrawingRole = next),
+      },
+    },
+    {},
+    { deep: false },
+  );
+  const participant = {
+    screenTrackSharing: { videoTrack: { producerId: 'screen' }, desktopScreenSharingKind: kind },
+    pdfTrackSharing: { addListener: () => () => {} },
+  };
+  const answer = vi.fn(async (_: object) => ({}));
+  const api = { request: answer, accept: answer, reject: vi.fn(async (_: object) => ({})), finish: vi.fn(async () => ({})) };
+  const store = new RemoteDrawingStore({ room, participant } as never, api as never);
+  stores.push(store);
+  return { store, room, api, role, sent, hear: (data: object) => listeners.forEach((listener) => listener({ data })) };
+}
+
+const ask = (drawerId: string, demonstrationId = 'pdf') =>
+  eventBus.post('remoteDrawingRequested', { hostId: 'host', drawerId, demonstrationId });
+const accept = (drawerId: string) =>
+  eventBus.post('remoteDrawingAccepted', { hostId: 'host', drawerId, demonstrationId: 'pdf', p2pChannel: drawerId });
+
+test('whoever shares is asked once by each, and not about what can not be drawn on', async () => {
+  const { store, api } = join('host');
+  ask('anna');
+  ask('boris');
+  expect(store.waitingForRemoteDrawing.map(({ drawerId }) => drawerId)).toEqual(['anna', 'boris']);
+  ask('clara', 'screen');
+  ask('anna');
+  await vi.waitFor(() => expect(store.waitingForRemoteDrawing).toHaveLength(1));
+  expect(api.reject.mock.calls.map(([request]) => request)).toMatchObject([
+    { drawerId: 'clara', reason: 'cant_draw_on_demonstration' },
+    { drawerId: 'anna', reason: 'already_have_drawing_request' },
+  ]);
+});
+
+test('only the drawer of a session is heard, only while it lasts, and only about the own drawing', async () => {
+  const { store, role, hear } = join('host');
+  const drawn: unknown[] = [];
+  const post = vi.spyOn(eventBus, 'post');
+  accept('anna');
+  await vi.waitFor(() => expect(role.remoteDrawingRole).toBe('host'));
+  post.mockImplementation((topic, payload) => void drawn.push([topic, payload]));
+
+  hear({ type: 'drawPaths', payload: { drawerId: 'boris', paths: [] } });
+  hear({ type: 'drawPaths', payload: { drawerId: 'anna', demoId: 'other', paths: [] } });
+  hear({ type: 'toString', payload: { drawerId: 'anna' } });
+  expect(drawn).toEqual([]);
+  hear({ type: 'drawPaths', payload: { drawerId: 'anna', paths: [] } });
+  hear({ type: 'deletePaths', payload: { drawerId: 'anna', notThis: true } });
+  expect(drawn).toMatchObject([['drawPaths', {}], ['deletePaths', { drawerId: 'anna', notThis: false }]]);
+  hear({ type: 'primitive', payload: { drawerId: 'anna' } });
+  post.mockRestore();
+
+  await store.finishDrawing('anna');
+  hear({ type: 'drawPaths', payload: { drawerId: 'anna', paths: [] } });
+  expect(drawn).toHaveLength(3);
+  expect(role.remoteDrawingRole).toBe('none');
+  expect(store.isDrawingErasable({ drawerId: 'anna' })).toBe(true);
+  await store.deleteDrawerPaths({ drawerId: 'anna', notThis: false });
+  expect(store.isDrawingErasable({ drawerId: 'anna' })).toBe(false);
+});
+
+test('who was let draws with the pencil at once, until it is over or forbidden', async () => {
+  const drawer = join('anna');
+  accept('anna');
+  expect(drawer.store).toMatchObject({ activeTool: 'pencil', isSlotAnnotationsPanelVisible: true, isMeDrawer: true });
+  eventBus.post('remoteDrawingFinish', { drawerId: 'anna' });
+  await vi.waitFor(() => expect(drawer.store.isSlotAnnotationsPanelVisible).toBe(false));
+  expect(drawer.store.activeTool).toBe('pointer');
+  expect(drawer.api.finish).not.toHaveBeenCalled();
+
+  const host = join('host');
+  accept('anna');
+  runInAction(() => (host.room.isRemoteDrawingAllowed = false));
+  await vi.waitFor(() => expect(host.store.sessions).toEqual([]));
+  expect(host.api.finish).toHaveBeenCalled();
+});
+
+test('long strokes go out in pieces, strokes in progress only with what is new', async () => {
+  vi.useFakeTimers();
+  const { store, room, sent } = join('anna');
+  accept('anna');
+  const box = { left: 0, top: 0, width: 30_000, height: 100 };
+  const video = { getBoundingClientRect: () => box, videoWidth: 30_000, videoHeight: 100 } as HTMLVideoElement;
+  const input = new RemoteDrawingInput(
+    { myPeer: room.myPeer, remoteDrawing: store } as never,
+    { hostId: 'host', demoId: 'pdf' },
+    () => video,
+  );
+  const stroke = (count: number) => ({
+    paths: Array.from({ length: count }, (_, index) => ({ x: index * 10, y: 50 })),
+    ...{ strokeWidth: 0.01, strokeColor: '#f00', drawMode: true, startTimestamp: 1, endTimestamp: 0 },
+  });
+  const takeCounts = () =>
+    sent.splice(0).map((event) => (event as { payload: { paths: { paths: [] }[] } }).payload.paths[0]!.paths.length);
+
+  input.drawPaths([stroke(2500), stroke(0)]);
+  expect(takeCounts()).toEqual([1000, 1000, 500]);
+  input.drawTempPaths([stroke(3)]);
+  input.drawTempPaths([stroke(4)]);
+  input.drawTempPaths([stroke(7)]);
+  vi.advanceTimersByTime(1000);
+  expect(takeCounts()).toEqual([3, 5]);
+});
