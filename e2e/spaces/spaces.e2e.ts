@@ -57,13 +57,14 @@ check('an owner makes a room, renames it, hands out its link, opens it and delet
   await expect.poll(() => cards.count()).toBe(3);
 
   await button(page, 'create-room').click();
-  await page.getByLabel('Room name').fill('Monday lesson');
+  await page.getByLabel('Conference name').fill('Monday lesson');
+  await button(page, 'next-step').click();
   await button(page, 'save').click();
   // The newest stands first, as the controls say.
   const room = cards.first();
   await room.getByText('Monday lesson').waitFor();
   await button(page, 'edit-room').first().click();
-  await page.getByLabel('Room name').fill('Tuesday lesson');
+  await page.getByLabel('Conference name').fill('Tuesday lesson');
   await button(page, 'save').click();
   await room.getByText('Tuesday lesson').waitFor();
 

@@ -94,7 +94,7 @@ const ViewerLinkButtons = ({ address, isOpen }: { address: string; isOpen: boole
           target="_blank"
           rel="noreferrer"
           icon={<Icon of={LogIn} />}
-          aria-label={t('common.enter')}
+          aria-label={t('common.join')}
           onClick={() => marketing.reachGoal('start_autowebinar')}
         />
       )}

@@ -6,16 +6,16 @@ const shows = (count: number, prefix: string) => Array.from({ length: count }, (
 test('the list goes on with its search, keeps what it has and heeds no answer that comes too late', async () => {
   const fetchPlaybacks = vi.fn();
   const playbacks = new PlaybacksModule({ spaceId: 'S', playbacksApi: { fetchPlaybacks } as never });
-  const late = Promise.withResolvers<object>();
+  let answerLate: ((answer: object) => void) | undefined;
   fetchPlaybacks
-    .mockReturnValueOnce(late.promise)
+    .mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)))
     .mockResolvedValueOnce({ data: { items: shows(100, 'a'), total: 130 } })
     .mockResolvedValueOnce({ error: 'bad_gateway' })
     .mockResolvedValueOnce({ data: { items: shows(30, 'b'), total: 130 } });
 
   const first = playbacks.fetchPlaybacks();
   await playbacks.fetchPlaybacks({ name: 'a' });
-  late.resolve({ data: { items: shows(5, 'c'), total: 5 } });
+  answerLate?.({ data: { items: shows(5, 'c'), total: 5 } });
   await first;
   expect(playbacks.store.playbacks).toHaveLength(100);
 

@@ -19,14 +19,15 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
+const sender = () => ({
+  isMe: false,
+  hasActiveCameraPublishers: true,
+  activePublishers: [{}],
+  networkQuality: { uplink: { level: 'good' as NetworkQualityGrade } },
+});
+
 /** Two others who send their cameras over good uplinks. */
 function createRoom() {
-  const sender = () => ({
-    isMe: false,
-    hasActiveCameraPublishers: true,
-    activePublishers: [{}],
-    networkQuality: { uplink: { level: 'good' as NetworkQualityGrade } },
-  });
   const myPeer = { isMe: true, setNetworkQuality: vi.fn() };
   return observable({ myPeer, participantPeers: [sender(), sender()] }, { myPeer: false });
 }

@@ -5,9 +5,12 @@ import { ReceivedVideoRestrictions } from './ReceivedVideoRestrictions.ts';
 
 vi.spyOn(logger, 'info').mockImplementation(() => {});
 
+const camera = () => ({ videoLayerController: { lockToLowestLayer: vi.fn(), unlock: vi.fn() } });
+const peerWith = (track: ReturnType<typeof camera>) => ({ isMe: false, mediaTracks: new Map([['camera', track]]) });
+
 function start() {
   const done: string[] = [];
-  let finish = () => {};
+  let finish: (() => void) | undefined;
   const take = (name: string) => () => {
     done.push(name);
     return new Promise<void>((resolve) => (finish = resolve));
@@ -18,8 +21,6 @@ function start() {
     allowCameraVideosOnCurrentPage: take('show'),
     actualizePublishersOnPage: async () => {},
   };
-  const camera = () => ({ videoLayerController: { lockToLowestLayer: vi.fn(), unlock: vi.fn() } });
-  const peerWith = (track: ReturnType<typeof camera>) => ({ isMe: false, mediaTracks: new Map([['camera', track]]) });
   const state = observable(
     { isRoomJoined: true, restrictions: [] as string[], allPeers: [] as object[], peersMedia: { videoPlayback } },
     {},
@@ -30,10 +31,10 @@ function start() {
   const restrictions = new ReceivedVideoRestrictions(params as never);
   const restrict = (...values: string[]) => runInAction(() => (state.restrictions = values));
   const settle = async () => {
-    finish();
+    finish?.();
     await new Promise(setImmediate);
   };
-  return { done, state, uiStore, restrictions, restrict, settle, camera, peerWith };
+  return { done, state, uiStore, restrictions, restrict, settle };
 }
 
 test('changes that come while videos are being hidden end in the latest one', async () => {
@@ -58,7 +59,7 @@ test('changes that come while videos are being hidden end in the latest one', as
 });
 
 test('whoever comes while layers are lowered is lowered too, until the end', () => {
-  const { restrict, state, restrictions, camera, peerWith } = start();
+  const { restrict, state, restrictions } = start();
   restrict('layers-lowered');
   const late = camera();
   runInAction(() => (state.allPeers = [peerWith(late)]));

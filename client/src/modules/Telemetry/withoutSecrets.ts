@@ -56,3 +56,8 @@ function isPlain(value: object) {
 }
 
 const isHttpResponse = (record: object) => 'config' in record && 'request' in record;
+
+/** The address as counters may have it: one-time codes and access links stand in queries and fragments. */
+export function withoutQuery(address: string): string {
+  return address.split(/[?#]/, 1)[0]!;
+}

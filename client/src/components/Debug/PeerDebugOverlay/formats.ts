@@ -12,7 +12,8 @@ export function decimal(value: Amount, digits = 2): string {
 export const yesNo = (value: boolean | undefined) => (value === undefined ? NOTHING : value ? 'yes' : 'no');
 
 export function json(record: object | undefined): string {
-  return record && Object.keys(record).length > 0 ? JSON.stringify(record) : NOTHING;
+  const text = JSON.stringify(record ?? {});
+  return text === '{}' ? NOTHING : text;
 }
 
 export function loss(lost: Amount, received: Amount): string {

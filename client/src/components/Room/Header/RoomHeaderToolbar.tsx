@@ -23,7 +23,7 @@ export const RoomHeaderToolbar = observer(() => {
       <hr className={styles.divider} />
       <NotWhiteLabelIFrame>
         {canRegister && <RegistrationButton />}
-        {canInvite && <InviteButton data-stats="ui_room_invite" />}
+        {canInvite && <InviteButton />}
       </NotWhiteLabelIFrame>
       <RoomToolbarSettingsButton />
     </div>
