@@ -65,6 +65,9 @@ const defaults = {
   /** The script and the number of the Yandex Metrica counter. Without them nobody counts. */
   webCounterScript: '',
   webCounterId: 0,
+  /** The script of the support chat, and the key under which it knows this site. */
+  supportWidgetScript: 'https://cdn.support-widget.example/widget.js',
+  supportWidgetKey: '48213-7c0e5a91d3f64b28a6c91e07b5',
   /** The service's own page on which browsers sign in. It comes back with a one-time code. */
   signInPage: 'https://auth.vortaxel.example/sign-in',
   helpSite: 'https://help.vortaxel.example',
@@ -78,6 +81,10 @@ const defaults = {
   mobileAppsHost: 'get.vortaxel.example',
   /** From this host the mobile applications show pages of the client. */
   inMobileAppHost: 'mobile.vortaxel.example',
+  /** Origins of the pages that may frame the client and work the devices of the person in it. */
+  embeddingOrigins: [] as string[],
+  /** The desktop application's installers stand here, in the folder `vortaxel-desktop`. */
+  desktopDownloadsOrigin: 'https://updates.vortaxel.example',
   /** Boards from these hosts, or from hosts under them, may fill a frame. */
   boardHosts: ['miro.com', 'boards.vortaxel.example'],
   /** Scripts that bring the windows in which people choose a board. */

@@ -40,7 +40,12 @@ export const ShapeButton = ({ isActive, activeShape, onClick, iconsOnly }: Shape
       style={{ paddingRight: 32 }}
       menuTooltip={t('annotations.shapes.tooltip')}
       indicatorMenuIcon={
-        <Icon of={ChevronDown} size={12} strokeWidth={3} className={`${styles.arrow} ${isMenuOpen ? styles.turned : ''}`} />
+        <Icon
+          of={ChevronDown}
+          size={12}
+          strokeWidth={3}
+          className={`${styles.arrow} ${isMenuOpen ? styles.turned : ''}`}
+        />
       }
       indicatorButtonProps={{ isVisibleCallback: setMenuOpen }}
       indicatorMenu={<ShapeMenu activeShape={shape} onSelectShape={select} iconsOnly={iconsOnly} />}

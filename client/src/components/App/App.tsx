@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useFeatureFlagAttributes } from '../../hooks/useFeatureFlagAttributes.ts';
 import { useLocalFeatureToggle } from '../../hooks/useLocalFeatureToggle.ts';
+import { useUserJourneySessionDelay } from '../../hooks/useUserJourneySessionDelay.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
 import { LocalFeatureToggles, ToastContainer } from '../../modules/Shared/ui.ts';
@@ -9,11 +10,15 @@ import { StyledWaitingRoomSnackbarContainer } from '../../ui-kit/components/Snac
 import { ToastNotice } from '../../ui-kit/components/Snackbar/ToastNotice.tsx';
 import { TopCenterSnackbar } from '../../ui-kit/components/Snackbar/TopCenterSnackbar.tsx';
 import { Auth } from '../Auth/Auth.tsx';
+import { DesktopAppUpdater } from '../DesktopAppUpdater/DesktopAppUpdater.tsx';
 import { ErrorPage } from '../ErrorPage/ErrorPage.tsx';
+import { FeaturesPanel } from '../FeaturesPanel/FeaturesPanel.tsx';
 import { PageTitle } from '../PageTitle/PageTitle.tsx';
 import { Routes } from '../Routes/Routes.tsx';
+import { SupportButton } from '../SupportButton/SupportButton.tsx';
 import { ToastHelp } from '../ToastHelp/ToastHelp.tsx';
 import { UnsupportedOS } from '../UnsupportedOS/UnsupportedOS.tsx';
+import { VortaxelOnly } from '../Visibility/brands.tsx';
 import { HiddenFromRecorder, NotWhiteLabelIFrame } from '../Visibility/Visibility.tsx';
 import { useAddressSwitches } from './useAddressSwitches.ts';
 import { useClientPerformanceMonitor } from './useClientPerformanceMonitor.ts';
@@ -26,10 +31,13 @@ import { useWindowState } from './useWindowState.ts';
 
 /** The root of the application: what lies around and over every page. */
 export const App = () => (
-  <>
+  <DesktopAppUpdater>
     <LifeOfThePage />
     <NotWhiteLabelIFrame>
       <PageTitle />
+      <VortaxelOnly>
+        <SupportButton isFloating />
+      </VortaxelOnly>
     </NotWhiteLabelIFrame>
     <ErrorPage>
       <div className="App">
@@ -38,12 +46,13 @@ export const App = () => (
         </Auth>
         <HiddenFromRecorder>
           <Notices />
+          <FeaturesPanel />
           <div id="poll-container" />
           <UnsupportedOS />
         </HiddenFromRecorder>
       </div>
     </ErrorPage>
-  </>
+  </DesktopAppUpdater>
 );
 
 /** What runs as long as the page does. It draws nothing, so that its changes draw nothing anew. */
@@ -55,6 +64,7 @@ const LifeOfThePage = observer(() => {
   useLocalVideoConfig();
   useLocalFeatureToggle(LocalFeatureToggles.HidePeersWoVideo);
   useWindowState();
+  useUserJourneySessionDelay();
   useDesktopHost();
   useAddressSwitches();
   useServiceSwitches();

@@ -9,6 +9,8 @@ import { getQueryParam, parseUrl } from '../../modules/Shared/urlQueryService.ts
 import { logger } from '../../modules/Telemetry/logger.ts';
 import { chooseExit, type EndedCall, thanksPath } from './chooseExit.ts';
 
+export type EndCallExits = ReturnType<typeof useEndCallExits>;
+
 /** The ways out of the page after a call. */
 export function useEndCallExits(call: EndedCall | null) {
   const { authStore, roomStore, uiStore } = useStores();

@@ -79,6 +79,7 @@ function useAutoSave({ name, fields }: { name: string; fields: JoinField[] }) {
   useEffect(() => {
     clearTimeout(timer.current);
     timer.current = name ? setTimeout(() => save(), SAVE_DELAY_MS) : undefined;
+    // oxlint-disable-next-line react/exhaustive-effect-dependencies -- every change begins the wait anew
   }, [name, fields]);
 
   // Before the page around it gives the editor up.

@@ -53,7 +53,7 @@ export const PlaybackEditorFooter = observer(() => {
           />
         )}
         {lastSaveDate && (
-          <FigmaTypography size="label-text-medium" role="status">
+          <FigmaTypography as="output" size="label-text-medium">
             {t('admin.playbackEdit.autoSave', { autoSaveTime: lastSaveDate })}
           </FigmaTypography>
         )}

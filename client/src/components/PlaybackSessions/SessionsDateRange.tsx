@@ -63,7 +63,7 @@ export const SessionsDateRange = observer(({ provider }: { provider: SessionsPro
       <Popup
         isVisible={isOpen}
         anchor={frame}
-        alignment="right-bottom"
+        alignment="left-bottom"
         closeOnClick={false}
         className={styles.calendar}
         onClose={() => setOpen(false)}

@@ -4,6 +4,7 @@ import { useTranslation } from '../../locales/useTranslation.ts';
 import type { SortOrder } from '../../modules/Event/PlaybackScheduleBuilder.ts';
 import { Icon } from '../../ui-kit/components/Icon.tsx';
 import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { MediaQuery } from '../../ui-kit/constants.ts';
 
 interface SortOrderButtonProps {
   order: SortOrder;
@@ -18,6 +19,8 @@ export const SortOrderButton = ({ order, disabled, onClick }: SortOrderButtonPro
       id="sort-order"
       subVariant="link"
       text={t('events.startTime')}
+      aria-label={t('events.startTime')}
+      hideTextBreakPoint={MediaQuery.WIDTH_640}
       iconAtEnd={<Icon of={order === 'asc' ? ArrowDown : ArrowUp} size={20} />}
       disabled={disabled}
       onClick={onClick}

@@ -5,14 +5,7 @@ import type { ReactNode } from 'react';
  * answers "no", and goes from here when the piece gets a file of its own.
  */
 
-// Around the room
-export const MobileAppPageRedirect = ({ children }: { children: ReactNode }) => children;
-
-// Hooks that run while the room stands
-export const usePulse = (_options: { isEnabled: boolean }): Pulse => calm;
-
 // Dialogs. Those without a flag in `UiStore` decide for themselves whether they stand.
-export const PulseStats = nothing<{ data: Pulse['chartData'] }>;
 export const VideoEffectsDialog = nothing<{ applyButtonStatsId?: string }>;
 
 // In the bar
@@ -24,10 +17,10 @@ export const isBuilt: Readonly<Record<ControlTarget, boolean>> = {
   announcements: true,
   effects: false,
   profile: true,
-  support: false,
+  support: true,
   accessLinks: true,
   breakoutRooms: true,
-  activity: false,
+  activity: true,
 };
 
 // Beside and over the tiles
@@ -35,14 +28,6 @@ export const Pip = nothing;
 
 // In the side panel
 export const VideoEffectsSidePanel = nothing;
-
-// In the desktop application's sharing panel
-/** What one draws with on the shared screen. Tells when it has changed its size. */
-export const AnnotationsPanel = nothing<{
-  drawSettings: DrawSettings;
-  setDrawSettings(change: Partial<DrawSettings>): void;
-  onDrawPanelToggle(): void;
-}>;
 
 type ControlTarget =
   | 'users'
@@ -55,22 +40,6 @@ type ControlTarget =
   | 'accessLinks'
   | 'breakoutRooms'
   | 'activity';
-
-/** Sizes in pixels of the overlay; opacity up to 255. */
-export interface DrawSettings {
-  color: string;
-  pencilSize: number;
-  opacity: number;
-  eraserSize: number;
-}
-
-/** How lively the room is, now and over the last minutes. */
-export interface Pulse {
-  value: number;
-  chartData: readonly { time: number; value: number }[];
-}
-
-const calm: Pulse = { value: 0, chartData: [] };
 
 function nothing<Props = object>(_props: Props): ReactNode {
   return null;

@@ -3,15 +3,13 @@ import { useEffect, useState } from 'react';
 import { useFeatureFlag } from '../../hooks/useFeatureFlag.ts';
 import { lazyWithRetry } from '../../modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
+import { JOURNEY_DELAY_KEY } from '../../modules/Shared/constants.ts';
 import { getSessionStorageItem } from '../../modules/Shared/storage.ts';
 import { featureFlags } from '../../modules/Telemetry/featureFlags.ts';
 import { FullPageLoader } from '../../ui-kit/components/FullPageLoader.tsx';
 
 const LastSpaceRedirect = lazyWithRetry(() => import('../LastSpaceRedirect/LastSpaceRedirect.tsx'));
 const UserJourneyPage = lazyWithRetry(() => import('../UserJourneyPage/UserJourneyPage.tsx'));
-
-/** Session storage: the person has put the way to the first call off for this tab. */
-const JOURNEY_DELAY_KEY = 'user_journey_session_delay';
 
 /** "/": the person's spaces, or the way to their first call. */
 export const RootPage = observer(() => {

@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
+import { eventBus } from '../../modules/Bus/eventBus.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { isAbsoluteHttpUrl } from '../../modules/Shared/address.ts';
+import { AppEvent } from '../../modules/Shared/busEvents.ts';
 import { CURRENT_ORIGIN, SIGNED_UP_STORAGE_KEY } from '../../modules/Shared/constants.ts';
 import { addDiagnostics } from '../../modules/Shared/diagnostics.ts';
 import { setSessionStorageItem } from '../../modules/Shared/storage.ts';
@@ -53,6 +55,13 @@ export function useSignUp(getCaptchaToken: () => Promise<string>) {
       return;
     }
     setSessionStorageItem(SIGNED_UP_STORAGE_KEY, '1');
+    // Without the password: the bus keeps what was posted last.
+    eventBus.post(AppEvent.SignUp, {
+      email,
+      phone: account.phone,
+      username: account.username,
+      isEmailSubscriptionEnabled,
+    });
 
     const subscriptionLink = getQueryParam('trf');
     if (subscriptionLink) await pelQuintApiClient.root.activatePlanSubscription(subscriptionLink);

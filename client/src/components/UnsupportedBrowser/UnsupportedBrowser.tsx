@@ -3,13 +3,14 @@ import { useTranslation } from '../../locales/useTranslation.ts';
 import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
 import { BrowserSupport, checkBrowserSupport, MIN_SAFARI_VERSION } from '../../modules/Shared/browserSupport.ts';
 import { isSafariOlderThan } from '../../modules/Shared/clientInfo.ts';
-import { getAppScheme, getMobileStoreLink } from '../../modules/Shared/deployment.ts';
+import { getMobileStoreLink, getOpenInAppUrl } from '../../modules/Shared/deployment.ts';
 import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
 import { logger } from '../../modules/Telemetry/logger.ts';
 import { useTheme } from '../../ui-kit/AppliedTheme.tsx';
 import { FigmaTypography, FigmaTypographyBR } from '../../ui-kit/components/FigmaTypography.tsx';
 import { FullPageLoader } from '../../ui-kit/components/FullPageLoader.tsx';
 import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { KnowledgeBaseButton } from '../Header/HeaderButtons.tsx';
 import { isWhiteLabelIframe, NotWhiteLabelIFrame } from '../Visibility/Visibility.tsx';
 import styles from './UnsupportedBrowser.module.css';
 
@@ -42,6 +43,7 @@ const UnsupportedBrowserPage = () => {
       <NotWhiteLabelIFrame>
         <header className={styles.header}>
           <Logo alt="" />
+          {getBrandConfig().knowledgeBase && <KnowledgeBaseButton data-stats="unsupported_browser_page_kb" />}
         </header>
       </NotWhiteLabelIFrame>
       <section className={styles.card}>
@@ -73,7 +75,6 @@ const BrowserList = () => {
 const MobileApp = () => {
   const { t } = useTranslation();
   const { Icon } = useTheme();
-  const scheme = getAppScheme();
   return (
     <div className={styles.app}>
       <span className={styles.icon}>
@@ -88,7 +89,7 @@ const MobileApp = () => {
         href={getMobileStoreLink()}
         text={t('common.downloadApp')}
       />
-      <a className={styles.link} href={scheme ? location.href.replace(/^https?:/, scheme) : location.href}>
+      <a className={styles.link} href={getOpenInAppUrl()}>
         {t('unsupportedBrowser.openApp')}
       </a>
     </div>

@@ -16,7 +16,7 @@ export function handleChatEvent(chat: ChatStore, { event, data }: ChatEventRecor
 }
 
 const handlers: Handlers = {
-  [ChatEvent.MessageSent]: ({ metrics, room }) => metrics?.marketing.trackSentChatMessage(room.roomAlias ?? ''),
+  [ChatEvent.MessageSent]: ({ metrics, room }) => metrics?.trackSentChatMessage(room.roomAlias ?? ''),
 
   [ChatEvent.SendMessageBegin]: ({ participantStore: { clientUniqueId } }, { time }) =>
     rum.startMeasurement(RumMeasurementId.ChatMessageSend, { clientUniqueId }, time),

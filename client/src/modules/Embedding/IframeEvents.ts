@@ -1,10 +1,159 @@
+import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
+import { RoomRole } from '../Roles/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
+import { AppEvent, AppState } from '../Shared/busEvents.ts';
+import { TrackLabel, TrackToggleSource } from '../Shared/media.ts';
+import { isFromEmbeddingPage, postToEmbeddingPage as post } from './embeddingPage.ts';
+import {
+  IframeApiCommand,
+  IframeApiError,
+  IframeApiEvent,
+  type IframeDevice,
+  type IframeDeviceAction,
+} from './iframeApi.ts';
 
-/** Tells the page that frames the client what happens in the call. */
-export class IframeEvents {
-  constructor(
-    readonly participantStore: ParticipantStore,
-    readonly room: RoomStore,
-  ) {}
+interface IframeEventsParams {
+  participant: Pick<
+    ParticipantStore,
+    | 'isVideoDisabled'
+    | 'isAudioDisabled'
+    | 'enableVideo'
+    | 'disableVideo'
+    | 'enableAudio'
+    | 'disableAudio'
+    | 'deviceStore'
+  >;
+  room: Pick<RoomStore, 'roomCall' | 'grid'>;
 }
+
+/**
+ * Lets the page that frames the client work this person's devices and choose the tile that fills the window, and tells
+ * it when a call starts and ends. It listens as long as the client runs.
+ */
+export class IframeEvents {
+  private readonly participant: IframeEventsParams['participant'];
+  private readonly room: IframeEventsParams['room'];
+
+  constructor({ participant, room }: IframeEventsParams) {
+    this.participant = participant;
+    this.room = room;
+    eventBus.register(this);
+    this.init();
+  }
+
+  init() {
+    globalThis.window?.addEventListener('message', this.handleWindowMessage);
+  }
+
+  dispose() {
+    globalThis.window?.removeEventListener('message', this.handleWindowMessage);
+    eventBus.unregister(this);
+  }
+
+  readonly handleWindowMessage = (message: MessageEvent) => {
+    if (!isFromEmbeddingPage(message)) return;
+    const { event, participantId } = (message.data ?? {}) as { event?: unknown; participantId?: unknown };
+    if (!this.isValidCommand(event)) return;
+    if (!this.room.roomCall?.isJoinedCall) {
+      post({ event: IframeApiEvent.RoomError, code: IframeApiError.NotInCall });
+      return;
+    }
+    void this.commands[event](participantId);
+  };
+
+  @subscribe(AppEvent.ChangeAppState)
+  handleChangeAppState({ payload }: BusEvent<AppState>) {
+    if (payload === AppState.RoomJoined) post(IframeApiEvent.StartCall);
+    if (payload === AppState.RoomLeft) post(IframeApiEvent.FinishCall);
+  }
+
+  isValidCommand(name: unknown): name is IframeApiCommand {
+    return (Object.values(IframeApiCommand) as unknown[]).includes(name);
+  }
+
+  handleDevicesStateCommand() {
+    const { isVideoDisabled, isAudioDisabled, deviceStore } = this.participant;
+    const stateOf = (error: unknown, isOff: boolean) => (error ? 'error' : isOff ? 'disabled' : 'enabled');
+    post({
+      event: IframeApiEvent.DevicesState,
+      camera: stateOf(deviceStore.cameraError, isVideoDisabled),
+      microphone: stateOf(deviceStore.microphoneError, isAudioDisabled),
+    });
+  }
+
+  handleGetParticipantsCommand() {
+    const peers = this.room.roomCall?.peers.all ?? [];
+    const participants = peers.map(({ peerId: id, name, appData }) => ({
+      id,
+      name: name || '',
+      role: appData.roleInRoom || RoomRole.Guest,
+    }));
+    post({ event: IframeApiEvent.ParticipantsList, participants });
+  }
+
+  handleParticipantEnterFullscreenCommand(participantId: string) {
+    const peer = this.room.roomCall?.peers.getPeer(participantId);
+    if (!peer) {
+      post({ event: IframeApiEvent.RoomError, code: IframeApiError.ParticipantNotFound });
+      return;
+    }
+    const slot = peer.slots.all.find(({ videoTrackLabel }) => videoTrackLabel === TrackLabel.Camera);
+    if (!slot) {
+      post({ event: IframeApiEvent.RoomError, code: IframeApiError.ParticipanHasNoCamera });
+      return;
+    }
+    this.room.grid.slots.fullScreen.open(slot.slotId);
+    post({ event: IframeApiEvent.ParticipantFullscreenChanged, view: 'enter_fullscreen', participantId });
+  }
+
+  handleParticipantLeaveFullscreenCommand() {
+    const { fullScreen } = this.room.grid.slots;
+    const { slot } = fullScreen;
+    const participantId = slot?.isPeerSlot() ? slot.peer.peerId : '';
+    fullScreen.close();
+    post({ event: IframeApiEvent.ParticipantFullscreenChanged, view: 'leave_fullscreen', participantId });
+  }
+
+  postDeviceOpResultEvent(device: IframeDevice, action: IframeDeviceAction, succeeded: boolean) {
+    post({ event: succeeded ? done[device][action] : IframeApiEvent.DeviceError, device, action });
+  }
+
+  private readonly commands: Record<IframeApiCommand, (participantId: unknown) => unknown> = {
+    [IframeApiCommand.EnableCamera]: async () => {
+      const { participant } = this;
+      this.postDeviceOpResultEvent(
+        'camera',
+        'enable',
+        !participant.isVideoDisabled || (await participant.enableVideo()),
+      );
+    },
+    [IframeApiCommand.DisableCamera]: async () => {
+      const { participant } = this;
+      this.postDeviceOpResultEvent(
+        'camera',
+        'disable',
+        participant.isVideoDisabled || (await participant.disableVideo()),
+      );
+    },
+    [IframeApiCommand.EnableMicrophone]: async () => {
+      const { participant } = this;
+      const isOn = !participant.isAudioDisabled || (await participant.enableAudio(TrackToggleSource.IframeApi));
+      this.postDeviceOpResultEvent('microphone', 'enable', isOn);
+    },
+    [IframeApiCommand.DisableMicrophone]: async () => {
+      const { participant } = this;
+      const isOff = participant.isAudioDisabled || (await participant.disableAudio(TrackToggleSource.IframeApi));
+      this.postDeviceOpResultEvent('microphone', 'disable', isOff);
+    },
+    [IframeApiCommand.DevicesState]: () => this.handleDevicesStateCommand(),
+    [IframeApiCommand.GetParticipants]: () => this.handleGetParticipantsCommand(),
+    [IframeApiCommand.ParticipantEnterFullscreen]: (id) => this.handleParticipantEnterFullscreenCommand(id as string),
+    [IframeApiCommand.ParticipantLeaveFullscreen]: () => this.handleParticipantLeaveFullscreenCommand(),
+  };
+}
+
+const done = {
+  camera: { enable: IframeApiEvent.CameraEnabled, disable: IframeApiEvent.CameraDisabled },
+  microphone: { enable: IframeApiEvent.MicrophoneEnabled, disable: IframeApiEvent.MicrophoneDisabled },
+} as const;

@@ -175,10 +175,10 @@ export class PlaybackEditorStore {
   /** The service judges the document, and what it keeps is shown. */
   @lock()
   async uploadTimeLine(timeline: EventTimeline) {
-    const { data, error } = await this.callPlaybacksApi('uploadTimelineFailed', (playback) =>
-      this.params.playbacksApi.uploadPlaybackTimeline({ ...playback, timeline }),
+    const { data } = await this.callPlaybacksApi(
+      (error) => (error === 'bad_request' ? 'timeLineWrongFormat' : 'uploadTimelineFailed'),
+      (playback) => this.params.playbacksApi.uploadPlaybackTimeline({ ...playback, timeline }),
     );
-    if (error === 'bad_request') this.fail('timeLineWrongFormat');
     if (!data) return;
     this.setTimeLine(data);
     this.updateLastSaveDate();
@@ -241,12 +241,12 @@ export class PlaybackEditorStore {
   }
 
   private async callPlaybacksApi<Answer extends { error?: string }>(
-    failure: EditorFailure,
+    failure: EditorFailure | ((error: string) => EditorFailure),
     call: (playback: Pick<Playback, 'id' | 'spaceId'>) => Promise<Answer>,
   ): Promise<Answer> {
     const { id, spaceId } = this.heldPlayback;
     const answer = await call({ id, spaceId });
-    if (answer.error !== undefined) this.fail(failure);
+    if (answer.error !== undefined) this.fail(typeof failure === 'string' ? failure : failure(answer.error));
     return answer;
   }
 

@@ -27,7 +27,7 @@ export class PlaybackScheduleBuilder {
     const isDescending = order === 'desc' && !events.some(({ recurrence, endDate }) => recurrence && !endDate);
     const sessions = events
       .flatMap((event) => this.findSessions(event, isDescending))
-      .sort((one, other) => (startOf(one) - startOf(other)) * (isDescending ? -1 : 1));
+      .toSorted((one, other) => (startOf(one) - startOf(other)) * (isDescending ? -1 : 1));
 
     const last = sessions[Math.min(limit, sessions.length) - 1];
     if (!last) return [];

@@ -1,4 +1,4 @@
-import { action, computed, observable, observableRef, runInAction } from 'mobx';
+import { action, observable, observableRef, runInAction } from 'mobx';
 import type { PlaybackEventSession, PlaybackEventsApi } from '../Api/families/PlaybackEventsApi.ts';
 import { lock } from '../Api/lock.ts';
 import { PlaybackScheduleBuilder, type SessionsDateRange, type SortOrder } from './PlaybackScheduleBuilder.ts';
@@ -16,9 +16,9 @@ export class SessionsProvider {
   @observable accessor error: string | null = null;
   @observable accessor isBusy = false;
   @observable accessor source: SessionsSource = 'schedule';
-  @observableRef private accessor _dateRange: SessionsDateRange | null = null;
-  @observable private accessor _noMoreItems = false;
-  private _sortOrder: SortOrder = 'asc';
+  @observableRef accessor dateRange: SessionsDateRange | null = null;
+  @observable accessor hasMoreItems = true;
+  private sortOrder: SortOrder = 'asc';
   /** Of the showings as they were at the first load. */
   private schedule: PlaybackScheduleBuilder | null = null;
   /** Counts the lists that were begun. A page that comes for an earlier one is dropped. */
@@ -32,13 +32,6 @@ export class SessionsProvider {
     },
   ) {}
 
-  @computed get dateRange() {
-    return this._dateRange;
-  }
-  @computed get hasMoreItems() {
-    return !this._noMoreItems;
-  }
-
   load() {
     this.reset();
     return this.loadMore();
@@ -49,7 +42,7 @@ export class SessionsProvider {
     let list: number;
     do {
       list = this.list;
-      if (this._noMoreItems) return;
+      if (!this.hasMoreItems) return;
       this.schedule ??= await this.createSchedule();
       if (list === this.list) await this.loadPage(list);
     } while (list !== this.list);
@@ -61,10 +54,10 @@ export class SessionsProvider {
   }
   /** For the next load. */
   setSortOrder(order: SortOrder) {
-    this._sortOrder = order;
+    this.sortOrder = order;
   }
   @action setDateRange(range: SessionsDateRange | null) {
-    this._dateRange = range;
+    this.dateRange = range;
     this.schedule?.setDateRange(range);
     this.reset();
   }
@@ -75,17 +68,17 @@ export class SessionsProvider {
   @action reset() {
     this.list += 1;
     this.items = [];
-    this._noMoreItems = false;
+    this.hasMoreItems = true;
     this.schedule?.reset();
   }
 
   @action dispose() {
     this.reset();
-    this._noMoreItems = true;
+    this.hasMoreItems = false;
   }
 
   private async loadPage(list: number) {
-    if (this.source === 'schedule') return this.append(this.schedule!.nextSessions(this._sortOrder));
+    if (this.source === 'schedule') return this.append(this.schedule!.nextSessions(this.sortOrder));
 
     const { playbackEventsApi, spaceId, playbackId } = this.params;
     const { data } = await playbackEventsApi.fetchPlaybackEventSessions({
@@ -93,29 +86,29 @@ export class SessionsProvider {
       playbackId,
       offset: this.items.length,
       limit: SESSIONS_PAGE_SIZE,
-      dateFrom: this._dateRange?.startDate,
-      dateTo: this._dateRange?.endDate,
+      dateFrom: this.dateRange?.startDate,
+      dateTo: this.dateRange?.endDate,
       group: this.source === 'sessions-running' ? 'active' : 'finished',
-      order: this._sortOrder,
+      order: this.sortOrder,
     });
     if (list !== this.list) return;
     runInAction(() => {
       if (!data) this.error = 'events.failedToFetchSessions';
       this.append(data?.items ?? []);
-      if (data?.items.length === data?.total) this._noMoreItems = true;
+      if (data?.items.length === data?.total) this.hasMoreItems = false;
     });
   }
 
   @action private append(page: readonly PlaybackEventSession[]) {
     if (page.length) this.items = [...this.items, ...page];
-    else this._noMoreItems = true;
+    else this.hasMoreItems = false;
   }
 
   private async createSchedule() {
     const { playbackEventsApi, spaceId, playbackId } = this.params;
     const { data } = await playbackEventsApi.fetchPlaybackEvents({ spaceId, playbackId, limit: SESSIONS_PAGE_SIZE });
     const schedule = new PlaybackScheduleBuilder({ events: data?.items ?? [], limit: SCHEDULE_PAGE_SIZE });
-    schedule.setDateRange(this._dateRange);
+    schedule.setDateRange(this.dateRange);
     return schedule;
   }
 }

@@ -57,11 +57,35 @@ const untilMonday = showing('u', '2024-05-01T09:00', '0 9 * * 0,1', '2024-05-20T
 const once = showing('o', '2024-05-10T07:00');
 
 test.each<[string, PlaybackEvent[], SortOrder, string[][]]>([
-  ['the first session is at the start', [weekly], 'asc', [['w 06', 'w 10'], ['w 13', 'w 17']]],
-  ['a page ends between two starts', [weekly, once], 'asc', [['w 06', 'w 10', 'o 10'], ['w 13', 'w 17']]],
+  [
+    'the first session is at the start',
+    [weekly],
+    'asc',
+    [
+      ['w 06', 'w 10'],
+      ['w 13', 'w 17'],
+    ],
+  ],
+  [
+    'a page ends between two starts',
+    [weekly, once],
+    'asc',
+    [
+      ['w 06', 'w 10', 'o 10'],
+      ['w 13', 'w 17'],
+    ],
+  ],
   ['sessions end, Sunday is 0 too', [untilMonday], 'asc', [['u 06', 'u 12'], ['u 13', 'u 19'], ['u 20'], []]],
   ['the last one first', [untilMonday, once], 'desc', [['u 20', 'u 19'], ['u 13', 'u 12'], ['o 10', 'u 06'], []]],
-  ['what never ends has no last one', [weekly], 'desc', [['w 06', 'w 10'], ['w 13', 'w 17']]],
+  [
+    'what never ends has no last one',
+    [weekly],
+    'desc',
+    [
+      ['w 06', 'w 10'],
+      ['w 13', 'w 17'],
+    ],
+  ],
   ['what has begun is over', [showing('p', '2024-05-05T23:00')], 'asc', [[]]],
   ['a rule that nobody can read', [showing('x', '2024-05-01T00:00', '61 7 * * 1'), once], 'asc', [['o 10'], []]],
 ])('sessions to come: %s', (_, events, order, pages) => {

@@ -31,7 +31,7 @@ export function parseRecurrence(text: string): RecurrenceRule | null {
   const days = parseField(fields[4]!, 0, 7);
   if (!minutes || !hours || !days) return null;
 
-  const weekDays = [...new Set(days.map((day) => day || 7))].sort((one, other) => one - other);
+  const weekDays = [...new Set(days.map((day) => day || 7))].toSorted((one, other) => one - other);
   return { times: hours.flatMap((hour) => minutes.map((minute) => hour * 60 + minute)), weekDays };
 }
 
@@ -65,5 +65,5 @@ function parseField(field: string, least: number, most: number): number[] | null
     if (from < least || to > most || from > to) return null;
     for (let value = from; value <= to; value += Number(step)) values.add(value);
   }
-  return [...values].sort((one, other) => one - other);
+  return [...values].toSorted((one, other) => one - other);
 }

@@ -60,7 +60,9 @@ export function createShowingForm(event: EditedPlaybackEvent, language: string, 
 export function isShowingComplete(form: ShowingForm): boolean {
   if (form.kind === PlaybackEventKind.persistent) return true;
   if (!form.startDate || !form.startTime || !form.timezone) return false;
-  return form.kind === PlaybackEventKind.oneTime || Boolean(form.daysOfWeek.length && (form.hasNoFinish || form.endDate));
+  return (
+    form.kind === PlaybackEventKind.oneTime || Boolean(form.daysOfWeek.length && (form.hasNoFinish || form.endDate))
+  );
 }
 
 /** As the service keeps it. */
@@ -110,7 +112,7 @@ function daysAheadInUtc(start: Date, zone: string): number {
 }
 
 const shiftWeekDays = (days: readonly number[], by: number) =>
-  days.map((day) => ((day - 1 + by + 7) % 7) + 1).sort((one, other) => one - other);
+  days.map((day) => ((day - 1 + by + 7) % 7) + 1).toSorted((one, other) => one - other);
 
 const atZone = (date: Date, zone: string) => (isTimeZone(zone) ? dayjs(date).tz(zone) : dayjs(date));
 

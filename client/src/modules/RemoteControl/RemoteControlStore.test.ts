@@ -12,6 +12,11 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
+const tell = async (event: string, payload: object = {}) => {
+  eventBus.post(event, payload);
+  await new Promise((resolve) => setTimeout(resolve));
+};
+
 /** The store of one participant, the steps that it sent, and the channels that it opened. */
 function start({ me = 'anna', sharing = null as string | null, answers = {} as Record<string, object> } = {}) {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(logger, level).mockReturnValue(undefined);
@@ -49,19 +54,15 @@ function start({ me = 'anna', sharing = null as string | null, answers = {} as R
   } as unknown as RoomRequestParams;
   const store = new RemoteControlStore(params, api as never);
   disposers.push(() => store.dispose());
-  const tell = async (event: string, payload: object = {}) => {
-    eventBus.post(event, payload);
-    await new Promise((resolve) => setTimeout(resolve));
-  };
   const state = () => [store.status, data.remoteControlRole, ...channels].join(' ');
-  return { store, sent, tell, state };
+  return { store, sent, state };
 }
 
 const between = { controllerId: 'boris', controlledId: 'anna' };
 const accepted = { ...between, p2pChannel: 'p2p' };
 
 test('of two who ask, the second is refused while the first waits for the answer', async () => {
-  const { store, sent, tell, state } = start();
+  const { store, sent, state } = start();
   await tell('remoteControlRequested', between);
   await tell('remoteControlRequested', { ...between, controllerId: 'vera' });
   expect(sent).toEqual(['reject vera anna already_have_control_request']);
@@ -79,7 +80,7 @@ test('of two who ask, the second is refused while the first waits for the answer
 });
 
 test('nobody gets a channel to this computer whom this participant did not let in', async () => {
-  const { store, tell, state } = start();
+  const { store, state } = start();
   await tell('remoteControlAccepted', accepted);
   expect([state(), store.remoteControlSession]).toEqual(['ready none', null]);
   await tell('remoteControlRequested', between);
@@ -88,13 +89,13 @@ test('nobody gets a channel to this computer whom this participant did not let i
 });
 
 test('a single window can not be controlled', async () => {
-  const { sent, tell, state } = start({ sharing: 'window' });
+  const { sent, state } = start({ sharing: 'window' });
   await tell('remoteControlRequested', between);
   expect([state(), ...sent]).toEqual(['ready none', 'reject boris anna cant_control_window_sharing']);
 });
 
 test('control comes unasked or after a request, and goes with any end', async () => {
-  const { store, sent, tell, state } = start({ me: 'boris' });
+  const { store, sent, state } = start({ me: 'boris' });
   await tell('remoteControlAccepted', accepted);
   expect(state()).toBe('active controller p2p');
   await tell('remoteControlFinish');
@@ -119,7 +120,7 @@ test('a failed grant takes the control back and shows an error', async () => {
 });
 
 test('a grant that ends before the service has answered does not begin', async () => {
-  const { store, tell, state } = start();
+  const { store, state } = start();
   await tell('remoteControlRequested', between);
   const grant = store.acceptControl();
   await store.handleRemoteControlFinish();

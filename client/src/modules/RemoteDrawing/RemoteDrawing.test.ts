@@ -9,6 +9,7 @@ beforeEach(() => {
   for (const level of ['info', 'error', 'warn'] as const) vi.spyOn(logger, level).mockImplementation(() => {});
 });
 const stores: RemoteDrawingStore[] = [];
+const answer = async () => ({});
 afterEach(() => {
   for (const store of stores.splice(0)) store.dispose();
   vi.useRealTimers();
@@ -53,8 +54,12 @@ function join(myId: string, kind: string | null = null) {
     screenTrackSharing: { videoTrack: { producerId: 'screen' }, desktopScreenSharingKind: kind },
     pdfTrackSharing: { addListener: () => () => {} },
   };
-  const answer = vi.fn(async (_: object) => ({}));
-  const api = { request: answer, accept: answer, reject: vi.fn(async (_: object) => ({})), finish: vi.fn(async () => ({})) };
+  const api = {
+    request: answer,
+    accept: answer,
+    reject: vi.fn<(request: object) => Promise<object>>(answer),
+    finish: vi.fn(answer),
+  };
   const store = new RemoteDrawingStore({ room, participant } as never, api as never);
   stores.push(store);
   return { store, room, api, role, sent, hear: (data: object) => listeners.forEach((listener) => listener({ data })) };
@@ -93,7 +98,10 @@ test('only the drawer of a session is heard, only while it lasts, and only about
   expect(drawn).toEqual([]);
   hear({ type: 'drawPaths', payload: { drawerId: 'anna', paths: [] } });
   hear({ type: 'deletePaths', payload: { drawerId: 'anna', notThis: true } });
-  expect(drawn).toMatchObject([['drawPaths', {}], ['deletePaths', { drawerId: 'anna', notThis: false }]]);
+  expect(drawn).toMatchObject([
+    ['drawPaths', {}],
+    ['deletePaths', { drawerId: 'anna', notThis: false }],
+  ]);
   hear({ type: 'primitive', payload: { drawerId: 'anna' } });
   post.mockRestore();
 
@@ -133,10 +141,6 @@ test('long strokes go out in pieces, strokes in progress only with what is new',
     { hostId: 'host', demoId: 'pdf' },
     () => video,
   );
-  const stroke = (count: number) => ({
-    paths: Array.from({ length: count }, (_, index) => ({ x: index * 10, y: 50 })),
-    ...{ strokeWidth: 0.01, strokeColor: '#f00', drawMode: true, startTimestamp: 1, endTimestamp: 0 },
-  });
   const takeCounts = () =>
     sent.splice(0).map((event) => (event as { payload: { paths: { paths: [] }[] } }).payload.paths[0]!.paths.length);
 
@@ -147,4 +151,13 @@ test('long strokes go out in pieces, strokes in progress only with what is new',
   input.drawTempPaths([stroke(7)]);
   vi.advanceTimersByTime(1000);
   expect(takeCounts()).toEqual([3, 5]);
+});
+
+const stroke = (count: number) => ({
+  paths: Array.from({ length: count }, (_, index) => ({ x: index * 10, y: 50 })),
+  strokeWidth: 0.01,
+  strokeColor: '#f00',
+  drawMode: true,
+  startTimestamp: 1,
+  endTimestamp: 0,
 });

@@ -61,7 +61,8 @@ export const roomControllers = {
   remoteDrawing: (room: RoomStore, participantStore: ParticipantStore) =>
     new RemoteDrawingStore({ room, participant: participantStore }),
   devicesController: (room: RoomStore) => new DevicesController(room),
-  iframeEvents: (participantStore: ParticipantStore, room: RoomStore) => new IframeEvents(participantStore, room),
+  iframeEvents: (participantStore: ParticipantStore, room: RoomStore) =>
+    new IframeEvents({ participant: participantStore, room }),
   roomCall: (
     room: RoomStore,
     participantStore: ParticipantStore,

@@ -43,6 +43,8 @@ export const AUDIO_SDK_ID = 'asdk';
 export const AUDIO_SDK_VERSION = '2.5.1';
 export const EFFECTS_SDK_VERSION = '3.8.0';
 
+/** Session storage: the person has put the way to the first call off for this tab. */
+export const JOURNEY_DELAY_KEY = 'user_journey_session_delay';
 /** Local storage: the developer's video configuration. */
 export const VIDEO_CONFIG_STORAGE_KEY = 'zk_video_config';
 /** Session storage: "1" after a successful sign-up. */

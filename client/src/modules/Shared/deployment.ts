@@ -44,6 +44,11 @@ export function getAppScheme(): string | null {
   return getBrandConfig().appScheme ?? null;
 }
 
+/** The address, this page's unless given, as the brand's application opens it. Unchanged for a brand without one. */
+export function getOpenInAppUrl(address = location.href): string {
+  return address.replace(/^https?:/i, (scheme) => getAppScheme() ?? scheme);
+}
+
 /** The page that shows a board inside a frame. */
 export function getBoardWrapperUrl(boardUrl: string): string {
   return `${webOriginOf(getBrandConfig().webAppDomain)}${AppRoute.IframeWrapper}?accessLink=${encodeURIComponent(boardUrl)}`;

@@ -1,9 +1,10 @@
 import Cookies from 'js-cookie';
-import { action, computed, observable, reaction, when } from 'mobx';
+import { action, observable, reaction, when } from 'mobx';
 import { settings } from '../../settings.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { PaymentStore } from '../Payment/PaymentStore.ts';
 import { getClientInfo, isIframe } from '../Shared/clientInfo.ts';
+import { getClientUniqueId } from '../Shared/identifiers.ts';
 import { loadScriptWithRetries } from '../Shared/loadScript.ts';
 import { getQueryParam } from '../Shared/urlQueryService.ts';
 import type { UserStore } from '../User/UserStore.ts';
@@ -14,7 +15,8 @@ import { withoutQuery } from './withoutSecrets.ts';
 /** The support chat, a widget of another firm: brings it when it is wanted and tells it whom it talks to. */
 export class CarrotQuest {
   @observable accessor isReady = false;
-  @observable private accessor _isDialogOpen = false;
+  /** The chat speaks to the person. Kept up to date while the state of its dialog is watched. */
+  @observable accessor isDialogOpen = false;
 
   private readonly HEALTH_CHECK_TIMEOUT_MS = 5000;
   private isLoggedIn = false;
@@ -29,20 +31,15 @@ export class CarrotQuest {
   ) {}
 
   /** The page's address can switch the chat off. */
-  @computed get isDisabled() {
+  get isDisabled() {
     return Boolean(getQueryParam('disableSupport'));
-  }
-
-  /** The chat speaks to the person. Kept up to date while the state of its dialog is watched. */
-  @computed get isDialogOpen() {
-    return this._isDialogOpen;
   }
 
   @action setIsReady(isReady: boolean) {
     this.isReady = isReady;
   }
   @action setIsChatOpen(isOpen: boolean) {
-    this._isDialogOpen = isOpen;
+    this.isDialogOpen = isOpen;
   }
 
   /** Never fails; after a failure the next call tries again. Calls during a start share it. */
@@ -122,9 +119,7 @@ export class CarrotQuest {
 
   /** The widget itself stays on the page. */
   dispose() {
-    clearTimeout(this.healthCheckTimerId);
-    for (const dispose of this.reactionDisposers) dispose();
-    this.reactionDisposers = [];
+    this.stopFollowing();
     this.stopWatchBotDialogState();
   }
 
@@ -138,7 +133,7 @@ export class CarrotQuest {
         globalThis.carrotquest ??= createWidgetQueue();
         globalThis.carrotquest.connect(settings.supportWidgetKey);
       }
-      this.dispose();
+      this.stopFollowing();
       this.healthCheckTimerId = setTimeout(() => {
         if (!this.isReady) logger.warn('CarrotQuest: failed to load, init timed out', { case: 'init' });
       }, this.HEALTH_CHECK_TIMEOUT_MS);
@@ -147,6 +142,12 @@ export class CarrotQuest {
     } catch (error) {
       logger.warn('CarrotQuest: failed to init carrot quest', { message: (error as Error).message });
     }
+  }
+
+  private stopFollowing() {
+    clearTimeout(this.healthCheckTimerId);
+    for (const dispose of this.reactionDisposers) dispose();
+    this.reactionDisposers = [];
   }
 
   private followUser() {

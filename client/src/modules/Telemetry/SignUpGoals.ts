@@ -43,8 +43,8 @@ export class SignUpGoals {
   }
 }
 
-const goalsOfPlans = new Map([
+const goalsOfPlans = new Map<string, 'pay_personal' | 'pay_business' | 'pay_enterprise'>([
   ['Personal', 'pay_personal'],
   ['Business', 'pay_business'],
   ['Enterprise', 'pay_enterprise'],
-] as const);
+]);

@@ -3,6 +3,7 @@ import { useTimeLeftUntil } from '../../../hooks/useTimeLeftUntil.ts';
 import { useTranslation } from '../../../locales/useTranslation.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { reloadPage } from '../../../modules/Shared/address.ts';
+import { JOURNEY_DELAY_KEY } from '../../../modules/Shared/constants.ts';
 import { setSessionStorageItem } from '../../../modules/Shared/storage.ts';
 import { Dialog } from '../../../ui-kit/components/Dialog.tsx';
 import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
@@ -32,7 +33,7 @@ export const CallFinishedWaitDialog = ({ plansUrl, backUrl, timeToWaitMs, isOwne
 
   const close = () => {
     // The way to the first call is put off: the person did not come for it.
-    setSessionStorageItem('user_journey_session_delay', true);
+    setSessionStorageItem(JOURNEY_DELAY_KEY, true);
     location.assign(backUrl);
   };
   return (

@@ -60,9 +60,7 @@ export const EditPlaybackEvent = observer(({ playbackEvent, onClose }: EditPlayb
           <DayTimeFields isFull={isRecurrent} form={form} onChange={change} />
         </>
       )}
-      {isRecurrent && (
-        <Repeating daysOfWeek={form.daysOfWeek} onChange={(daysOfWeek) => change({ daysOfWeek })} />
-      )}
+      {isRecurrent && <Repeating daysOfWeek={form.daysOfWeek} onChange={(daysOfWeek) => change({ daysOfWeek })} />}
       <IconButton
         id="create-playback-event"
         variant="primary"

@@ -22,7 +22,7 @@ export const Repeating = ({ daysOfWeek, onChange }: RepeatingProps) => {
 
   const toggle = (day: number) => {
     const others = daysOfWeek.filter((other) => other !== day);
-    onChange(others.length < daysOfWeek.length ? others : [...others, day].sort((one, other) => one - other));
+    onChange(others.length < daysOfWeek.length ? others : [...others, day].toSorted((one, other) => one - other));
   };
   return (
     <div>

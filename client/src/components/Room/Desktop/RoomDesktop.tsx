@@ -9,12 +9,15 @@ import { DevicesAccessDialogWrapped } from '../../Dialogs/DevicesAccessDialog/De
 import { DevicesSettingsDialog } from '../../Dialogs/DevicesSettingsDialog/DevicesSettingsDialog.tsx';
 import { EmbeddedContentDialog } from '../../Dialogs/EmbeddedContentDialog/EmbeddedContentDialog.tsx';
 import { RoomLayout } from '../Layout/RoomLayout.tsx';
-import { PulseStats, usePulse, VideoEffectsDialog } from '../places.tsx';
+import { usePulse } from '../../PulseChart/usePulse.ts';
+import { PulseStats } from '../../PulseStats/PulseStats.tsx';
+import { VideoEffectsDialog } from '../places.tsx';
 import UserProfileDialog from '../../UserProfileDialog/UserProfileDialog.tsx';
 import { useNetworkQualityVideoPolicy } from '../useNetworkQualityVideoPolicy.ts';
 import type { RoomJoin } from '../useRoomJoin.ts';
 import { DesktopAppSharing } from './DesktopAppSharing/DesktopAppSharing.tsx';
 import { SidePanel } from './SidePanel/SidePanel.tsx';
+import { useCallErrorToasts } from './useCallErrorToasts.ts';
 import { usePollsOnboardingToast } from './usePollsOnboardingToast.ts';
 import { useSharingErrorToasts } from './useSharingErrorToasts.ts';
 
@@ -25,6 +28,7 @@ export const RoomDesktop = observer((join: RoomJoin) => {
   useNetworkQualityVideoPolicy();
   useEscapeFromFullScreen();
   useSharingErrorToasts();
+  useCallErrorToasts();
   useRequestedEffectsPanel();
   usePollsOnboardingToast();
 
@@ -48,9 +52,9 @@ export const RoomDesktop = observer((join: RoomJoin) => {
 /** How lively the room is, for those who may know. */
 function useActivityPulse() {
   const { participantStore, uiStore } = useStores();
-  const { value, chartData } = usePulse({ isEnabled: Boolean(participantStore.roomPermissions?.canUseRoomActivity) });
-  useEffect(() => uiStore.setPulseValue(value), [uiStore, value]);
-  return chartData;
+  const { pulseValue, pulseChartData } = usePulse(Boolean(participantStore.roomPermissions?.canUseRoomActivity));
+  useEffect(() => uiStore.setPulseValue(pulseValue), [uiStore, pulseValue]);
+  return pulseChartData;
 }
 
 function useEscapeFromFullScreen() {

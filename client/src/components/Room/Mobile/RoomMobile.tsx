@@ -4,10 +4,11 @@ import { WithCSSTransition } from '../../../ui-kit/components/WithCSSTransition.
 import { EmbeddedContentDialog } from '../../Dialogs/EmbeddedContentDialog/EmbeddedContentDialog.tsx';
 import { ChatSelectFileMenu } from '../../Space/ChatSelectFileMenu/ChatSelectFileMenu.tsx';
 import { RoomLayout } from '../Layout/RoomLayout.tsx';
-import { MobileAppPageRedirect, VideoEffectsDialog } from '../places.tsx';
+import { VideoEffectsDialog } from '../places.tsx';
 import UserProfileDialog from '../../UserProfileDialog/UserProfileDialog.tsx';
 import { useNetworkQualityVideoPolicy } from '../useNetworkQualityVideoPolicy.ts';
 import type { RoomJoin } from '../useRoomJoin.ts';
+import { MobileAppPageRedirect } from './MobileAppPageRedirect.tsx';
 import { UsersListsDialog } from './UsersListsDialog.tsx';
 
 /** The room on a phone or tablet, for those who don't go on in the mobile application. */

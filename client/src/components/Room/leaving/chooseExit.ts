@@ -5,6 +5,7 @@ import type { RootStore } from '../../../modules/Root/RootStore.ts';
 import { isAbsoluteHttpUrl } from '../../../modules/Shared/address.ts';
 import { buildParticipantUtmQuery } from '../../../modules/Shared/campaign.ts';
 import { getClientInfo } from '../../../modules/Shared/clientInfo.ts';
+import { JOURNEY_DELAY_KEY } from '../../../modules/Shared/constants.ts';
 import { getClientBrand, isVortaxelDomain } from '../../../modules/Shared/deployment.ts';
 import { RoomLeavingState, type RoomType } from '../../../modules/Shared/rooms.ts';
 import { AppRoute } from '../../../modules/Shared/routes.ts';
@@ -12,9 +13,6 @@ import { getSessionStorageItem } from '../../../modules/Shared/storage.ts';
 import { featureFlags } from '../../../modules/Telemetry/featureFlags.ts';
 import { setCallLimitStamp } from './callLimitStamp.ts';
 import { buildEndCallUrl, type EndCallPageState, type PostCallSummary } from './endCallPage.ts';
-
-/** Session storage: the person has put the way to the first call off for this tab. */
-const JOURNEY_DELAY_KEY = 'user_journey_session_delay';
 
 export interface Exit {
   address: string;

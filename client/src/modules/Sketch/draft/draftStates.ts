@@ -30,7 +30,7 @@ interface TextDraft {
   fontSize: number;
   lineHeight: number;
   /** As they are broken on the screen. */
-  lines: string[];
+  lines: readonly string[];
   color: string;
   bgColor: string;
 }

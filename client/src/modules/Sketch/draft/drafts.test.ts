@@ -41,7 +41,11 @@ test.each<[string, DraftState, object | null]>([
     { type: 'figureBox', figureType: 'ellipse', geometry, ...ink },
     { x: 0.1, y: 0.1, width: 0.2, height: 0.2, strokeWidth: 0.01 },
   ],
-  ['a figure without an inside', { type: 'figureBox', figureType: 'ellipse', geometry: { ...geometry, width: 8 }, ...ink }, null],
+  [
+    'a figure without an inside',
+    { type: 'figureBox', figureType: 'ellipse', geometry: { ...geometry, width: 8 }, ...ink },
+    null,
+  ],
   [
     'a level line, by its ends',
     { ...line, arrowheads: 'none', geometry: { x: 90, y: 40, width: 220, height: 20 } },

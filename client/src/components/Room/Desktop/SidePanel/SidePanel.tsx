@@ -22,7 +22,8 @@ export const SidePanel = observer(() => {
   const frame = {
     width: currentSidePanelWidth,
     margin: `${gap + (isSlotFullScreenOpened ? LayoutSize.NAVBAR_HEIGHT_960 : 0)}px ${gap}px ${gap}px 0`,
-    zIndex: isSlotFullScreenOpened ? ZIndex.PEER_TRUE_FULLSCREEN + 1 : 1,
+    // In a narrow window the tiles reach under it, with all that lies over them.
+    zIndex: isSlotFullScreenOpened ? ZIndex.PEER_TRUE_FULLSCREEN + 1 : 8,
   };
   return (
     <aside id="side-panel" hidden={isSidePanelHidden} className={styles.panel} style={frame}>

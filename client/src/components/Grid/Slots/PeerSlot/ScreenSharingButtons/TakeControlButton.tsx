@@ -32,7 +32,9 @@ export const TakeControlButton = observer(({ peerId, isRemoteControlled, inUnava
   if (actions.isRemoteControlRequested) {
     return (
       <>
+        {/* A button of its own: the one that asks never hides its text. */}
         <SlotButton
+          key="waiting"
           id="in-slot-waiting-for-demo-control"
           fullWidth
           disabled
