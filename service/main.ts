@@ -24,6 +24,7 @@ import { rooms } from './modules/rooms.ts';
 import { signInPage } from './modules/signInPage.ts';
 import { spaces } from './modules/spaces.ts';
 import { statistics } from './modules/statistics.ts';
+import { supportChat } from './modules/supportChat.ts';
 import { telemetry } from './modules/telemetry.ts';
 import { users } from './modules/users.ts';
 import { videoPlatform } from './modules/videoPlatform.ts';
@@ -58,6 +59,7 @@ const createModules: CreateModule[] = [
   signInPage,
   spaces,
   statistics,
+  supportChat,
   users,
   videoPlatform,
   waitingRoom,

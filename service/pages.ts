@@ -68,6 +68,7 @@ export function localOrigins(origin: string) {
     yandexCaptchaScript: `${origin}/captcha/yandex.js`,
     webAppDomains: { vortaxel: host, skarnovetic: host, draviloneth: host },
     payFormWidgetOrigin: elsewhere,
+    supportWidgetScript: `${elsewhere}/support/widget.js`,
     boardHosts: [new URL(elsewhere).hostname],
     miroPickerScript: `${elsewhere}/boards/picker.js`,
     kinescopeOrigin: elsewhere,

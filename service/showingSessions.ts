@@ -58,8 +58,10 @@ export class ShowingSessions {
     const isFinished = query.get('group') === 'finished';
     const direction = query.get('order') === 'desc' ? -1 : 1;
     return sessions
-      .filter(({ startDate, endDate }) => startDate >= from && startDate <= to && (endDate ?? '9999') <= now === isFinished)
-      .sort((one, other) => one.startDate.localeCompare(other.startDate) * direction);
+      .filter(
+        ({ startDate, endDate }) => startDate >= from && startDate <= to && (endDate ?? '9999') <= now === isFinished,
+      )
+      .toSorted((one, other) => one.startDate.localeCompare(other.startDate) * direction);
   }
 
   report({ startDate, endDate, uniqueParticipantsCount }: Session) {

@@ -4,6 +4,8 @@ export interface Schedule {
   recurrence?: string | null;
   startDate?: string | null;
   endDate?: string | null;
+  /** It was never shown before. */
+  createdAt?: string;
 }
 
 /** The session that runs now, or else the next one. Without a schedule it begins when somebody comes. */
@@ -15,7 +17,7 @@ export function findSession({ recurrence, startDate, endDate }: Schedule, durati
 }
 
 /** When the sessions of the last week began, the earliest first. */
-export function findPastStarts({ recurrence, startDate, endDate }: Schedule, now = Date.now()): number[] {
+export function findPastStarts({ recurrence, startDate, endDate, createdAt }: Schedule, now = Date.now()): number[] {
   if (!startDate) return [];
   const firstStart = Date.parse(startDate);
   if (!recurrence) return firstStart <= now ? [firstStart] : [];
@@ -23,7 +25,7 @@ export function findPastStarts({ recurrence, startDate, endDate }: Schedule, now
   const last = Math.min(now, endDate ? Date.parse(endDate) : now);
   const starts: number[] = [];
   const fields = recurrence.trim().split(/\s+/);
-  const from = Math.max(firstStart, now - 7 * 24 * 60 * minute);
+  const from = Math.max(firstStart, Date.parse(createdAt ?? startDate), now - 7 * 24 * 60 * minute);
   for (let time = Math.ceil(from / minute) * minute; time <= last; time += minute) {
     if (isOccurrence(fields, time)) starts.push(time);
   }

@@ -1,10 +1,9 @@
 import { Access } from '../access.ts';
-import type { Call } from '../calls.ts';
 import { Refusal, type CreateModule } from '../module.ts';
 import { createSpreadsheet } from '../spreadsheet.ts';
 import { routeTable } from '../table.ts';
 
-/** What is known of a room's past calls: a list, a report of each, and how lively it was. */
+/** What is known of a room's past calls: a list, and a report of each. */
 export const statistics: CreateModule = (hosted) => {
   const access = new Access(hosted);
 
@@ -28,18 +27,6 @@ export const statistics: CreateModule = (hosted) => {
               uniqueParticipantsCount: participantIds.size,
             })),
           };
-        },
-        /** Who came counts as there for the whole call: more is not kept here. */
-        'GET analytics/pulse'(request) {
-          const room = hosted.rooms.get(request.query.get('roomId') ?? '');
-          if (!room) throw new Refusal(404, { code: 'room_not_found' });
-          access.spaceAdmin({ ...request, params: { spaceId: room.spaceId } });
-          const [from = 0, to = 0] = ['timeFrom', 'timeTo'].map((name) => Date.parse(request.query.get(name) ?? ''));
-          const calls = hosted.calls.past.filter(({ roomId }) => roomId === room.id);
-          return calls.flatMap(pulseOf).filter(({ timestamp }) => {
-            const time = Date.parse(timestamp);
-            return time >= from && time <= to;
-          });
         },
       }),
       {
@@ -69,15 +56,3 @@ export const statistics: CreateModule = (hosted) => {
 };
 
 const DAY_MS = 24 * 60 * 60 * 1000;
-const PULSE_MS = 30_000;
-
-function pulseOf({ startedAt, finishedAt, participantIds: { size } }: Call) {
-  const start = Date.parse(startedAt);
-  const count = Math.ceil((Date.parse(finishedAt!) - start) / PULSE_MS);
-  return Array.from({ length: count }, (_, index) => ({
-    timestamp: new Date(start + index * PULSE_MS).toISOString(),
-    participantsInRoom: size,
-    participantsWithActiveTab: size,
-    participantsWithActivities: 0,
-  }));
-}

@@ -1,8 +1,15 @@
 import { PassThrough } from 'node:stream';
-import type { CreateModule } from '../module.ts';
+import { Access } from '../access.ts';
+import { Refusal, type CreateModule } from '../module.ts';
+import { Pulse } from '../pulse.ts';
 
-/** What pages report about themselves is taken and forgotten: the control API lists the requests. Flags are held. */
-export const telemetry: CreateModule = () => {
+/**
+ * Most of what pages report about themselves is taken and forgotten: the control API lists the requests. Flags are held,
+ * and the use of calls makes their pulse.
+ */
+export const telemetry: CreateModule = (hosted) => {
+  const access = new Access(hosted);
+  const pulse = new Pulse();
   let features: Record<string, object> = {};
   const streams = new Set<PassThrough>();
   const surveyed = new Set<string>();
@@ -20,7 +27,30 @@ export const telemetry: CreateModule = () => {
         handle: ({ query }) => ({ body: { submitted: surveyed.has(query.get('userId') ?? '') } }),
       },
       { method: 'POST', path: surveyPath, handle: ({ body }) => void surveyed.add(body.userId) },
+      {
+        method: 'POST',
+        path: '/v1/analytics/metrics',
+        handle({ body }) {
+          pulse.take(body);
+          return accept();
+        },
+      },
       { method: 'POST', path: '/v1/analytics/:kind', handle: accept },
+      {
+        method: 'GET',
+        path: '/v1/analytics/pulse',
+        handle(request) {
+          const { query } = request;
+          const room = hosted.rooms.get(query.get('roomId') ?? '');
+          if (!room) throw new Refusal(404, { code: 'room_not_found' });
+          access.spaceAdmin({ ...request, params: { spaceId: room.spaceId } });
+          const [from = 0, to = 0] = ['timeFrom', 'timeTo'].map((name) => Date.parse(query.get(name) ?? ''));
+          const past = hosted.calls.past.filter(({ roomId }) => roomId === room.id);
+          const calls = [...past, hosted.calls.of(room.id)].filter((call) => call !== undefined);
+          const records = calls.flatMap((call) => pulse.of(call, from, to));
+          return { body: records.slice(-Number(query.get('limit') ?? 0)) };
+        },
+      },
 
       {
         method: 'GET',
