@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { RoomRole } from '../../client/src/modules/Roles/roles.ts';
 import { describe } from '../check.ts';
 import { check as base, expect } from '../join/visitor.ts';
 import { prepareDevices } from './devices.ts';
@@ -136,7 +137,7 @@ describe('reactions', () => {
     const boris = await come('Boris');
     await olga.evaluate(countFlights);
     await boris.getByTestId('heart').click({ clickCount: 5, delay: 5 });
-    await expect.poll(() => olga.evaluate(() => flights)).toBeGreaterThanOrEqual(3);
+    await expect.poll(() => olga.evaluate(() => flights)).toBe(6);
     await expect.poll(() => olga.getByTestId('heart').textContent()).toBe('1');
     await boris.waitForTimeout(500);
     expect((await service.requests()).filter(({ path }) => path.endsWith('/reactions')).length).toBeLessThanOrEqual(2);
@@ -200,6 +201,8 @@ check('every control has a name, and the key C works only as a shortcut', async 
 
 check('a link counts as copied only when it is', async ({ come }) => {
   const olga = await come('Olga', { isOwner: true });
+  // Those above choose a link in a dialog.
+  await olga.evaluate((role) => room!.setRoleInRoom(role), RoomRole.CoModerator);
   const write = await olga.evaluateHandle(() => navigator.clipboard.writeText);
   await olga.evaluate(() => (navigator.clipboard.writeText = () => Promise.reject(new Error('refused'))));
   await olga.getByTestId('invite').click();

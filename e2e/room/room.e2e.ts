@@ -62,6 +62,9 @@ check('who leaves is gone for the others and comes to the page after the call', 
     roomType: 'lesson',
     peakParticipants: 2,
   });
+
+  await anna.goBack();
+  await joinButton(anna).waitFor();
 });
 
 check('a guest goes on to the address of the room, which can not reach back', async ({ enter, service }) => {

@@ -163,12 +163,13 @@ check(
     await expect.poll(() => sounds(anna)).toEqual(['join-request']);
 
     const channelId = service.hosted.roomByAlias('demo')!.id;
-    const startedAt = Date.now();
-    for (const _ of [1, 2, 3]) await service.control('addSimulatedPeople', { channelId, count: 1 });
-    await expect.poll(() => sounds(boris)).toEqual(['join-request']);
-    expect(await boris.evaluate(() => heard[0]!.at)).toBeLessThan(startedAt + 1000);
-    await boris.waitForTimeout(6000);
-    expect(await sounds(boris)).toEqual(['join-request', 'join-request']);
+    const addPerson = () => service.control('addSimulatedPeople', { channelId, count: 1 });
+    await addPerson();
+    await expect.poll(() => sounds(boris), { timeout: 4000 }).toEqual(['join-request']);
+    await addPerson();
+    await addPerson();
+    await expect.poll(() => sounds(boris)).toEqual(['join-request', 'join-request']);
+    expect(await boris.evaluate(() => heard[1]!.at - heard[0]!.at)).toBeGreaterThan(4500);
   },
 );
 

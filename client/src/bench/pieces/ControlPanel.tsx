@@ -58,7 +58,7 @@ export default observer(function ControlPanel() {
         gap={uiStore.gap}
         currentSidePanelWidth={uiStore.currentSidePanelWidth}
       >
-        {uiStore.isTopPanelDisplayed && <RoomHeader />}
+        {isInitialRoomInfoFetched && uiStore.isTopPanelDisplayed && <RoomHeader />}
         <GridHolder {...frame} isTopPanelDisplayed={uiStore.isTopPanelDisplayed}>
           <GridView id="grid-desktop" />
         </GridHolder>
