@@ -34,9 +34,10 @@ export const remoteSessions: CreateModule = (hosted) => {
     if (session.channel) hosted.realtime.closeChannel(session.channel);
   };
 
+  const isHere = (id: string, roomId: string) => hosted.calls.participants.get(id)?.roomId === roomId;
+
   const find = (kind: Kind, isWanted: (session: Session) => boolean) => {
     // Whoever leaves the call ends their sessions without a word.
-    const isHere = (id: string, roomId: string) => hosted.calls.participants.get(id)?.roomId === roomId;
     for (const session of sessions[kind]) {
       const { guestId, hostId, roomId } = session;
       if (!isHere(guestId, roomId) || !isHere(hostId, roomId)) close(kind, session);

@@ -67,6 +67,7 @@ export const PostCallModal = ({ summary, onReturnClick }: PostCallModalProps) =>
         />
         <IconButton
           id="post-call-secondary"
+          className={styles.wrapped}
           fullWidth
           size="large"
           text={t(isMissed ? 'userJourney.postCall.noShow.saveLink' : 'userJourney.postCall.scheduleWithParticipant')}

@@ -16,7 +16,7 @@ import styles from './PlaybackSessions.module.css';
 /** Leaves the sessions of one day or, with a second click, of all days up to another one. */
 export const SessionsDateRange = observer(({ provider }: { provider: SessionsProvider }) => {
   const { t } = useTranslation();
-  const frame = useRef<HTMLDivElement>(null);
+  const opener = useRef<HTMLButtonElement>(null);
   const [isOpen, setOpen] = useState(false);
   const { dateRange } = provider;
   const [first, last] = dateRange ? [dayjs(dateRange.startDate), dayjs(dateRange.endDate)] : [];
@@ -35,7 +35,7 @@ export const SessionsDateRange = observer(({ provider }: { provider: SessionsPro
     if (days.length === 2) setOpen(false);
   };
   return (
-    <div ref={frame} className={styles.range}>
+    <div className={styles.range}>
       {selected.length > 0 && (
         <div className={styles.chip}>
           <button type="button" onClick={() => setOpen(true)}>
@@ -52,6 +52,7 @@ export const SessionsDateRange = observer(({ provider }: { provider: SessionsPro
         </div>
       )}
       <IconButton
+        ref={opener}
         id="sessions-date"
         size="large"
         icon={<Icon of={CalendarIcon} />}
@@ -62,7 +63,7 @@ export const SessionsDateRange = observer(({ provider }: { provider: SessionsPro
       />
       <Popup
         isVisible={isOpen}
-        anchor={frame}
+        anchor={opener}
         alignment="left-bottom"
         closeOnClick={false}
         className={styles.calendar}

@@ -42,6 +42,10 @@ const DraggableCard = ({ storageKey, style, children }: DraggableCardProps) => {
     const middle = { x: (innerWidth - offsetWidth) / 2, y: (innerHeight - offsetHeight) / 2 };
     // oxlint-disable-next-line react/set-state-in-effect -- only the drawn card knows its size
     setPlace(keepInWindow(getLocalStorageItem<Point>(storageKey) ?? middle, card.current!));
+
+    const returnToWindow = () => setPlace((left) => left && keepInWindow(left, card.current!));
+    window.addEventListener('resize', returnToWindow);
+    return () => window.removeEventListener('resize', returnToWindow);
   }, [storageKey]);
 
   const take = (event: PointerEvent) => {

@@ -5,9 +5,6 @@ import type { ReactNode } from 'react';
  * answers "no", and goes from here when the piece gets a file of its own.
  */
 
-// Dialogs. Those without a flag in `UiStore` decide for themselves whether they stand.
-export const VideoEffectsDialog = nothing<{ applyButtonStatsId?: string }>;
-
 // In the bar
 /** What the controls of the call lead to. Where it is still to come they show only themselves, or stay away. */
 export const isBuilt: Readonly<Record<ControlTarget, boolean>> = {
@@ -15,7 +12,7 @@ export const isBuilt: Readonly<Record<ControlTarget, boolean>> = {
   chat: true,
   polls: false,
   announcements: true,
-  effects: false,
+  effects: true,
   profile: true,
   support: true,
   accessLinks: true,
@@ -25,9 +22,6 @@ export const isBuilt: Readonly<Record<ControlTarget, boolean>> = {
 
 // Beside and over the tiles
 export const Pip = nothing;
-
-// In the side panel
-export const VideoEffectsSidePanel = nothing;
 
 type ControlTarget =
   | 'users'

@@ -227,7 +227,8 @@ export class PlaybackEditorStore {
 
   @action dispose() {
     this.playbacks.dispose();
-    this.playbackEvents.dispose();
+    // An answer that is still on its way must not reach the next editor.
+    playbackEventsHolder.dispose();
     this.isBusy = false;
     this.ownError = null;
     this.playback = null;

@@ -17,6 +17,10 @@ const tell = async (event: string, payload: object = {}) => {
   await new Promise((resolve) => setTimeout(resolve));
 };
 
+const removeSubscription = () => {
+  throw new Error('The connection is gone');
+};
+
 /** The store of one participant, the steps that it sent, and the channels that it opened. */
 function start({ me = 'anna', sharing = null as string | null, answers = {} as Record<string, object> } = {}) {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(logger, level).mockReturnValue(undefined);
@@ -38,9 +42,6 @@ function start({ me = 'anna', sharing = null as string | null, answers = {} as R
   const createSubscription = ({ channel }: { channel: string }) => {
     channels.push(channel);
     return { on() {}, removeAllListeners() {}, unsubscribe: () => channels.splice(channels.indexOf(channel), 1) };
-  };
-  const removeSubscription = () => {
-    throw new Error('The connection is gone');
   };
   const params = {
     room: {

@@ -11,7 +11,7 @@ import { EmbeddedContentDialog } from '../../Dialogs/EmbeddedContentDialog/Embed
 import { RoomLayout } from '../Layout/RoomLayout.tsx';
 import { usePulse } from '../../PulseChart/usePulse.ts';
 import { PulseStats } from '../../PulseStats/PulseStats.tsx';
-import { VideoEffectsDialog } from '../places.tsx';
+import { VideoEffectsDialog } from '../../VideoEffects/VideoEffectsDialog.tsx';
 import UserProfileDialog from '../../UserProfileDialog/UserProfileDialog.tsx';
 import { useNetworkQualityVideoPolicy } from '../useNetworkQualityVideoPolicy.ts';
 import type { RoomJoin } from '../useRoomJoin.ts';
@@ -41,7 +41,7 @@ export const RoomDesktop = observer((join: RoomJoin) => {
         {uiStore.isPulseDialogVisible && <PulseStats data={pulseChart} />}
         {roomStore.broadcast.isBroadcastInfoDlgVisible && <BroadcastInfo />}
         {roomStore.embeddedContent.isDialogVisible && <EmbeddedContentDialog />}
-        {uiStore.isVideoEffectsDialogOpen && <VideoEffectsDialog applyButtonStatsId="ui_effects_settings_apply" />}
+        {uiStore.isVideoEffectsDialogOpen && <VideoEffectsDialog applyEffectsStatsId="ui_effects_settings_apply" />}
       </RoomLayout>
       <DevicesAccessDialogWrapped />
       <DesktopAppSharing />

@@ -4,7 +4,7 @@ import { WithCSSTransition } from '../../../ui-kit/components/WithCSSTransition.
 import { EmbeddedContentDialog } from '../../Dialogs/EmbeddedContentDialog/EmbeddedContentDialog.tsx';
 import { ChatSelectFileMenu } from '../../Space/ChatSelectFileMenu/ChatSelectFileMenu.tsx';
 import { RoomLayout } from '../Layout/RoomLayout.tsx';
-import { VideoEffectsDialog } from '../places.tsx';
+import { VideoEffectsDialog } from '../../VideoEffects/VideoEffectsDialog.tsx';
 import UserProfileDialog from '../../UserProfileDialog/UserProfileDialog.tsx';
 import { useNetworkQualityVideoPolicy } from '../useNetworkQualityVideoPolicy.ts';
 import type { RoomJoin } from '../useRoomJoin.ts';
@@ -24,7 +24,7 @@ export const RoomMobile = observer((join: RoomJoin) => {
         </WithCSSTransition>
         <UsersListsDialog isVisible={uiStore.isUsersPanelVisible} onClose={() => uiStore.hideSidePanel()} />
         <WithCSSTransition inValue={uiStore.isVideoEffectsDialogOpen}>
-          <VideoEffectsDialog applyButtonStatsId="ui_effects_settings_apply" />
+          <VideoEffectsDialog applyEffectsStatsId="ui_effects_settings_apply" />
         </WithCSSTransition>
         <WithCSSTransition inValue={roomStore.embeddedContent.isDialogVisible}>
           <EmbeddedContentDialog />

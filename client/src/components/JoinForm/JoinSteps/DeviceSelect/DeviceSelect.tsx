@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { useStores } from '../../../../modules/Root/StoresContext.ts';
 import { DevicesSettings } from '../../../Devices/DevicesSettings/DevicesSettings.tsx';
 import { DevicesSettingsDialog } from '../../../Dialogs/DevicesSettingsDialog/DevicesSettingsDialog.tsx';
-import { VideoEffectsDialog } from '../../../Room/places.tsx';
+import { VideoEffectsDialog } from '../../../VideoEffects/VideoEffectsDialog.tsx';
 import { JoinButton } from '../../JoinButton.tsx';
 import { WaitingBlock } from '../../WaitingRoom/WaitingBlock.tsx';
 import { Footer } from '../Step/Footer.tsx';
@@ -52,7 +52,7 @@ export const DeviceSelect = observer((props: DeviceSelectProps) => {
         </div>
       )}
       {uiStore.isVideoEffectsDialogOpen && (
-        <VideoEffectsDialog applyButtonStatsId="ui_room_screen2_click_visual_effects" />
+        <VideoEffectsDialog applyEffectsStatsId="ui_room_screen2_click_visual_effects" />
       )}
       {isSettingsDialogOpen && <DevicesSettingsDialog onClose={() => setSettingsDialogOpen(false)} />}
     </>

@@ -7,7 +7,7 @@ import { AnnouncementsPanel } from '../../../Announcements/AnnouncementsPanel.ts
 import { ChatWithReload } from '../../../Chat/ChatWithReload.tsx';
 import { PollsPanel } from '../../../Polls/PollsPanel.tsx';
 import { UserList } from '../../../UsersList/UserList.tsx';
-import { VideoEffectsSidePanel } from '../../places.tsx';
+import { VideoEffectsSidePanel } from '../../../VideoEffects/VideoEffectsSidePanel.tsx';
 import { BreakoutRooms } from './BreakoutRooms/BreakoutRooms.tsx';
 import styles from './SidePanel.module.css';
 import { SidePanelHeader } from './SidePanelHeader.tsx';
