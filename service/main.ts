@@ -10,12 +10,14 @@ import { callContent } from './modules/callContent.ts';
 import { captcha } from './modules/captcha.ts';
 import { chat } from './modules/chat.ts';
 import { common } from './modules/common.ts';
+import { effectsKit } from './modules/effectsKit.ts';
 import { health } from './modules/health.ts';
 import { joining } from './modules/joining.ts';
 import { moderation } from './modules/moderation.ts';
 import { payments } from './modules/payments.ts';
 import { playbacks } from './modules/playbacks.ts';
 import { polls } from './modules/polls.ts';
+import { quickCall } from './modules/quickCall.ts';
 import { realtime } from './modules/realtime.ts';
 import { realtimeFallbacks } from './modules/realtimeFallbacks.ts';
 import { records } from './modules/records.ts';
@@ -48,11 +50,13 @@ const createModules: CreateModule[] = [
   captcha,
   chat,
   common,
+  effectsKit,
   joining,
   moderation,
   payments,
   playbacks,
   polls,
+  quickCall,
   records,
   remoteSessions,
   rooms,

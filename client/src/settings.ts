@@ -96,6 +96,12 @@ const defaults = {
   kinescopeOrigin: 'https://kinescope.io',
   kinescopeApiScript: 'https://player.kinescope.io/latest/iframe.player.js',
   kinescopePlayerScript: 'https://player.kinescope.io/latest/player.js',
+  /**
+   * Where the maker of the effects kit keeps its script, for installations whose own copy can't be had, and the hash of
+   * that file ("sha384-…"). Without the hash it is not run.
+   */
+  effectsKitOrigin: 'https://cdn.effects-kit.example',
+  effectsKitHash: '',
   /** The main host of that video site comes first. */
   rutubeHosts: ['rutube.ru', 'www.rutube.ru'],
 
@@ -108,6 +114,9 @@ const defaults = {
 
   clientId: String(import.meta.env.VITE_CLIENT_ID),
   clientSecret: String(import.meta.env.VITE_CLIENT_SECRET),
+
+  /** By it the service knows that a call without an account was asked for on our page. Empty, it is not sent. */
+  quickCallSign: '',
 
   /** Waits between the tries of a failed request: the n-th retry waits n times this long. */
   retryDelayMs: 2000,

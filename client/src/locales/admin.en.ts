@@ -268,5 +268,8 @@ export default {
     imageLoadError: 'Failed to load image',
     imageTooBig: 'Failed to upload image, image size must be less than 5 Mb',
     imageUnsupported: 'Image type not supported',
+    rotate: 'Rotate',
+    flipHorizontally: 'Flip horizontally',
+    flipVertically: 'Flip vertically',
   },
 };

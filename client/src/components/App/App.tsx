@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useFeatureFlagAttributes } from '../../hooks/useFeatureFlagAttributes.ts';
+import { useJourneyVariantAssignment } from '../../hooks/useJourneyVariantAssignment.ts';
 import { useLocalFeatureToggle } from '../../hooks/useLocalFeatureToggle.ts';
 import { useUserJourneySessionDelay } from '../../hooks/useUserJourneySessionDelay.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
@@ -65,6 +66,7 @@ const LifeOfThePage = observer(() => {
   useLocalFeatureToggle(LocalFeatureToggles.HidePeersWoVideo);
   useWindowState();
   useUserJourneySessionDelay();
+  useJourneyVariantAssignment();
   useDesktopHost();
   useAddressSwitches();
   useServiceSwitches();

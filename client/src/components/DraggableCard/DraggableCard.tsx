@@ -28,9 +28,12 @@ export const DraggableCard = ({ storageKey, start, className = '', style, childr
   useLayoutEffect(() => {
     const { offsetWidth, offsetHeight } = card.current!;
     const middle = { x: (innerWidth - offsetWidth) / 2, y: (innerHeight - offsetHeight) / 2 };
-    const wanted = getLocalStorageItem<Point>(storageKey) ?? start ?? middle;
     // oxlint-disable-next-line react/set-state-in-effect -- only the drawn card knows its size
-    setPlace((known) => known ?? keepInWindow(wanted, card.current!));
+    setPlace(keepInWindow(getLocalStorageItem<Point>(storageKey) ?? start ?? middle, card.current!));
+
+    const returnToWindow = () => setPlace((left) => left && keepInWindow(left, card.current!));
+    window.addEventListener('resize', returnToWindow);
+    return () => window.removeEventListener('resize', returnToWindow);
   }, [storageKey, start]);
 
   const take = (event: PointerEvent) => {
@@ -63,6 +66,7 @@ export const DraggableCard = ({ storageKey, start, className = '', style, childr
 
 /** A card that is larger than the window shows its beginning. */
 function keepInWindow({ x, y }: Point, { offsetWidth, offsetHeight }: HTMLElement): Point {
-  const keep = (value: number, room: number) => Math.max(0, Math.min(Number(value) || 0, room));
   return { x: keep(x, innerWidth - offsetWidth), y: keep(y, innerHeight - offsetHeight) };
 }
+
+const keep = (value: number, room: number) => Math.max(0, Math.min(Number(value) || 0, room));

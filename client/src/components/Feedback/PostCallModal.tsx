@@ -4,8 +4,8 @@ import { useFeatureFlag } from '../../hooks/useFeatureFlag.ts';
 import { useTranslation } from '../../locales/useTranslation.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { CURRENT_ORIGIN } from '../../modules/Shared/constants.ts';
-import { getClientUniqueId } from '../../modules/Shared/identifiers.ts';
 import { AppRoute } from '../../modules/Shared/routes.ts';
+import { getJourneyExperiment } from '../../modules/Telemetry/journeyExperiment.ts';
 import { logger } from '../../modules/Telemetry/logger.ts';
 import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
 import { IconButton } from '../../ui-kit/components/IconButton.tsx';
@@ -30,10 +30,10 @@ export const PostCallModal = ({ summary, onReturnClick }: PostCallModalProps) =>
   const isMissed = outcome === 'noShow';
 
   useFirstCallFacts(peakPeers);
-  useEffect(() => marketing.trackAbEvent(screenEvents[outcome], experiment()), [marketing, outcome]);
+  useEffect(() => marketing.trackAbEvent(screenEvents[outcome], getJourneyExperiment()), [marketing, outcome]);
 
   const report = (goal: Parameters<typeof marketing.reachGoal>[0]) => {
-    marketing.trackAbEvent(goal, experiment());
+    marketing.trackAbEvent(goal, getJourneyExperiment());
     marketing.reachGoal(goal);
   };
   const openSpace = () => {
@@ -111,13 +111,11 @@ function useFirstCallFacts(peakPeers: number) {
   const hasJourney = useFeatureFlag('vqFirstVisitNewPath');
   useEffect(() => {
     if (!hasJourney) return;
-    marketing.trackAbEvent('ui_journey_post_call_call_fact', experiment());
-    if (peakPeers >= 2) marketing.trackAbEvent('ui_journey_post_call_valid_call_fact', experiment());
+    marketing.trackAbEvent('ui_journey_post_call_call_fact', getJourneyExperiment());
+    if (peakPeers >= 2) marketing.trackAbEvent('ui_journey_post_call_valid_call_fact', getJourneyExperiment());
     userStore.updateUserMeta({ hasAnyCall: true });
   }, [hasJourney, marketing, peakPeers, userStore]);
 }
-
-const experiment = () => ({ experimentId: 'vqFirstVisitNewPath', clientUniqueId: getClientUniqueId() });
 
 const screenEvents = {
   recorded: 'ui_journey_post_call_screen_valid_with_recording',

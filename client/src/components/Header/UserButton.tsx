@@ -1,5 +1,6 @@
-import { useRef, useState } from 'react';
+import { type ComponentType, useRef, useState } from 'react';
 import { Avatar } from '../../ui-kit/components/Avatar.tsx';
+import type { NewPopupProps } from '../../ui-kit/components/NewPopup.tsx';
 import styles from './UserButton.module.css';
 import { UserMenu } from './UserMenu.tsx';
 
@@ -9,10 +10,11 @@ interface UserButtonProps {
   icon?: string | null;
   /** The picture alone. */
   isCompact?: boolean;
+  menu?: ComponentType<NewPopupProps>;
 }
 
 /** The signed-in person, and the menu behind them. */
-export const UserButton = ({ name = '', icon, isCompact = false }: UserButtonProps) => {
+export const UserButton = ({ name = '', icon, isCompact = false, menu: Menu = UserMenu }: UserButtonProps) => {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setOpen] = useState(false);
   return (
@@ -29,7 +31,7 @@ export const UserButton = ({ name = '', icon, isCompact = false }: UserButtonPro
         <Avatar userName={name} imageUrl={icon ?? undefined} fixedSize avatarSize={32} />
         {!isCompact && <span className={styles.name}>{name}</span>}
       </button>
-      <UserMenu isVisible={isOpen} anchor={button} onClose={() => setOpen(false)} />
+      <Menu isVisible={isOpen} anchor={button} onClose={() => setOpen(false)} />
     </>
   );
 };

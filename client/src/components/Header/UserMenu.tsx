@@ -4,13 +4,11 @@ import User from 'lucide-react/icons/user';
 import { observer } from 'mobx-react-lite';
 import { useTranslation } from '../../locales/useTranslation.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
-import { getSignInUrl, isRoomPage, redirectTo } from '../../modules/Shared/address.ts';
-import { NoticeLevel } from '../../modules/Shared/ui.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
 import { Icon } from '../../ui-kit/components/Icon.tsx';
 import { Menu, MenuDivider } from '../../ui-kit/components/Menu.tsx';
 import { MenuItem } from '../../ui-kit/components/MenuItem.tsx';
 import { NewPopup, type NewPopupProps } from '../../ui-kit/components/NewPopup.tsx';
+import { useLogOut } from './useLogOut.ts';
 import { useStatsPlace } from './useStatsPlace.ts';
 
 export const UserMenu = observer((props: NewPopupProps) => {
@@ -61,19 +59,3 @@ export const UserMenu = observer((props: NewPopupProps) => {
     </NewPopup>
   );
 });
-
-function useLogOut() {
-  const { authStore, roomStore, uiStore } = useStores();
-  return async () => {
-    // Whoever leaves from a room may come back to it as somebody else.
-    const next = isRoomPage() ? getSignInUrl() : '/';
-    try {
-      if (isRoomPage()) roomStore.accessLinks.reset();
-      await authStore.logout();
-      redirectTo(next);
-    } catch (error) {
-      logger.error('Auth: Failed to log out', { case: 'UserMenu', error });
-      uiStore.setCommonToast({ message: 'errors.somethingWentWrong', type: NoticeLevel.Error });
-    }
-  };
-}

@@ -30,8 +30,6 @@ export const InviteModal = observer(({ isOpen, onClose, roomLink, title, showCal
   if (!isOpen) return null;
 
   const text = t('userJourney.invite.inviteText');
-  const openPage = (address: string, query: Record<string, string>) =>
-    window.open(`${address}?${encodeQuery(query)}`, '_blank', 'noopener');
   const copy = async () => {
     try {
       await copyText(roomLink);
@@ -102,6 +100,9 @@ export const InviteModal = observer(({ isOpen, onClose, roomLink, title, showCal
     </Dialog>
   );
 });
+
+const openPage = (address: string, query: Record<string, string>) =>
+  window.open(`${address}?${encodeQuery(query)}`, '_blank', 'noopener');
 
 /** With "%20" for blanks: mail programs show a plus as it stands. */
 const encodeQuery = (query: Record<string, string>) =>

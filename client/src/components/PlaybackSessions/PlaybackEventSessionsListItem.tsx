@@ -8,6 +8,7 @@ import { useStores } from '../../modules/Root/StoresContext.ts';
 import { copyText } from '../../modules/Shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '../../modules/Shared/constants.ts';
 import { formatStart } from '../../modules/Event/showingForm.ts';
+import { MetricsGoal } from '../../modules/Telemetry/MetricsGoal.ts';
 import { timeZonesStore } from '../../modules/TimeZones/TimeZonesStore.ts';
 import { Badge } from '../../ui-kit/components/Badge.tsx';
 import { Icon } from '../../ui-kit/components/Icon.tsx';
@@ -95,7 +96,7 @@ const ViewerLinkButtons = ({ address, isOpen }: { address: string; isOpen: boole
           rel="noreferrer"
           icon={<Icon of={LogIn} />}
           aria-label={t('common.join')}
-          onClick={() => marketing.reachGoal('start_autowebinar')}
+          onClick={() => marketing.reachGoal(MetricsGoal.StartAutowebinar)}
         />
       )}
     </>

@@ -12,6 +12,7 @@ import type { RoomsModule } from '../../modules/Space/RoomsModule.ts';
 import { roomsModuleHolder } from '../../modules/Space/roomsModuleHolder.ts';
 import { spacesListStore } from '../../modules/Space/SpacesListStore.ts';
 import { rum, RumMeasurementId, RumReason } from '../../modules/Telemetry/rum.ts';
+import { AfterRegistrationOnboarding } from '../AfterRegistrationOnboarding/AfterRegistrationOnboarding.tsx';
 import { PageLayout } from '../PageLayout/PageLayout.tsx';
 import { InvitesAndRolesDialog } from '../Room/RoomRoles/InvitesAndRolesDialog/InvitesAndRolesDialog.tsx';
 import { RoutePattern } from '../Routes/RoutePattern.ts';
@@ -54,6 +55,7 @@ const SpaceContent = observer(() => {
       </div>
       {spaceToEdit && <EditSpace space={spaceToEdit} />}
       <IOSDownloadAlert />
+      <AfterRegistrationOnboarding />
       {spaceStore.accessLinks.isDialogOpen && <InvitesAndRolesDialog inSpace />}
     </>
   );

@@ -49,21 +49,26 @@ export const SupportButton = observer((props: SupportButtonProps) => {
       variant={isPrimary || isFloating ? 'primary' : undefined}
       icon={<Icon of={isChatIcon ? MessageCircle : floatingIcon} />}
       tooltip={t('room.supportChat')}
+      tooltipProps={{ placement: isFloating ? 'left' : 'bottom' }}
       loading={isOpening}
       disabled={isOpening}
       {...others}
-      style={isFloating ? { ...floating, ...corner, ...style } : style}
+      style={isFloating ? { borderRadius: 24 } : style}
       onClick={() => void open()}
     />
   );
   return (
     <NotWhiteLabelIFrame>
-      {isFloating ? <Portal>{button}</Portal> : <div id="support-button-container">{button}</div>}
+      {isFloating ? (
+        <Portal>
+          <div style={{ position: 'fixed', zIndex: ZIndex.DIALOG - 1, ...corner, ...style }}>{button}</div>
+        </Portal>
+      ) : (
+        <div id="support-button-container">{button}</div>
+      )}
     </NotWhiteLabelIFrame>
   );
 });
-
-const floating: CSSProperties = { position: 'fixed', zIndex: ZIndex.DIALOG - 1, borderRadius: 24 };
 
 /** Clear of what stands in the corner of each view. */
 function useCorner(): CSSProperties {

@@ -1,7 +1,6 @@
 import type { AxiosError, CreateAxiosDefaults, InternalAxiosRequestConfig } from 'axios';
 import axios from 'axios';
 import type { IAxiosRetryConfig } from 'axios-retry';
-import qs from 'qs';
 import { settings } from '../../settings.ts';
 import { getClientUniqueId, getTabId, randomUuid } from '../Shared/identifiers.ts';
 import { addressForLog, serializeApiError } from './serializeApiError.ts';
@@ -28,7 +27,8 @@ export function getAnalyticsApiBaseUrl() {
 export const HTTP_DEFAULTS: CreateAxiosDefaults = {
   timeout: 10_000,
   withCredentials: true,
-  paramsSerializer: { serialize: (params) => qs.stringify(params, { skipNulls: true }) },
+  // Lists as `ids[0]=…`.
+  paramsSerializer: { indexes: true, encode: encodeURIComponent },
 };
 
 export const ANALYTICS_API_CONFIG: CreateAxiosDefaults = {

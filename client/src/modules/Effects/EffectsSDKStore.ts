@@ -5,6 +5,9 @@ import { t } from '../../locales/i18n.ts';
 import { getErrorText } from '../Api/apiErrors.ts';
 import { lock } from '../Api/lock.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
+import { settings } from '../../settings.ts';
+import { EFFECTS_SDK_VERSION } from '../Shared/constants.ts';
+import { tryLoadScript } from '../Shared/loadScript.ts';
 import { featureFlags } from '../Telemetry/featureFlags.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { TelemetryCollector, TelemetryEvent } from '../Telemetry/TelemetryCollector.ts';
@@ -36,6 +39,10 @@ export class EffectsSDKStore {
 
   /** Starts the effects kit, where there is one, and shows the effects that the person had the last time. */
   @lock() async init() {
+    if (!('tsvb' in globalThis) && !(await loadKit())) {
+      this.setError('errors.effectsSdkNotLoaded');
+      return;
+    }
     const { client, userSettings, cameraPreviewTrack, cameraTrack } = this.participantStore;
     try {
       const isStarted = await client.initEffectsSDK();
@@ -119,6 +126,15 @@ export class EffectsSDKStore {
     this.recentFailTimestamps.set(key, Date.now());
     return false;
   }
+}
+
+/** The installation's own copy of the script, else the maker's, which must be the very same file. */
+async function loadKit(): Promise<boolean> {
+  if (await tryLoadScript(`/esdk/${EFFECTS_SDK_VERSION}/tsvb-web.js`)) return true;
+  const { effectsKitOrigin, effectsKitHash } = settings;
+  if (!effectsKitOrigin || !effectsKitHash) return false;
+  const url = `${effectsKitOrigin}/sdk/web/${EFFECTS_SDK_VERSION}/tsvb-web.js`;
+  return tryLoadScript(url, undefined, undefined, effectsKitHash);
 }
 
 function count(event: TelemetryEvent) {

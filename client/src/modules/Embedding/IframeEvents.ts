@@ -74,7 +74,6 @@ export class IframeEvents {
 
   handleDevicesStateCommand() {
     const { isVideoDisabled, isAudioDisabled, deviceStore } = this.participant;
-    const stateOf = (error: unknown, isOff: boolean) => (error ? 'error' : isOff ? 'disabled' : 'enabled');
     post({
       event: IframeApiEvent.DevicesState,
       camera: stateOf(deviceStore.cameraError, isVideoDisabled),
@@ -152,6 +151,8 @@ export class IframeEvents {
     [IframeApiCommand.ParticipantLeaveFullscreen]: () => this.handleParticipantLeaveFullscreenCommand(),
   };
 }
+
+const stateOf = (error: unknown, isOff: boolean) => (error ? 'error' : isOff ? 'disabled' : 'enabled');
 
 const done = {
   camera: { enable: IframeApiEvent.CameraEnabled, disable: IframeApiEvent.CameraDisabled },

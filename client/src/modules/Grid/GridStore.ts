@@ -7,6 +7,7 @@ import type { GridParticipant, GridRoom } from './gridParams.ts';
 import { GridSlots } from './GridSlots.ts';
 import { GridViewSettings } from './GridViewSettings.ts';
 import { PipController } from './PipController.ts';
+import type { PipDevices } from './PipMediaSession.ts';
 
 /** The grid of the room: its tiles, their pages and how they are laid out. */
 export class GridStore {
@@ -14,7 +15,7 @@ export class GridStore {
   readonly slots: GridSlots;
   readonly autoSyncGridViewSettings: AutoSyncGridViewSettings;
   readonly gridComposer: GridComposerStore;
-  readonly pictureInPicture = new PipController();
+  readonly pictureInPicture: PipController;
   private readonly reactionDisposers: readonly (() => void)[];
 
   constructor(readonly params: GridStoreParams) {
@@ -22,6 +23,7 @@ export class GridStore {
     this.viewSettings = new GridViewSettings(room, participant);
     this.slots = new GridSlots(room, participant, this);
     const { slots, viewSettings } = this;
+    this.pictureInPicture = new PipController({ participant, slots });
     this.autoSyncGridViewSettings = new AutoSyncGridViewSettings(room, slots, viewSettings);
     this.gridComposer = new GridComposerStore({
       width: 0,
@@ -58,7 +60,7 @@ export class GridStore {
 
 export interface GridStoreParams {
   room: GridRoom;
-  participant: GridParticipant;
+  participant: GridParticipant & PipDevices;
   user: Pick<UserStore, 'id'>;
   /** The store of the screen is made after the room's. */
   getUiStore: () => UiStore;

@@ -66,7 +66,14 @@ export class TestGrid {
     };
     const grid = new GridStore({
       room,
-      participant: { roomPermissions: state, userSettings },
+      participant: {
+        roomPermissions: state,
+        userSettings,
+        isAudioDisabled: true,
+        isVideoDisabled: true,
+        toggleMicrophone: () => Promise.resolve(false),
+        toggleCamera() {},
+      },
       user: { id: 'me' },
       getUiStore: () => {
         throw new Error('No screen');

@@ -1,16 +1,17 @@
-import {
+import type {
   Centrifuge,
-  type ConnectedContext,
-  type ConnectingContext,
-  type DisconnectedContext,
-  type ErrorContext,
-  type ServerPublicationContext,
-  type Subscription,
-  type SubscriptionOptions,
-  type TransportEndpoint,
+  ConnectedContext,
+  ConnectingContext,
+  DisconnectedContext,
+  ErrorContext,
+  ServerPublicationContext,
+  Subscription,
+  SubscriptionOptions,
+  TransportEndpoint,
 } from 'centrifuge';
 import { settings } from '../../settings.ts';
 import { serializeApiError } from '../Api/serializeApiError.ts';
+import { importWithRetry } from '../Chunks/importWithRetry.ts';
 import type { Logger } from '../Telemetry/logger.ts';
 
 export interface ConnectOptions {
@@ -39,6 +40,8 @@ export const centrifugoEmulationEndpoint = `${settings.realtimeOrigin}/emulation
 export class CentrifugeConnection {
   /** Held from its creation on, so that `disconnect` also ends a connection that is still being made. */
   private centrifuge: Centrifuge | null = null;
+  /** The client's code is a chunk of its own: most pages never connect. */
+  private loading: Promise<typeof import('centrifuge')> | null = null;
   private connected = false;
   private connecting = false;
 
@@ -58,6 +61,8 @@ export class CentrifugeConnection {
   /** Resolves once connected; rejects when the connection ends before that. */
   async connect(options: ConnectOptions): Promise<Centrifuge> {
     const { instanceName } = this;
+    // Whoever began to load it makes the client.
+    if (this.loading) await this.loading.catch(() => undefined);
     if (this.centrifuge) {
       this.logger.info('SPA centrifuge connect. Returning existing client instance', { instanceName });
       await this.centrifuge.ready();
@@ -67,9 +72,14 @@ export class CentrifugeConnection {
     if (!centrifugoTransports.length || centrifugoTransports.some(({ endpoint }) => !endpoint)) {
       throw new Error('Centrifuge client transport must be provided');
     }
+    const loading = importWithRetry(() => import('centrifuge'));
+    this.loading = loading;
+    const { Centrifuge: Client } = await loading;
+    if (this.loading !== loading) throw new Error('The connection was given up before it was made');
+
     const { token, getToken, data } = options;
     const emulationEndpoint = centrifugoEmulationEndpoint;
-    const centrifuge = new Centrifuge(centrifugoTransports, { token, getToken, data, emulationEndpoint });
+    const centrifuge = new Client(centrifugoTransports, { token, getToken, data, emulationEndpoint });
     this.centrifuge = centrifuge;
     this.connecting = true;
     this.listen(centrifuge, options);
@@ -171,6 +181,7 @@ export class CentrifugeConnection {
 
   private forget() {
     this.centrifuge = null;
+    this.loading = null;
     this.connected = false;
     this.connecting = false;
   }

@@ -3,8 +3,8 @@ import { sleep } from './timing.ts';
 
 // Kits of other firms that only some places need. Every call adds a new element: look first whether the kit is there.
 
-/** Adds a script to the page and resolves once it has run. */
-export function loadScript(url: string): Promise<HTMLScriptElement> {
+/** Adds a script to the page and resolves once it has run. With a hash it runs only when it is the file of that hash. */
+export function loadScript(url: string, integrity?: string): Promise<HTMLScriptElement> {
   return new Promise((resolve, reject) => {
     const script = document.createElement('script');
     script.addEventListener('load', () => resolve(script));
@@ -12,6 +12,8 @@ export function loadScript(url: string): Promise<HTMLScriptElement> {
       script.remove();
       reject(new Error(`The script was not loaded: ${url}`));
     });
+    // Browsers check the hash only of what they may read.
+    if (integrity) Object.assign(script, { integrity, crossOrigin: 'anonymous' });
     script.src = url;
     document.head.append(script);
   });
@@ -28,11 +30,11 @@ export function loadStylesheet(url: string): Promise<void> {
 }
 
 /** Rejects with the error of the last try. */
-export async function loadScriptWithRetries(url: string, tries = 3, pauseMs = 500): Promise<void> {
+export async function loadScriptWithRetries(url: string, tries = 3, pauseMs = 500, integrity?: string): Promise<void> {
   for (let failed = 0; failed < tries; failed += 1) {
     if (failed > 0) await sleep(pauseMs);
     try {
-      await loadScript(url);
+      await loadScript(url, integrity);
       return;
     } catch (error) {
       if (failed < tries - 1) continue;
@@ -43,8 +45,8 @@ export async function loadScriptWithRetries(url: string, tries = 3, pauseMs = 50
 }
 
 /** Whether the script is there now. */
-export function tryLoadScript(url: string, tries?: number, pauseMs?: number): Promise<boolean> {
-  return loadScriptWithRetries(url, tries, pauseMs).then(
+export function tryLoadScript(...script: Parameters<typeof loadScriptWithRetries>): Promise<boolean> {
+  return loadScriptWithRetries(...script).then(
     () => true,
     () => false,
   );

@@ -13,7 +13,7 @@ const getPublicMeta = vi.spyOn(pelQuintApiClient.accounts, 'getPublicMeta');
 beforeEach(() => {
   vi.useFakeTimers();
   load.mockReset().mockResolvedValue();
-  getPublicMeta.mockResolvedValue({ data: { account: 'A' } });
+  getPublicMeta.mockResolvedValue({ data: { account: 'A' } } as never);
   warn.mockClear();
 });
 afterEach(() => {
@@ -34,7 +34,10 @@ function createChat() {
 /** What the widget's script does once it runs. */
 function takeOver() {
   const said: unknown[][] = [];
-  const hear = (name: string) => (...values: unknown[]) => void said.push([name, ...values]);
+  const hear =
+    (name: string) =>
+    (...values: unknown[]) =>
+      void said.push([name, ...values]);
   const [connect, [key], onReady, [tell]] = globalThis.carrotquestasync as [string, [string], string, [() => void]];
   expect([connect, onReady, key]).toEqual(['connect', 'onReady', expect.stringMatching(/^\d{5}-[\da-f]{26}$/)]);
   const names = ['track', 'identify', 'auth', 'open'] as const;

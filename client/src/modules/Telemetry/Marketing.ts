@@ -160,7 +160,12 @@ type Goal =
   | 'pay_enterprise'
   | 'room_visit'
   | 'room_list'
-  | 'room_5m';
+  | 'room_5m'
+  | 'onboarding_start'
+  | 'onboarding_end'
+  | 'onboarding_close'
+  | 'temp-call-get-link-icon-button'
+  | 'free-call-header-signup-button';
 
 function sendToGoogle(name: string, payload: object) {
   if (isCounterDebugOn()) console.log('Metric', name, payload);

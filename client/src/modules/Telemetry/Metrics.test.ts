@@ -26,6 +26,7 @@ const metrics = new Metrics({ ...stores, pelQuintAnalyticsApiClient: { analytics
 
 const pass = (seconds: number) => vi.advanceTimersByTime(seconds * 1000);
 const lastReport = () => sendMetrics.mock.lastCall![0];
+const hear = (volume: number) => eventBus.post(CallEvent.MyPeerAudioVolumeChanged, { volume });
 const demo = (isMyDemo: boolean) => eventBus.post(CallEvent.StartDemo, { isMyDemo, demoType: 'board' });
 
 test('every report accounts for its 20 seconds', () => {
@@ -65,7 +66,6 @@ test('every report accounts for its 20 seconds', () => {
 });
 
 test('short pauses belong to speaking', () => {
-  const hear = (volume: number) => eventBus.post(CallEvent.MyPeerAudioVolumeChanged, { volume });
   metrics.start();
   hear(3);
   pass(4);

@@ -1,19 +1,5 @@
-import {
-  ErrorsInstrumentation,
-  type ExceptionEvent,
-  type Faro,
-  FetchTransport,
-  initializeFaro,
-  type LogsAPI,
-  SessionInstrumentation,
-  type TransportItem,
-  ViewInstrumentation,
-  WebVitalsInstrumentation,
-} from '@grafana/faro-web-sdk';
-import { settings } from '../../settings.ts';
+import type { ExceptionEvent, Faro, LogsAPI, TransportItem } from '@grafana/faro-web-sdk';
 import { addressForLog } from '../Api/serializeApiError.ts';
-import { getAppName } from '../Shared/constants.ts';
-import { randomUuid } from '../Shared/identifiers.ts';
 import {
   buildHandledErrorContext,
   type ErrorDescription,
@@ -56,49 +42,32 @@ export interface IgnoreErrorsConfig {
 /** Collects events and uncaught errors of every page. Before `init` it takes everything and sends nothing. */
 // oxlint-disable-next-line typescript/no-extraneous-class -- one per page, under one name for all callers
 export class TelemetryCollector {
-  private static faro: Faro | undefined;
+  /** Loaded beside the first page, which does not need it. What is told meanwhile waits for it. */
+  private static faro: Promise<Faro> | undefined;
   private static normalizedIgnoredErrors: ReadonlySet<string> = new Set();
 
   static init(ignored: IgnoreErrorsConfig | null) {
     this.setIgnoreErrorsConfig(ignored);
-    this.faro = initializeFaro({
-      preserveOriginalError: true,
-      paused: false,
-      transports: [new FetchTransport({ url: `${settings.telemetryOrigin}/collect`, apiKey: settings.telemetryKey })],
-      app: {
-        name: getAppName(),
-        version: globalThis.qmr?.version,
-        namespace: 'frontend_spa',
-        environment: 'production',
-      },
-      batching: { enabled: true, itemLimit: 30, sendTimeout: 10_000 },
-      ignoreUrls: [/analytics|yandex|google|presence|pelquint|signaling|sdk|chat/i],
-      // The configured texts are matched in `beforeSend`: this list would also drop errors that merely contain one.
-      ignoreErrors: [/ResizeObserver loop completed with undelivered notifications/i],
-      beforeSend: (item) => this.beforeSend(item),
-      sessionTracking: { enabled: true, generateSessionId: randomUuid },
-      // Neither the console nor the addresses of all requests: both may hold secrets.
-      instrumentations: [
-        new ErrorsInstrumentation(),
-        new WebVitalsInstrumentation(),
-        new SessionInstrumentation(),
-        new ViewInstrumentation(),
-      ],
-    });
+    const stopKeeping = this.keepUncaughtErrors();
+    this.faro = import('./startFaro.ts').then(({ startFaro }) => startFaro((item) => this.beforeSend(item)));
+    // Without the collector the page still works.
+    this.faro
+      .catch((error: unknown) => console.warn('Failed to load the telemetry collector', error))
+      .finally(stopKeeping);
   }
 
   static pushEvent(name: TelemetryEvent, attributes: Record<string, string> = {}) {
-    this.faro?.api.pushEvent(name, attributes);
+    this.use(({ api }) => api.pushEvent(name, attributes));
   }
 
   static pushError(error: Error, options?: Parameters<Faro['api']['pushError']>[1]) {
-    this.faro?.api.pushError(error, options);
+    this.use(({ api }) => api.pushError(error, options));
   }
 
   static pushLog(values: unknown[], options: Parameters<LogsAPI['pushLog']>[1] = {}) {
     const isIgnored =
       options.level === 'error' && this.shouldIgnoreError({ messages: values, context: options.context });
-    if (!isIgnored) this.faro?.api.pushLog(values, options);
+    if (!isIgnored) this.use(({ api }) => api.pushLog(values, options));
   }
 
   /** Errors whose whole message or name is one of these texts, in any letter case, are not sent. */
@@ -107,7 +76,7 @@ export class TelemetryCollector {
   }
 
   static setUser(user: { id?: string; email?: string; username?: string; attributes?: Record<string, string> }) {
-    this.faro?.api.setUser(user);
+    this.use(({ api }) => api.setUser(user));
   }
 
   /** Drops ignored errors and tells of all others where they come from and who met them. */
@@ -122,6 +91,24 @@ export class TelemetryCollector {
     const { name, message } = originalError ?? {};
     if (this.shouldIgnoreError({ name, message, value, context })) return null;
     return { ...item, meta, payload: { ...payload, context: contextOf(payload) } };
+  }
+
+  private static use(operation: (faro: Faro) => void) {
+    this.faro?.then(operation).catch(() => undefined);
+  }
+
+  /** Until the collector listens itself. */
+  private static keepUncaughtErrors() {
+    const keep = (event: ErrorEvent | PromiseRejectionEvent) => {
+      const error: unknown = 'reason' in event ? event.reason : event.error;
+      if (error instanceof Error) this.pushError(error);
+    };
+    globalThis.addEventListener('error', keep);
+    globalThis.addEventListener('unhandledrejection', keep);
+    return () => {
+      globalThis.removeEventListener('error', keep);
+      globalThis.removeEventListener('unhandledrejection', keep);
+    };
   }
 
   private static shouldIgnoreError(error: ErrorDescription) {

@@ -19,7 +19,7 @@ export const StarRate = ({ id, value = 0, onChange, length = 5, className = '', 
   const isNarrow = useMediaQuery(MediaQuery.WIDTH_375);
   const [hovered, setHovered] = useState(0);
   return (
-    <div role="group" {...rowProps} className={`${styles.row} ${className}`} onMouseLeave={() => setHovered(0)}>
+    <div {...rowProps} className={`${styles.row} ${className}`}>
       {Array.from({ length }, (_, index) => index + 1).map((star) => {
         const isFilled = star <= (hovered || value);
         const look = star <= value ? styles.chosen : star <= hovered ? styles.hovered : '';
@@ -33,6 +33,7 @@ export const StarRate = ({ id, value = 0, onChange, length = 5, className = '', 
             aria-pressed={star === value}
             className={`${styles.star} ${look}`}
             onMouseEnter={() => setHovered(star)}
+            onMouseLeave={() => setHovered(0)}
             onClick={() => onChange(star)}
           />
         );

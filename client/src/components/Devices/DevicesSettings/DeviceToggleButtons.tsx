@@ -19,6 +19,7 @@ import {
 import { MicrophoneButtonLevel } from '../MicrophoneButtonLevel.tsx';
 import { usePreviewChange } from '../usePreviewChange.ts';
 import { DeviceSettingsMenu } from './DeviceSettingsMenu.tsx';
+import { EffectsButton } from './EffectsButton.tsx';
 import { usePreJoinDevices } from './usePreJoinDevices.ts';
 
 /** Camera and microphone on or off for the call that comes. The microphone itself opens with the call. */
@@ -74,13 +75,15 @@ export const DeviceToggleButtons = observer(() => {
         onHint={t('room.camera.turnOnCamera')}
         onClick={toggleCamera}
       />
-      {isMobileDevice && (
+      {isMobileDevice ? (
         <DropDownButton
           id="mobile-settings"
           aria-label={t('common.settings')}
           icon={<Icon of={Settings} size={20} />}
           menu={<DeviceSettingsMenu inRoom={false} />}
         />
+      ) : (
+        <EffectsButton />
       )}
     </>
   );

@@ -5,7 +5,7 @@ import { settings } from '../../../settings.ts';
 import { AnnouncementPopup } from '../../Announcements/AnnouncementPopup.tsx';
 import { OpenLinkDialog } from '../../Chat/OpenLinkDialog.tsx';
 import { LeaveRoomRedirect } from '../leaving/LeaveRoomRedirect.tsx';
-import { Pip } from '../places.tsx';
+import { Pip } from '../Desktop/Pip.tsx';
 import { ChatPoolReposition } from './ChatPoolReposition.tsx';
 import { ParticipantRenameDialog } from './ParticipantRenameDialog.tsx';
 import { useBroadcastPermissionNotices } from './useBroadcastPermissionNotices.ts';

@@ -1,0 +1,20 @@
+import { useEffect, useState } from 'react';
+
+/** Where the files of the effects stand: with the page, or where the desktop application says. Null until that is known. */
+export function useStaticFilesBaseUrl(): string | null {
+  const [baseUrl, setBaseUrl] = useState<string | null>(null);
+  useEffect(() => {
+    let isGone = false;
+    const ask = async () => {
+      const answer = await findHost()
+        ?.getStaticFilesBaseUrl?.()
+        .catch(() => '');
+      if (!isGone) setBaseUrl(answer || '');
+    };
+    void ask();
+    return () => void (isGone = true);
+  }, []);
+  return baseUrl;
+}
+
+const findHost = () => (globalThis as { desktopApi?: { getStaticFilesBaseUrl?(): Promise<string> } }).desktopApi;

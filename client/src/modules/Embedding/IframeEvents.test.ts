@@ -1,0 +1,84 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { settings } from '../../settings.ts';
+import { IframeEvents } from './IframeEvents.ts';
+
+const site = 'https://partner.example';
+vi.mock(import('../../settings.ts'), async (original) => {
+  const known = (await original()).settings;
+  return { settings: { ...known, embeddingOrigins: ['https://partner.example'] } satisfies typeof settings };
+});
+
+const parent = { postMessage: vi.fn() };
+const participant = {
+  isVideoDisabled: true,
+  isAudioDisabled: true,
+  enableVideo: vi.fn(async () => false),
+  disableVideo: vi.fn(),
+  deviceStore: { cameraError: 'NotAllowedError', microphoneError: '' },
+};
+const peers = [
+  { peerId: 'a', name: undefined, appData: {}, slots: { all: [] } },
+  { peerId: 'b', name: 'Boris', appData: { roleInRoom: 'role_room_owner' }, slots: { all: [] } },
+];
+const room = {
+  roomCall: { isJoinedCall: true, peers: { all: peers, getPeer: (id: string) => peers.find((p) => p.peerId === id) } },
+};
+let iframeEvents: IframeEvents;
+
+beforeEach(() => {
+  parent.postMessage.mockClear();
+  vi.stubGlobal('window', { parent, addEventListener() {}, removeEventListener() {} });
+  vi.stubGlobal('location', { ancestorOrigins: [site] });
+  iframeEvents = new IframeEvents({ participant, room } as never);
+});
+afterEach(() => {
+  iframeEvents.dispose();
+  vi.unstubAllGlobals();
+});
+
+const receive = (data: unknown, sender: object = {}) =>
+  iframeEvents.handleWindowMessage({ data, source: parent, origin: site, ...sender } as never);
+
+test.each([
+  [
+    'a camera that does not go on',
+    { event: 'zk_enable_camera' },
+    { event: 'zk_device_error', device: 'camera', action: 'enable' },
+  ],
+  [
+    'devices that are off',
+    { event: 'zk_report_devices_state' },
+    { event: 'zk_devices_state', camera: 'error', microphone: 'disabled' },
+  ],
+  [
+    'people without a name or a role',
+    { event: 'zk_get_participants' },
+    {
+      event: 'zk_participants_list',
+      participants: [
+        { id: 'a', name: '', role: 'role_room_guest' },
+        { id: 'b', name: 'Boris', role: 'role_room_owner' },
+      ],
+    },
+  ],
+  [
+    'somebody without a camera tile',
+    { event: 'zk_participant_enter_fullscreen', participantId: 'b' },
+    { event: 'zk_room_error', code: 'participant_has_no_camera' },
+  ],
+])('tells of %s', async (_, command, answer) => {
+  receive(command);
+  await vi.waitFor(() => expect(parent.postMessage.mock.calls).toEqual([[answer, site]]));
+});
+
+test.each([
+  ['another window', { event: 'zk_enable_camera' }, { source: {} }],
+  ['another site', { event: 'zk_enable_camera' }, { origin: 'https://partner.example.evil' }],
+  ['the site, but no command', { event: 'zk_start_call' }, {}],
+  ['the site, but no record', null, {}],
+])('leaves alone what comes from %s', (_, data, sender) => {
+  participant.enableVideo.mockClear();
+  receive(data, sender);
+  expect(participant.enableVideo).not.toHaveBeenCalled();
+  expect(parent.postMessage).not.toHaveBeenCalled();
+});

@@ -1,0 +1,69 @@
+import { isSafari } from '../Shared/clientInfo.ts';
+import { TrackToggleSource } from '../Shared/media.ts';
+import { logger } from '../Telemetry/logger.ts';
+
+/** The own microphone and camera, as the buttons of the small window switch them. */
+export interface PipDevices {
+  readonly isAudioDisabled: boolean;
+  readonly isVideoDisabled: boolean;
+  toggleMicrophone(source: TrackToggleSource): Promise<unknown>;
+  toggleCamera(callback: () => void): void;
+}
+
+/** Ties the buttons that the browser puts on the small window to the call. */
+export class PipMediaSession {
+  constructor(private readonly devices: PipDevices) {}
+
+  start() {
+    if (!this.hasButtons) return;
+    try {
+      this.reportDevices();
+      navigator.mediaSession.setActionHandler('togglemicrophone' as MediaSessionAction, async () => {
+        await this.devices.toggleMicrophone(TrackToggleSource.Pip);
+        this.showDevices();
+      });
+      navigator.mediaSession.setActionHandler('togglecamera' as MediaSessionAction, () => {
+        this.devices.toggleCamera(() => this.showDevices());
+      });
+    } catch (error) {
+      logger.error('PIP: Unable to set media session Error', { error, case: 'setMediaSessionHandlers' });
+    }
+  }
+
+  stop() {
+    if (!this.hasButtons) return;
+    try {
+      navigator.mediaSession.metadata = null;
+      for (const name of ['togglemicrophone', 'togglecamera', 'hangup']) {
+        navigator.mediaSession.setActionHandler(name as MediaSessionAction, null);
+      }
+    } catch (error) {
+      const context = { error, case: 'resetMediaSessionHandlers' };
+      logger.warn('PiP: Unable to reset media session handlers ', context);
+    }
+  }
+
+  showDevices() {
+    try {
+      this.reportDevices();
+    } catch (error) {
+      logger.warn('PiP: Unable to set devices status', { error });
+    }
+  }
+
+  private reportDevices() {
+    const session: DeviceSession | undefined = navigator.mediaSession;
+    void session?.setMicrophoneActive?.(!this.devices.isAudioDisabled);
+    void session?.setCameraActive?.(!this.devices.isVideoDisabled);
+  }
+
+  private get hasButtons() {
+    return !isSafari() && 'mediaSession' in navigator;
+  }
+}
+
+// Not every browser has these.
+interface DeviceSession {
+  setMicrophoneActive?(isActive: boolean): unknown;
+  setCameraActive?(isActive: boolean): unknown;
+}

@@ -1,0 +1,7 @@
+import { getClientUniqueId } from '../Shared/identifiers.ts';
+
+/** Goes with every event of the experiment that leads newcomers to their first call. */
+export const getJourneyExperiment = () => ({
+  experimentId: 'vqFirstVisitNewPath',
+  clientUniqueId: getClientUniqueId(),
+});
