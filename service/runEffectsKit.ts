@@ -8,10 +8,10 @@ import type { EffectsKit, EffectsSession } from '../media-client/effectsKit.ts';
 export function runEffectsKit() {
   const { MediaStreamTrackProcessor: Processor, MediaStreamTrackGenerator: Generator } = globalThis as FrameApi;
 
-  /** Where the person stands, in parts of the picture's width, and how large. */
+  /** Where the person stands, in parts of the picture's width, and how large. People see themselves as in a mirror. */
   const places: Record<string, [number, number]> = {
-    'left-bottom': [-0.1, 0.7],
-    'right-bottom': [0.4, 0.7],
+    'left-bottom': [0.4, 0.7],
+    'right-bottom': [-0.1, 0.7],
   };
 
   (globalThis as { tsvb?: EffectsKit }).tsvb = {
@@ -65,6 +65,9 @@ export function runEffectsKit() {
       const { blur, backgroundColor } = wanted;
       const hasColor = typeof backgroundColor === 'number' && wanted.background !== '';
       whole.filter = blur ? `blur(${(blur * width) / 80}px)` : 'none';
+      // Blurred edges fade away: they are kept outside.
+      const spread = blur ? 1.12 : 1;
+      whole.setTransform(spread, 0, 0, spread, (width * (1 - spread)) / 2, (height * (1 - spread)) / 2);
       if (background) {
         const [ownWidth, ownHeight] =
           background instanceof HTMLVideoElement
@@ -80,6 +83,7 @@ export function runEffectsKit() {
         whole.drawImage(person.canvas, 0, 0);
       }
       whole.filter = 'none';
+      whole.resetTransform();
       whole.globalCompositeOperation = 'source-over';
 
       if (background || hasColor || blur) {

@@ -30,6 +30,7 @@ export const afterRegistrationOnboardingSteps = (t: Translate): TourStep[] => [
   {
     stepId: 'group_context_step',
     target: '#header-left-side-wrapper',
+    margin: 8,
     content: (
       <>
         <p>{t('onboarding.vortaxel.groupContext.line1')}</p>
@@ -54,26 +55,22 @@ export const afterRegistrationOnboardingSteps = (t: Translate): TourStep[] => [
   {
     stepId: 'room_settings_step',
     target: '[data-item-index="0"] #edit-room-icon-button',
-    corners: 10,
     content: t('onboarding.vortaxel.roomSettings.description'),
   },
   {
     stepId: 'room_analytics_step',
     target: '[data-item-index="0"] #lesson-analytics-icon-button',
-    corners: 10,
     content: t('onboarding.vortaxel.roomAnalytics.description'),
   },
   {
     stepId: 'room_recordings_step',
     target: '[data-item-index="0"] #download-records-icon-button',
-    corners: 10,
     content: t('onboarding.vortaxel.roomRecordings.description'),
   },
   {
     stepId: 'create_button_step',
     target: '#create-room-icon-button',
     placement: 'bottom-start',
-    corners: 10,
     content: (
       <>
         <p>{t('onboarding.vortaxel.createButton.line1')}</p>
@@ -91,27 +88,24 @@ export const afterRegistrationOnboardingSteps = (t: Translate): TourStep[] => [
     stepId: 'support_chat_step',
     target: '#support-icon-button',
     placement: 'top-end',
-    corners: '50%',
+    isRound: true,
     content: t('onboarding.vortaxel.supportChat.description'),
   },
   {
     stepId: 'help_center_step',
     target: '#knowledge-base-icon-button',
-    corners: 10,
     content: t('onboarding.vortaxel.helpCenter.description'),
   },
   {
     stepId: 'tariffs_step',
     target: '#tariffs-icon-button',
     placement: 'right-start',
-    corners: 10,
     content: t('onboarding.vortaxel.trialInfo.description'),
   },
   {
     stepId: 'final_step_step',
     target: '[data-item-index="1"]',
     placement: 'top-end',
-    corners: 10,
     content: t('onboarding.vortaxel.finalStep.description'),
     lastLabel: t('onboarding.vortaxel.finalStep.last'),
   },

@@ -35,7 +35,7 @@ const Stage = ({ step, children, onClose }: SpotlightProps) => {
   }, []);
 
   const place = useEffectEvent(() => {
-    const target = step.target ? findTarget(step.target) : null;
+    const target = step.target ? findTarget(step.target, step.margin) : null;
     light.current!.hidden = !target;
     placeBox(box.current!, target, step.placement);
     if (!target) return;
@@ -68,7 +68,7 @@ const Stage = ({ step, children, onClose }: SpotlightProps) => {
         onClose();
       }}
     >
-      <div ref={light} className={styles.light} style={{ borderRadius: step.corners }} />
+      <div ref={light} className={`${styles.light} ${step.isRound ? styles.round : ''}`} />
       <div key={step.stepId} ref={box} className={styles.box} tabIndex={-1}>
         {children}
       </div>
@@ -77,16 +77,16 @@ const Stage = ({ step, children, onClose }: SpotlightProps) => {
 };
 
 /** The part of the window that all elements of the selector take up; null when none of them is seen. */
-function findTarget(selector: string): DOMRect | null {
+function findTarget(selector: string, margin = 0): DOMRect | null {
   const boxes = [...document.querySelectorAll(selector)]
     .map((element) => element.getBoundingClientRect())
     .filter(({ width, height }) => width > 0 && height > 0);
   if (!boxes.length) return null;
 
-  const left = Math.max(Math.min(...boxes.map((box) => box.left)), 0);
-  const top = Math.max(Math.min(...boxes.map((box) => box.top)), 0);
-  const right = Math.min(Math.max(...boxes.map((box) => box.right)), window.innerWidth);
-  const bottom = Math.min(Math.max(...boxes.map((box) => box.bottom)), window.innerHeight);
+  const left = Math.max(Math.min(...boxes.map((box) => box.left)) - margin, 0);
+  const top = Math.max(Math.min(...boxes.map((box) => box.top)) - margin, 0);
+  const right = Math.min(Math.max(...boxes.map((box) => box.right)) + margin, window.innerWidth);
+  const bottom = Math.min(Math.max(...boxes.map((box) => box.bottom)) + margin, window.innerHeight);
   return right > left && bottom > top ? new DOMRect(left, top, right - left, bottom - top) : null;
 }
 

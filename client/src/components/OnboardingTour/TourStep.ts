@@ -12,8 +12,10 @@ export interface TourStep {
   /** Selects one element, or several that the light takes together. Without it the step stands in the middle. */
   target?: string;
   placement?: Placement;
-  /** Radius of the light's corners. */
-  corners?: number | string;
+  /** Lights up that much around the target too. */
+  margin?: number;
+  /** Of the light. */
+  isRound?: boolean;
   hideFooter?: boolean;
   /** In place of the usual text of the last button. */
   lastLabel?: string;

@@ -14,12 +14,6 @@ test.each([
 });
 
 test('waits for the first records, then adds one every half minute until it ends', async () => {
-  const record = (time: string, participantsInRoom: number) => ({
-    timestamp: `2026-05-04T${time}Z`,
-    participantsInRoom,
-    participantsWithActiveTab: 1,
-    participantsWithActivities: 0,
-  });
   const answers = [
     { data: [] },
     { data: [record('10:00:30', 1), record('10:01:00', 2)] },
@@ -57,4 +51,11 @@ test('waits for the first records, then adds one every half minute until it ends
   stop();
   await vi.advanceTimersByTimeAsync(90_000);
   expect([online().length, getPulse.mock.calls.length]).toEqual([4, 6]);
+});
+
+const record = (time: string, participantsInRoom: number) => ({
+  timestamp: `2026-05-04T${time}Z`,
+  participantsInRoom,
+  participantsWithActiveTab: 1,
+  participantsWithActivities: 0,
 });

@@ -46,5 +46,13 @@ function useReloadAfterCall(): boolean {
   useEffect(() => {
     if (isCallOver) location.reload();
   }, [isCallOver]);
+  // The room stands until the next page has loaded. Who turns back before that would find a call that is over.
+  useEffect(() => {
+    const reload = () => {
+      if (uiStore.isRoomLeft) location.reload();
+    };
+    window.addEventListener('popstate', reload);
+    return () => window.removeEventListener('popstate', reload);
+  }, [uiStore]);
   return isCallOver;
 }

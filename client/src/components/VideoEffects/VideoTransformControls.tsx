@@ -15,6 +15,7 @@ export const VideoTransformControls = observer(
     const { participantStore } = useStores();
     const { videoIncline, isVideoFlipH, isVideoFlipV } = participantStore;
 
+    // These icons are named after the line between their halves.
     const buttons = [
       {
         id: 'rotate',
@@ -28,7 +29,7 @@ export const VideoTransformControls = observer(
         id: 'flipH',
         stats: 'ui_room_devices_flip_hor',
         label: t('admin.videoEffects.flipHorizontally'),
-        icon: FlipHorizontal2,
+        icon: FlipVertical2,
         isOn: isVideoFlipH,
         change: () => participantStore.setVideoFlipH(!isVideoFlipH),
       },
@@ -36,7 +37,7 @@ export const VideoTransformControls = observer(
         id: 'flipV',
         stats: 'ui_room_devices_flip_vert',
         label: t('admin.videoEffects.flipVertically'),
-        icon: FlipVertical2,
+        icon: FlipHorizontal2,
         isOn: isVideoFlipV,
         change: () => participantStore.setVideoFlipV(!isVideoFlipV),
       },

@@ -3,10 +3,15 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Emitter } from '../../../../media-client/Emitter.ts';
 import type { MediaClientEvents } from '../../../../media-client/types.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
+import { settings } from '../../settings.ts';
+import { tryLoadScript } from '../Shared/loadScript.ts';
 import { featureFlags } from '../Telemetry/featureFlags.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { TelemetryCollector } from '../Telemetry/TelemetryCollector.ts';
 import { EffectsSDKStore } from './EffectsSDKStore.ts';
+
+vi.mock('../Shared/loadScript.ts', () => ({ tryLoadScript: vi.fn() }));
+const load = vi.mocked(tryLoadScript);
 
 const effects = { blur: { power: 0.5 } };
 let observer: Emitter<MediaClientEvents>;
@@ -23,6 +28,7 @@ const open = () =>
 beforeEach(() => {
   vi.useFakeTimers();
   observer = new Emitter();
+  vi.stubGlobal('tsvb', {});
   initEffectsSDK = async () => true;
   userSettings = { effects, setDenoiserEnabled: (isOn) => (userSettings.isDenoiserEnabled = isOn) };
   vi.spyOn(featureFlags, 'waitForInit').mockResolvedValue(undefined);
@@ -33,6 +39,7 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
   cameraTrack.applyEffects.mockClear();
 });
 
@@ -51,6 +58,24 @@ test.each([
   await store.init();
   expect(store).toMatchObject({ ...expected, isBusy: false });
   expect(cameraTrack.applyEffects.mock.calls).toEqual(applied ? [[effects]] : []);
+});
+
+test.each([
+  ['the maker has the same file', 'sha384-known', true, { isLoaded: true, error: null }],
+  ['nobody has it', 'sha384-known', false, { isLoaded: false, error: 'errors.effectsSdkNotLoaded' }],
+  ['nobody can say what the maker has', '', true, { isLoaded: false, error: 'errors.effectsSdkNotLoaded' }],
+])('the script is not here, and %s', async (_, hash, isThere, expected) => {
+  Reflect.deleteProperty(globalThis, 'tsvb');
+  Object.assign(settings, { effectsKitHash: hash });
+  load.mockImplementation(async (url) => {
+    const isLoaded = !url.startsWith('/') && isThere;
+    if (isLoaded) vi.stubGlobal('tsvb', {});
+    return isLoaded;
+  });
+  const store = open();
+  await store.init();
+  expect(store).toMatchObject({ ...expected, isBusy: false });
+  expect(load.mock.lastCall?.[3]).toBe(hash || undefined);
 });
 
 test('noise suppression is as the person left it, else as the flag says, which is not kept', async () => {

@@ -39,17 +39,17 @@ export class EffectsSDKStore {
 
   /** Starts the effects kit, where there is one, and shows the effects that the person had the last time. */
   @lock() async init() {
-    if (!('tsvb' in globalThis) && !(await loadKit())) {
+    if (!isKitInPage() && !(await loadKit())) {
       this.setError('errors.effectsSdkNotLoaded');
       return;
     }
-    const { client, userSettings, cameraPreviewTrack, cameraTrack } = this.participantStore;
+    const { participantStore } = this;
     try {
-      const isStarted = await client.initEffectsSDK();
-      const { effects } = userSettings;
+      const isStarted = await participantStore.client.initEffectsSDK();
+      const { effects } = participantStore.userSettings;
       if (isStarted && effects) {
-        await cameraPreviewTrack?.applyEffects(effects);
-        await cameraTrack?.applyEffects(effects);
+        await participantStore.cameraPreviewTrack?.applyEffects(effects);
+        await participantStore.cameraTrack?.applyEffects(effects);
       }
       this.setState(isStarted ? EffectsSDKLoadState.Loaded : EffectsSDKLoadState.Failed);
       await this.loadDenoiserDefaultState();
@@ -130,12 +130,15 @@ export class EffectsSDKStore {
 
 /** The installation's own copy of the script, else the maker's, which must be the very same file. */
 async function loadKit(): Promise<boolean> {
-  if (await tryLoadScript(`/esdk/${EFFECTS_SDK_VERSION}/tsvb-web.js`)) return true;
+  // Where it is missing, a server may answer with a page.
+  if ((await tryLoadScript(`/esdk/${EFFECTS_SDK_VERSION}/tsvb-web.js`)) && isKitInPage()) return true;
   const { effectsKitOrigin, effectsKitHash } = settings;
   if (!effectsKitOrigin || !effectsKitHash) return false;
   const url = `${effectsKitOrigin}/sdk/web/${EFFECTS_SDK_VERSION}/tsvb-web.js`;
   return tryLoadScript(url, undefined, undefined, effectsKitHash);
 }
+
+const isKitInPage = () => 'tsvb' in globalThis;
 
 function count(event: TelemetryEvent) {
   TelemetryCollector.pushEvent(event, { success: 'true' });

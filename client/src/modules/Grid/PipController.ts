@@ -1,6 +1,6 @@
 import { action, observable } from 'mobx';
 import type { PipThemeColors } from '../../../../workers/pip/pipFrame.ts';
-import type { PipGridSlots } from '../../../../workers/pip/PipRendererBase.ts';
+import type { PipGridSlots } from '../../../../workers/pip/PipFrameSource.ts';
 import type { PipRenderer } from '../../../../workers/pip/startPipRenderer.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { isPictureInPictureSupported } from '../Shared/browserSupport.ts';

@@ -79,7 +79,8 @@ test('short pauses belong to speaking', () => {
 });
 
 test('reactions and messages are counted once, those from before the call too', () => {
-  for (const reactionType of ['heart', 'heart', 'fire'] as const) metrics.trackReaction({ roomAlias: '', reactionType });
+  for (const reactionType of ['heart', 'heart', 'fire'] as const)
+    metrics.trackReaction({ roomAlias: '', reactionType });
   metrics.trackSentChatMessage('alias');
   metrics.start();
   pass(20);

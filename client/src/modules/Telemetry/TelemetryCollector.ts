@@ -1,5 +1,6 @@
 import type { ExceptionEvent, Faro, LogsAPI, TransportItem } from '@grafana/faro-web-sdk';
 import { addressForLog } from '../Api/serializeApiError.ts';
+import { sleep } from '../Shared/timing.ts';
 import {
   buildHandledErrorContext,
   type ErrorDescription,
@@ -42,14 +43,16 @@ export interface IgnoreErrorsConfig {
 /** Collects events and uncaught errors of every page. Before `init` it takes everything and sends nothing. */
 // oxlint-disable-next-line typescript/no-extraneous-class -- one per page, under one name for all callers
 export class TelemetryCollector {
-  /** Loaded beside the first page, which does not need it. What is told meanwhile waits for it. */
+  /** Comes after the first page, which does not need it. What is told meanwhile waits for it. */
   private static faro: Promise<Faro> | undefined;
   private static normalizedIgnoredErrors: ReadonlySet<string> = new Set();
 
   static init(ignored: IgnoreErrorsConfig | null) {
     this.setIgnoreErrorsConfig(ignored);
     const stopKeeping = this.keepUncaughtErrors();
-    this.faro = import('./startFaro.ts').then(({ startFaro }) => startFaro((item) => this.beforeSend(item)));
+    this.faro = sleep(START_DELAY_MS)
+      .then(() => import('./startFaro.ts'))
+      .then(({ startFaro }) => startFaro((item) => this.beforeSend(item)));
     // Without the collector the page still works.
     this.faro
       .catch((error: unknown) => console.warn('Failed to load the telemetry collector', error))
@@ -115,6 +118,8 @@ export class TelemetryCollector {
     return matchesIgnoredError(this.normalizedIgnoredErrors, error);
   }
 }
+
+const START_DELAY_MS = 2000;
 
 function contextOf({ originalError, value, stacktrace, context = {} }: ExceptionEvent<true>): Record<string, string> {
   const frames = (stacktrace?.frames ?? []).map(

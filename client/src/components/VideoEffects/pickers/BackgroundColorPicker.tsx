@@ -28,7 +28,7 @@ export const BackgroundColorPicker = observer(() => {
 
   const heading = t('admin.videoEffects.pickColor');
   return (
-    <>
+    <div className={styles.picker}>
       <FigmaTypography size="label-text-medium">{heading}</FigmaTypography>
       <div className={styles.swatches}>
         <ColorPicker aria-label={heading} icon={<Icon of={Plus} size={20} />} onSelect={takeNew} />
@@ -45,6 +45,6 @@ export const BackgroundColorPicker = observer(() => {
           />
         ))}
       </div>
-    </>
+    </div>
   );
 });

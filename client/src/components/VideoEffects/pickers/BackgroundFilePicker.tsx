@@ -43,7 +43,7 @@ export const BackgroundFilePicker = observer(({ fileType }: { fileType: Backgrou
 
   const heading = t(isImage ? 'admin.videoEffects.pickImage' : 'admin.videoEffects.pickVideo');
   return (
-    <>
+    <div className={styles.picker}>
       <FigmaTypography size="label-text-medium">{heading}</FigmaTypography>
       <div className={styles.tiles}>
         {isImage && <UploadButton fileType="image" onUploadFinish={takeUploaded} />}
@@ -57,6 +57,6 @@ export const BackgroundFilePicker = observer(({ fileType }: { fileType: Backgrou
           />
         ))}
       </div>
-    </>
+    </div>
   );
 });
