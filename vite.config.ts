@@ -6,6 +6,9 @@ import { defineConfig } from 'vitest/config';
 const repository = fileURLToPath(new URL('.', import.meta.url));
 const { version } = JSON.parse(readFileSync(`${repository}package.json`, 'utf8')) as { version: string };
 
+/** Scripts for other threads, which are loaded by these names from the root of the client's files. */
+const threadScripts = ['audio-level-worklet', 'noiseSuppressionWorklet', 'testBrowserSupportWorklet', 'timerWorker'];
+
 export default defineConfig(({ mode }) => ({
   root: 'client',
   envDir: repository,
@@ -21,7 +24,14 @@ export default defineConfig(({ mode }) => ({
     target: 'es2022',
     rolldownOptions: {
       // The bench page shows single pieces to developers and to the checks in a browser; nobody else gets it.
-      input: ['client/index.html', ...(mode === 'production' ? [] : ['client/bench.html'])],
+      input: [
+        'client/index.html',
+        ...(mode === 'production' ? [] : ['client/bench.html']),
+        ...threadScripts.map((name) => `workers/${name}.ts`),
+      ],
+      output: {
+        entryFileNames: ({ name }) => (threadScripts.includes(name) ? '[name].js' : 'assets/[name]-[hash].js'),
+      },
     },
   },
   test: {

@@ -36,3 +36,44 @@ test.each([
   await expect(changed).rejects.toThrow();
   expect(late.readyState).toBe('ended');
 });
+
+test('a camera keeps its effects on every new capture, until they are turned off', async () => {
+  const sessions: { track: Capture; apply: ReturnType<typeof vi.fn>; stop(): void }[] = [];
+  const process = () => {
+    const track = new Capture();
+    sessions.push({ track, apply: vi.fn(async () => {}), stop: () => track.stop() });
+    return sessions.at(-1);
+  };
+  vi.stubGlobal('tsvb', { isSupported: true, process });
+  const kits = { effectsChanged: vi.fn(), effectsFailed: vi.fn() };
+  const camera = new Capture();
+  const mediaStreamTrack = camera as unknown as MediaStreamTrack;
+  const options = {
+    label: 'camera',
+    mediaStreamTrack,
+    constraints: {},
+    stopTrackOnPause: true,
+    effects: true,
+  } as const;
+  const track = new CapturedTrack(options, { ...publisher, kits } as unknown as Publisher);
+
+  await track.applyEffects({ blur: undefined });
+  expect(track.mediaStreamTrack).toBe(camera);
+  await track.applyEffects({ blur: 1 });
+  expect(track.mediaStreamTrack).toBe(sessions[0]!.track);
+
+  await track.pause();
+  expect(camera.readyState).toBe('ended');
+  const resumed = track.resume();
+  await vi.waitFor(() => expect(open).toBeDefined());
+  const next = new Capture();
+  open!(next);
+  await resumed;
+  expect(sessions.map((session) => session.track.readyState)).toEqual(['ended', 'live']);
+  expect(sessions[1]!.apply).toHaveBeenCalledWith({ blur: 1 });
+  expect([track.mediaStreamTrack, next.enabled, sessions[1]!.track.enabled]).toEqual([sessions[1]!.track, true, true]);
+
+  await track.applyEffects({});
+  expect([track.mediaStreamTrack, sessions[1]!.track.readyState, next.readyState]).toEqual([next, 'ended', 'live']);
+  expect(kits.effectsChanged.mock.calls).toEqual([[true], [false]]);
+});

@@ -1,5 +1,6 @@
 import { Emitter } from './Emitter.ts';
 import { layersOf, type OutgoingSource } from './PairConnection.ts';
+import { TrackEffects } from './TrackEffects.ts';
 import type {
   ConnectionScores,
   EncoderConfig,
@@ -26,7 +27,8 @@ export interface Publisher {
 
 /** Effects and noise suppression on own tracks. */
 export interface Kits {
-  effectsUnavailable(): void;
+  effectsChanged(isOn: boolean): void;
+  effectsFailed(operation: 'enable' | 'apply', error: unknown): void;
   noiseSuppressionChanged(isOn: boolean): void;
 }
 
@@ -36,6 +38,8 @@ export interface CaptureOptions {
   encoderConfig?: EncoderConfig;
   isPreview?: boolean;
   stopTrackOnPause?: boolean;
+  /** Without it the picture always goes out as the camera gives it. */
+  effects?: boolean;
   /** Only devices can be captured again without asking the person. */
   constraints?: MediaTrackConstraints;
   /** Given from outside: its maker decides when it ends. */
@@ -47,6 +51,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   readonly observer = new Emitter<LocalTrackEvents>();
   readonly kind: LocalTrack['kind'];
   label: TrackLabel;
+  /** What is shown and sent: the source itself, or what the effects make of it. */
   mediaStreamTrack: MediaStreamTrack;
   isPreview: boolean;
   isPaused = false;
@@ -54,8 +59,8 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   connectionScores: ConnectionScores = {};
   videoWebRTCStats?: OutboundVideoStats;
   audioWebRTCStats?: OutboundAudioStats;
-  readonly isEffectsProcessing = false;
-  readonly modelsLoadProgress = 0;
+  private source: MediaStreamTrack;
+  private readonly effects: TrackEffects;
   private constraints?: MediaTrackConstraints;
   private maxLayer?: number;
   /** What this track captured by itself, to be stopped with it. */
@@ -71,6 +76,8 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     this.options = options;
     this.label = options.label;
     this.mediaStreamTrack = options.mediaStreamTrack;
+    this.source = options.mediaStreamTrack;
+    this.effects = new TrackEffects(publisher.kits);
     this.kind = options.mediaStreamTrack.kind as LocalTrack['kind'];
     this.isPreview = options.isPreview ?? false;
     this.constraints = options.constraints;
@@ -86,7 +93,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   }
 
   get layers() {
-    return this.kind === 'video' ? layersOf(this.mediaStreamTrack.getSettings(), this.getEncodings()) : [];
+    return this.kind === 'video' ? layersOf(this.source.getSettings(), this.getEncodings()) : [];
   }
 
   /** A preview that gets the label of a real device becomes one. */
@@ -97,7 +104,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
 
   async publish() {
     if (this.isPublished) return;
-    if (this.mediaStreamTrack.readyState === 'ended') await this.recapture();
+    if (this.source.readyState === 'ended') await this.recapture();
     this.isPreview = false;
     this.isPaused = false;
     this.mediaStreamTrack.enabled = true;
@@ -119,7 +126,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
 
   async resume() {
     if (!this.isPaused) return;
-    if (this.mediaStreamTrack.readyState === 'ended') await this.recapture();
+    if (this.source.readyState === 'ended') await this.recapture();
     this.isPaused = false;
     this.mediaStreamTrack.enabled = true;
     if (this.isPublished) await this.publisher.setPaused(this, false);
@@ -127,7 +134,8 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
 
   async replaceTrack(track: MediaStreamTrack | LocalTrack) {
     if (!(track instanceof CapturedTrack)) return this.carry(track as MediaStreamTrack);
-    const next = track.mediaStreamTrack;
+    const next = track.source;
+    track.effects.end();
     track.captures.delete(next);
     this.captures.add(next);
     await this.carry(next);
@@ -136,7 +144,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   async changeDevice(deviceId: string, constraints: MediaTrackConstraints = this.constraints ?? {}) {
     this.constraints = { ...constraints, deviceId: { exact: deviceId } };
     // A paused track that gave its device back takes the new one when it resumes.
-    if (this.isPaused && this.mediaStreamTrack.readyState === 'ended') return;
+    if (this.isPaused && this.source.readyState === 'ended') return;
     await this.recapture();
   }
 
@@ -172,23 +180,38 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   async getInfo(): Promise<LocalTrackInfo> {
     const { label, isPublished, isPaused, producerId } = this;
     const outboundStats = { producerId, ...this.audioWebRTCStats, ...this.videoWebRTCStats };
-    return { label, isPublished, isPaused, settings: this.mediaStreamTrack.getSettings(), outboundStats };
+    return { label, isPublished, isPaused, settings: this.source.getSettings(), outboundStats };
   }
 
-  /** Without the effects kit the picture goes out as it is, and the client says so. */
+  get isEffectsProcessing() {
+    return this.effects.isProcessing;
+  }
+
+  get modelsLoadProgress() {
+    return this.effects.loadProgress;
+  }
+
   async applyEffects(effects: object) {
-    if (Object.values(effects).some((effect) => effect !== undefined && effect !== null)) {
-      this.publisher.kits.effectsUnavailable();
-    }
+    const isAnySet = Object.values(effects).some((effect) => effect !== undefined && effect !== null);
+    if (isAnySet) await this.showEffects(effects);
+    else await this.disableEffects();
   }
 
   async enableEffects() {
-    this.publisher.kits.effectsUnavailable();
+    if (!this.isEffectsProcessing) await this.showEffects({});
   }
 
-  async disableEffects() {}
-  async resetEffects() {}
-  setOnLoadModels() {}
+  async resetEffects() {
+    if (this.isEffectsProcessing) await this.effects.apply({});
+  }
+
+  async disableEffects() {
+    const wasProcessing = this.isEffectsProcessing;
+    this.effects.end();
+    if (!wasProcessing) return;
+    this.source.enabled = !this.isPaused;
+    await this.carry(this.source);
+  }
 
   enableNoiseSuppression() {
     return this.suppressNoise(true);
@@ -201,6 +224,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   /** Nobody wants it any more, not even what is still being captured for it. */
   end() {
     this.endings += 1;
+    this.effects.end();
     this.stopCaptures();
   }
 
@@ -208,10 +232,18 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     for (const capture of this.captures) capture.stop();
   }
 
+  private async showEffects(effects: object) {
+    if (!this.options.effects) return;
+    const applied = this.effects.apply(effects);
+    // A camera that is off takes them when it comes on again.
+    if (!this.isEffectsProcessing && this.source.readyState === 'live') await this.carry(this.source);
+    await applied;
+  }
+
   /** The browser's own suppression; it can be chosen only when the capture begins. */
   private async suppressNoise(isOn: boolean) {
-    if (this.kind !== 'audio' || this.mediaStreamTrack.readyState === 'ended') return;
-    if (this.mediaStreamTrack.getSettings().noiseSuppression !== isOn) {
+    if (this.kind !== 'audio' || this.source.readyState === 'ended') return;
+    if (this.source.getSettings().noiseSuppression !== isOn) {
       this.constraints = { ...this.constraints, noiseSuppression: { ideal: isOn } };
       await this.recapture();
     }
@@ -220,7 +252,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
 
   private async recapture() {
     if (!this.constraints) return;
-    const { mediaStreamTrack: before, endings } = this;
+    const { source: before, endings } = this;
     const stream = await navigator.mediaDevices.getUserMedia({ [this.kind]: this.constraints });
     const next = stream.getTracks()[0]!;
     if (endings !== this.endings) {
@@ -228,7 +260,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
       throw new Error('The track ended while its device was opening');
     }
     next.contentHint = before.contentHint;
-    next.enabled = before.enabled;
+    next.enabled = !this.isPaused;
     // Whoever waits for the end of the first capture hears of the end of the one that followed it.
     next.addEventListener('ended', () => before.dispatchEvent(new Event('ended')), { once: true });
     this.stopCaptures();
@@ -238,8 +270,15 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   }
 
   private async carry(next: MediaStreamTrack) {
-    this.mediaStreamTrack = next;
-    this.observer.emit('track-changed', { track: next });
+    this.source = next;
+    const shown = this.effects.follow(next);
+    if (shown !== next) {
+      next.enabled = true;
+      shown.enabled = !this.isPaused;
+      shown.contentHint = next.contentHint;
+    }
+    this.mediaStreamTrack = shown;
+    this.observer.emit('track-changed', { track: shown });
     await this.publisher.sourceChanged(this);
   }
 }

@@ -1,5 +1,6 @@
 import { CapturedTrack, type CaptureOptions, type Publisher } from './CapturedTrack.ts';
 import { detectDevices, listDevices } from './devices.ts';
+import { findEffectsKit } from './effectsKit.ts';
 import { Emitter } from './Emitter.ts';
 import { Exchange } from './Exchange.ts';
 import { Monitor } from './Monitor.ts';
@@ -233,14 +234,14 @@ class DirectMediaClient implements MediaClient, Publisher {
     return navigator.mediaDevices?.getSupportedConstraints().noiseSuppression ?? false;
   }
 
-  /** The effects kit is another firm's and does not come with this client. */
+  /** The effects kit is another firm's: its script must be in the page. */
   async initEffectsSDK() {
-    return false;
+    return findEffectsKit()?.isSupported ?? false;
   }
 
   readonly kits: Publisher['kits'] = {
-    effectsUnavailable: () =>
-      this.observer.emit('effects-failed', { operation: 'enable', cause: 'The effects kit is not installed' }),
+    effectsChanged: (isOn) => this.observer.emit(isOn ? 'effects-enabled' : 'effects-disabled'),
+    effectsFailed: (operation, error) => this.observer.emit('effects-failed', { operation, error }),
     noiseSuppressionChanged: (isOn) => {
       if (isOn) this.observer.emit('denoiser-enabled');
     },

@@ -58,7 +58,7 @@ export interface MediaClientOptions {
   sendAnalytics?: boolean;
   analyticsApiUrl?: string;
   staticFilesPath?: string | null;
-  /** The kits are another firm's: without their files the client says "effects-failed" and uses the browser's own means. */
+  /** The kits are another firm's. The page loads the one for effects; noise is suppressed by the browser's own means. */
   denoiser?: string;
   asdk?: KitFiles;
   effectsSDKParams?: KitFiles;
@@ -283,7 +283,6 @@ export interface LocalTrack {
   disableEffects(): Promise<void>;
   resetEffects(): Promise<void>;
   readonly isEffectsProcessing: boolean;
-  setOnLoadModels(callback: () => void): void;
   /** From 0 to 1. */
   readonly modelsLoadProgress: number;
   enableNoiseSuppression(): Promise<void>;

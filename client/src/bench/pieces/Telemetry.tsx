@@ -29,11 +29,13 @@ export default function Telemetry() {
       <button onClick={() => logger.warn('Bench: Warning')}>Warn</button>
       <button onClick={signIn}>Fail to sign in</button>
       <button onClick={() => reportError(new Error('Script error'))}>Throw</button>
-      <button onClick={() => reportError(new Error('Script error in a frame'))}>Throw more</button>
+      <button onClick={() => reportError(errorWithCause())}>Throw more</button>
       <button onClick={() => rum.startMeasurement(RumMeasurementId.ChatInit, { source: 'bench' })}>Measure</button>
     </main>
   );
 }
+
+const errorWithCause = () => new TypeError('Script error in a frame', { cause: { originalError: 't0ken' } });
 
 function logMany(amount: number) {
   for (let number = 1; number <= amount; number += 1) logger.info('Bench: Line', { number });

@@ -1,12 +1,17 @@
 import { autorun } from 'mobx';
-import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, Suspense, useEffect, useEffectEvent } from 'react';
 import { useRedirectToPlansPage } from '../../hooks/useRedirectToPlansPage.ts';
+import { lazyWithRetry } from '../../modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { redirectTo } from '../../modules/Shared/address.ts';
 import { hasQueryParam, urlQueryService } from '../../modules/Shared/urlQueryService.ts';
-import { ImageCropper } from '../Dialogs/ImageCropper/ImageCropper.tsx';
 import { getBrowserAuthSuccessPath } from './getBrowserAuthSuccessPath.ts';
 import { startSession } from './startSession.ts';
+
+const ImageCropper = lazyWithRetry(async () => ({
+  default: (await import('../Dialogs/ImageCropper/ImageCropper.tsx')).ImageCropper,
+}));
 
 /** Around all pages: begins the session, and leads on those who came to sign in for an application or to see prices. */
 export const Auth = ({ children }: { children: ReactNode }) => {
@@ -38,7 +43,12 @@ export const Auth = ({ children }: { children: ReactNode }) => {
   return (
     <>
       {children}
-      <ImageCropper />
+      <Cropping />
     </>
   );
 };
+
+const Cropping = observer(() => {
+  const { uiStore } = useStores();
+  return <Suspense>{uiStore.imageCropperState && <ImageCropper />}</Suspense>;
+});

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
+import { useLocation } from 'react-router';
 import { useFeatureFlag } from '../../hooks/useFeatureFlag.ts';
 import { lazyWithRetry } from '../../modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
@@ -17,6 +18,8 @@ export const RootPage = observer(() => {
   const areFlagsReady = useFlagsReady();
   const hasJourney = useFeatureFlag('vqFirstVisitNewPath');
   const { meta, isUserInfoFetched } = userStore;
+  // Whoever puts the first call off comes back to this very address.
+  useLocation();
 
   // After a failed request for the profile there is no `meta`, and none will come.
   if (!areFlagsReady || !(meta || isUserInfoFetched)) return <FullPageLoader />;

@@ -87,7 +87,7 @@ function useRoomsModule(spaceId: string | undefined): RoomsModule | null {
 
   const isFetched = rooms?.isRoomsFetched;
   useEffect(() => {
-    if (isFetched) rum.stopMeasurement(RumMeasurementId.SpaceLoad);
+    if (isFetched && rum.isActive(RumMeasurementId.SpaceLoad)) rum.stopMeasurement(RumMeasurementId.SpaceLoad);
   }, [isFetched]);
   return rooms?.params.spaceId === spaceId ? rooms : null;
 }
@@ -96,7 +96,10 @@ function useLoadMeasurement() {
   const { clientUniqueId } = useStores().participantStore;
   useEffect(() => {
     rum.startMeasurement(RumMeasurementId.SpaceLoad, { clientUniqueId });
-    return () => rum.cancelMeasurement(RumMeasurementId.SpaceLoad, { reason: RumReason.Unmounted });
+    return () => {
+      if (!rum.isActive(RumMeasurementId.SpaceLoad)) return;
+      rum.cancelMeasurement(RumMeasurementId.SpaceLoad, { reason: RumReason.Unmounted });
+    };
   }, [clientUniqueId]);
 }
 

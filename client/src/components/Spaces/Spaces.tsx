@@ -61,7 +61,10 @@ function useLoadMeasurement(isLoaded: boolean) {
   const { clientUniqueId } = useStores().participantStore;
   useEffect(() => {
     rum.startMeasurement(RumMeasurementId.SpacesListLoad, { clientUniqueId });
-    return () => rum.cancelMeasurement(RumMeasurementId.SpacesListLoad, { reason: RumReason.Unmounted });
+    return () => {
+      if (!rum.isActive(RumMeasurementId.SpacesListLoad)) return;
+      rum.cancelMeasurement(RumMeasurementId.SpacesListLoad, { reason: RumReason.Unmounted });
+    };
   }, [clientUniqueId]);
   useEffect(() => {
     if (isLoaded) rum.stopMeasurement(RumMeasurementId.SpacesListLoad, { status: 'loaded' });

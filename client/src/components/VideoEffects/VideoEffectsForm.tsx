@@ -23,7 +23,7 @@ interface VideoEffectsFormProps extends ComponentPropsWithoutRef<'form'> {
 /** Every effect with its switch. Sending the form shows the choice to the others and keeps it for the next time. */
 export const VideoEffectsForm = observer(({ isReady, progress, ...formProps }: VideoEffectsFormProps) => {
   const { t } = useTranslation();
-  const { participantStore, roomStore, uiStore } = useStores();
+  const { participantStore, uiStore } = useStores();
   const { cameraPreviewTrack, cameraTrack, userSettings } = participantStore;
   const form = useEffectsForm();
   const hasLowerThird = useLocalFeatureToggle(LocalFeatureToggles.ShowNRVideoEffects);
@@ -45,8 +45,8 @@ export const VideoEffectsForm = observer(({ isReady, progress, ...formProps }: V
     userSettings.setStoredEffects({ ...storedEffects });
     void cameraPreviewTrack.applyEffects(actualEffects);
     await cameraTrack?.applyEffects(actualEffects);
-    if (roomStore.isRoomJoined) uiStore.toggleEffectsPanel();
-    else uiStore.setIsVideoEffectsDialogOpen(false);
+    if (uiStore.isVideoEffectsDialogOpen) uiStore.setIsVideoEffectsDialogOpen(false);
+    else if (uiStore.isEffectsPanelVisible) uiStore.toggleEffectsPanel();
   };
 
   return (

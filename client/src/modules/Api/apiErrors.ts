@@ -99,7 +99,7 @@ export function isAbortOrTimeoutError(failure: unknown): boolean {
   return candidates.some((candidate) => {
     if (!candidate) return false;
     const { code } = candidate as { code?: unknown };
-    const sign = typeof code === 'string' ? code : candidate.message;
+    const sign = typeof code === 'string' && code ? code : candidate.message;
     return /ERR_CANCELED|ECONNABORTED|^timeout of \d+ms exceeded$/i.test(sign);
   });
 }

@@ -144,9 +144,8 @@ export abstract class OwnCamera extends CameraPreview {
     if (!this.peer?.hasCameraPermission || !this.isVideoDisabled || hasLeft()) return false;
     try {
       if (!this.cameraTrack?.isPublished) return await this.publishNewCameraTrack(hasLeft);
-      const isResumed = await this.resumeVideo();
-      if (isResumed) await this.enableCameraEffectsOnResume();
-      return isResumed;
+      await this.enableCameraEffectsOnResume();
+      return await this.resumeVideo();
     } catch (error) {
       logger.error('Camera: Failed to enable video', { error, peerId: this.client.id, case: 'enableVideo' });
       rum.cancelMeasurement(RumMeasurementId.CameraEnable, { reason: RumReason.EnableFailed });
@@ -281,9 +280,10 @@ export abstract class OwnCamera extends CameraPreview {
     if (effects && Object.values(effects).some(Boolean)) await track.applyEffects(effects);
   }
 
+  /** Before the camera is on: nobody sees the room without its background, not even for a moment. */
   private async enableCameraEffectsOnResume() {
     const { cameraTrack, userSettings } = this;
-    if (isMobileDevice || !cameraTrack || cameraTrack.isPaused || !userSettings.hasEffects) return;
+    if (isMobileDevice || !cameraTrack || !userSettings.hasEffects) return;
     try {
       await cameraTrack.applyEffects(userSettings.effects!);
     } catch (error) {

@@ -104,7 +104,7 @@ export class TelemetryCollector {
   private static keepUncaughtErrors() {
     const keep = (event: ErrorEvent | PromiseRejectionEvent) => {
       const error: unknown = 'reason' in event ? event.reason : event.error;
-      if (error instanceof Error) this.pushError(error);
+      if (error instanceof Error) this.pushError(error, { originalError: error });
     };
     globalThis.addEventListener('error', keep);
     globalThis.addEventListener('unhandledrejection', keep);

@@ -9,6 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { useTranslation } from '../../locales/useTranslation.ts';
 import { slidePages } from '../paginationOffset.ts';
 import { FigmaTypography } from './FigmaTypography.tsx';
 import { Icon } from './Icon.tsx';
@@ -48,6 +49,7 @@ export const Pagination = ({
   className = '',
   ...panelProps
 }: PaginationProps) => {
+  const { t } = useTranslation();
   const [strip, width] = useWidth();
   const hasDots = !isButtonsOnly && totalPages > 0;
   const { offset, isCutLeft, isCutRight } = slidePages({ totalPages, activePage, width, isMobile });
@@ -67,7 +69,7 @@ export const Pagination = ({
         </FigmaTypography>
       )}
       <div className={styles.controls}>
-        <Arrow id="pagination-prev-button" icon={ChevronLeft} onClick={onPrev} />
+        <Arrow id="pagination-prev-button" name={t('pdf.prevPage')} icon={ChevronLeft} onClick={onPrev} />
         <div ref={strip} className={styles.window} hidden={!hasDots}>
           <div className={styles.strip} style={{ '--offset': `${-offset}px` } as CSSProperties}>
             {Array.from({ length: hasDots ? totalPages : 0 }, (_, page) => (
@@ -86,24 +88,23 @@ export const Pagination = ({
           <div className={`${styles.fade} ${isCutLeft ? '' : styles.clear}`} />
           <div className={`${styles.fade} ${styles.right} ${isCutRight ? '' : styles.clear}`} />
         </div>
-        <Arrow id="pagination-next-button" icon={ChevronRight} onClick={onNext} />
+        <Arrow id="pagination-next-button" name={t('pdf.nextPage')} icon={ChevronRight} onClick={onNext} />
       </div>
     </div>
   );
 };
 
-const Arrow = ({ id, icon, onClick }: { id: string; icon: typeof ChevronLeft; onClick?(event: MouseEvent): void }) => (
-  <IconButton
-    id={id}
-    size="small"
-    subVariant="clear"
-    icon={<Icon of={icon} />}
-    aria-label={arrowNames[id]}
-    onClick={onClick}
-  />
-);
+interface ArrowProps {
+  id: string;
+  /** For screen readers. */
+  name: string;
+  icon: typeof ChevronLeft;
+  onClick?(event: MouseEvent): void;
+}
 
-const arrowNames: Record<string, string> = { 'pagination-prev-button': '←', 'pagination-next-button': '→' };
+const Arrow = ({ id, name, icon, onClick }: ArrowProps) => (
+  <IconButton id={id} size="small" subVariant="clear" icon={<Icon of={icon} />} aria-label={name} onClick={onClick} />
+);
 
 function useWidth() {
   const element = useRef<HTMLDivElement>(null);

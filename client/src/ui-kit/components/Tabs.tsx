@@ -64,7 +64,10 @@ export const Tabs = ({
     .map((child) => child.props);
   const indexOf = (id?: string) => (id === undefined ? -1 : tabs.findIndex((tab) => tab.id === id));
 
-  const [picked, setPicked] = useState(() => ({ id: initialTab, index: Math.max(indexOf(initialTab), 0) }));
+  const [picked, setPicked] = useState(() => {
+    const index = Math.max(indexOf(initialTab), 0);
+    return { id: tabs[index]?.id, index };
+  });
   // Tabs may come and go: the picked one stays in view, and where it went the last one takes its place.
   const found = indexOf(picked.id);
   const current = found >= 0 ? found : Math.min(picked.index, tabs.length - 1);
