@@ -2,6 +2,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { chromium, type BrowserContext, type Page } from 'playwright-core';
 import { inject, test as base } from 'vitest';
+import type { Settings } from '../client/src/settings.ts';
 import { findChromium } from '../scripts/chromium.mjs';
 import { startService } from '../service/main.ts';
 import type { PlannedAnswer, RecordedRequest } from '../service/steering.ts';
@@ -36,12 +37,14 @@ export const check = base
     onCleanup(() => browser.close());
     return browser;
   })
-  .extend('service', async ({}, { onCleanup }) => {
+  /** What this file's checks want different in the page's settings. */
+  .extend('settings', (): Partial<Settings> => ({}))
+  .extend('service', async ({ settings }, { onCleanup }) => {
     const service = await startService({
       port: 0,
       clientDirectory: inject('clientDirectory'),
       isSteered: true,
-      settings: { retryDelayMs: 20 },
+      settings: { retryDelayMs: 20, ...settings },
     });
     onCleanup(() => service.close());
     return { ...service, ...createSteeringWheel(service.origin) };

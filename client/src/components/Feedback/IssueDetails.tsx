@@ -90,9 +90,7 @@ const TabHeader = ({ category, issues, isCurrent }: CategoryProps & { isCurrent:
   return (
     <span className={styles.tabHeader}>
       <Icon of={issueCategories[category].icon} aria-label={t(`feedback.${category}.title`)} />
-      {hasCategoryFeedback(category, issues) && (
-        <Icon of={Check} size={16} className={isCurrent ? '' : styles.check} />
-      )}
+      {hasCategoryFeedback(category, issues) && <Icon of={Check} size={16} className={isCurrent ? '' : styles.check} />}
     </span>
   );
 };

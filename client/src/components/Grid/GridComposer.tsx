@@ -4,6 +4,7 @@ import type { GridComposerStore, TemplateOptions } from '../../modules/Grid/Grid
 import { gridRootAreasStyle, lastRowCenteringRules, smallGridStyle } from '../../modules/Grid/gridStyles.ts';
 import type { SmallGridPattern } from '../../modules/Grid/gridTemplates.ts';
 import type { SlotsPage } from '../../modules/Grid/SlotsPagination.ts';
+import { useStores } from '../../modules/Root/StoresContext.ts';
 import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
 import { Divider } from '../../ui-kit/components/Divider.tsx';
 import { HiddenFromRecorder } from '../Visibility/Visibility.tsx';
@@ -159,7 +160,7 @@ const SmallArea = observer((props: AreaProps) => {
     [gridComposer, smallSlotWidth, smallSlotHeight],
   );
   const swipe = useGridSwipe();
-  const grid = useSmoothMoves();
+  const grid = useSmoothMoves(useStores().roomStore.grid.slots.fullScreen.isOpen);
 
   const { columns, rows } = smallGridPattern;
   const places = useMemo(

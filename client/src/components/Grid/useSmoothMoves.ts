@@ -4,9 +4,10 @@ const GLIDE = { duration: 250, easing: 'cubic-bezier(0.2, 0, 0, 1)' };
 
 /**
  * Lets the children of the element that gets the returned reference glide to their new places when others come and go.
- * A change of the element's own size moves them at once: they would trail behind the window.
+ * A change of the element's own size moves them at once: they would trail behind the window. Under a tile that fills the
+ * screen they don't glide at all: a child on the move would hold that tile inside itself.
  */
-export function useSmoothMoves() {
+export function useSmoothMoves(isFullScreen: boolean) {
   const container = useRef<HTMLDivElement>(null);
   const centres = useRef(new WeakMap<Element, readonly [number, number]>());
   const lastSize = useRef('');
@@ -14,7 +15,7 @@ export function useSmoothMoves() {
   useLayoutEffect(() => {
     const box = container.current!;
     const size = `${box.clientWidth}x${box.clientHeight}`;
-    const isStill = size !== lastSize.current || matchMedia('(prefers-reduced-motion: reduce)').matches;
+    const isStill = isFullScreen || size !== lastSize.current || matchMedia('(prefers-reduced-motion: reduce)').matches;
     lastSize.current = size;
 
     for (const cell of Array.from(box.children as HTMLCollectionOf<HTMLElement>)) {

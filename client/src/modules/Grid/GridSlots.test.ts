@@ -2,7 +2,7 @@ import { autorun, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
 import { RoomRole } from '../Roles/roles.ts';
-import { CallEvent, NoticeKind } from '../Shared/busEvents.ts';
+import { CallEvent } from '../Shared/busEvents.ts';
 import { TrackLabel } from '../Shared/media.ts';
 import { RoomType } from '../Shared/rooms.ts';
 import { DemoSlotType, GridViewSetting } from '../Shared/ui.ts';
@@ -64,6 +64,7 @@ test.each([
   ['the next camera takes its place', 'a+ D=mini C=mini', 'a(C) |'],
   ['a camera moves from one screen to the other', 'a+ b+ D=mini D=mini-secondary', 'a b(D) |'],
   ['a screen ends and returns its camera', 'a+ b+ D=mini a-', 'b |'],
+  ['a screen ends inside another one', 'a+ b+ b=mini b-', 'a |'],
   ['a screen moves up with its camera', 'a+ b+ D=mini-secondary a-', 'b(D) |'],
   ['nothing big to stand in', 'D=mini', '|'],
   ['a big camera pushes the only screen aside', 'a+ D=big', 'D a |'],
@@ -81,7 +82,6 @@ test.each([
 test('who leaves or is put off the screen takes only the own tiles along', () => {
   for (const step of ['a+', 'b+', 'D=mini', 'C=mini-secondary']) act(step);
   call.leave('d');
-  eventBus.post(NoticeKind.PeerLeft, { peerId: 'd' });
   expect(picture()).toBe('a b(C) |');
 
   call.change('c', { isOutOfScreen: true });
@@ -126,6 +126,10 @@ test('the tile of the speaker comes with the first word, follows the talk and is
     'big',
     'big-secondary',
   ]);
+  act('E=mini');
+  expect(dynamicSlot!.miniSlot).toBe(call.slotOf('e'));
+  call.leave('e');
+  expect(dynamicSlot!.miniSlot).toBeNull();
   call.slots.setSlotView(dynamicSlot!, SlotViewType.Small);
 
   call.grid.viewSettings.setIsEnabled(GridViewSetting.DynamicSlotOnlyWithPaginatedSlots, true);

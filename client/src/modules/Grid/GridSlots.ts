@@ -1,7 +1,7 @@
 import { action } from 'mobx';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
 import type { Peer } from '../Peers/Peer.ts';
-import { CallEvent, NoticeKind } from '../Shared/busEvents.ts';
+import { CallEvent } from '../Shared/busEvents.ts';
 import { randomUuid } from '../Shared/identifiers.ts';
 import { DemoSlotType } from '../Shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -182,16 +182,6 @@ export class GridSlots extends SlotLists {
   private viewTypeAfterDetach(slot: Slot): SlotViewType {
     if (!slot.isDemoSlot) return SlotViewType.Small;
     return this.bigWithDynamic.length > 0 ? SlotViewType.BigSecondary : SlotViewType.Big;
-  }
-
-  @action
-  @subscribe(NoticeKind.PeerLeft)
-  handlePeerLeft({ payload }: BusEvent<{ peerId: string }>) {
-    for (const slot of this.big) {
-      if (slot.miniSlot && !slot.miniSlot.isDynamicSlot && isSlotOf(payload.peerId, slot.miniSlot)) {
-        slot.miniSlot = null;
-      }
-    }
   }
 
   /** Nothing of a camera that went off the screen stays behind: neither its place nor its link to a big tile. */

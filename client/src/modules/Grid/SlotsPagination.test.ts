@@ -106,6 +106,17 @@ test('going to a person turns the page and lets the tile flash', () => {
   ]);
 });
 
+test('the tile that fills the screen is on the page wherever others push it', () => {
+  call = new TestGrid();
+  call.joinMany(12);
+  const last = call.slotOf('p011');
+  call.slots.fullScreen.open(last.slotId);
+  share();
+  expect([call.pagination.pageNumber, call.pagination.page.smallSlots.includes(last)]).toEqual([2, true]);
+  call.pagination.setPaginatedSlotsViewType(SlotViewType.Big);
+  expect(call.pagination.page.allSlots).toContain(last);
+});
+
 test('big and small tiles on pages of their own', () => {
   call = new TestGrid();
   call.joinMany(13);

@@ -164,6 +164,15 @@ export class SlotsPagination {
     return { pageNumber: Math.floor(index / Math.max(1, places)), slot: sortedSmall[index]! };
   }
 
+  /** Turns to the page with a small tile. */
+  @action
+  gotoSlot(wanted: Slot) {
+    const found = this.findPageWithSlot((slot) => slot === wanted);
+    if (!found) return;
+    if (this.paginatedSlotsViewType) this.paginatedSlotsViewType = SlotViewType.Small;
+    this.gotoPage(found.pageNumber);
+  }
+
   /** Turns to the page with the peer's camera, which flashes. */
   gotoPeer(peer: Peer) {
     const isCameraOfPeer = (slot: Slot) =>

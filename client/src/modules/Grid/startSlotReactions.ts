@@ -43,12 +43,32 @@ export function startSlotReactions(slots: GridSlots, rememberBigSlots: (shown: r
       },
       { name: 'Reset mini slots' },
     ),
+    // The tile may come back, so it must not stay mini without a big one around it.
+    reaction(
+      () => slots.mini,
+      () => {
+        for (const slot of slots.bigWithDynamic) {
+          const { miniSlot } = slot;
+          if (miniSlot && !miniSlot.isDynamicSlot && !slots.all.includes(miniSlot)) slot.resetMiniSlot();
+        }
+      },
+      { name: 'Drop mini slots that are gone' },
+    ),
     reaction(
       () => slots.big.length > 0,
       () => {
         if (grid.gridComposer.currentTemplateOptions.hybridPagination) pagination.gotoFirstPage();
       },
       { name: 'Pagination first page navigation' },
+    ),
+    // Only the tiles of the page are drawn and received, and a tile moves on when others come or share.
+    reaction(
+      () => {
+        const { slot } = slots.fullScreen;
+        return slot && !pagination.page.allSlots.includes(slot) ? slot : null;
+      },
+      (slot) => slot && pagination.gotoSlot(slot),
+      { name: 'Pagination full screen navigation' },
     ),
     // Drawing and remote control work on the whole picture.
     reaction(

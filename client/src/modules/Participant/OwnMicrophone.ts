@@ -43,6 +43,8 @@ export abstract class OwnMicrophone extends OwnCamera {
 
   /** Waits for whatever is being done with the microphone; afterwards it is off, also when false is answered. */
   disableAudio(source: TrackToggleSource): Promise<boolean> {
+    // Nobody hears what is said meanwhile.
+    if (this.microphoneTrack) this.microphoneTrack.mediaStreamTrack.enabled = false;
     return this.switchMicrophone(false, source, () => this.turnMicrophoneOff(source));
   }
 
@@ -273,7 +275,12 @@ export abstract class OwnMicrophone extends OwnCamera {
     let track: LocalTrack | undefined;
     try {
       track = await this.captureMicrophone();
-      if (!hasLeft()) await track.publish();
+      if (!hasLeft()) {
+        const publishing = track.publish();
+        // Turned off while it was opening.
+        if (!this.microphoneOperations.willBeOn(true)) track.mediaStreamTrack.enabled = false;
+        await publishing;
+      }
       if (hasLeft()) throw new Error('The call was left');
     } catch (error) {
       this.setMicrophoneTrack(undefined);

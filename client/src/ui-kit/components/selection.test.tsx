@@ -139,6 +139,12 @@ test('tabs come and go: the current one stays, and where it went the last one sh
   expect(find('[aria-selected=true]').textContent).toBe('b');
 });
 
+test('a first tab that comes late does not take the view from the one that is shown', () => {
+  show(tabs(['a', 'b']));
+  show(tabs(['a', 'b', 'c']));
+  expect(find('[role=tabpanel]').textContent).toBe('Content a');
+});
+
 test('titles report a change only, buttons every click', async () => {
   const onTabChange = vi.fn();
   show(tabs(['a', 'c'], undefined, onTabChange));

@@ -103,9 +103,9 @@ function usePushToTalk(toggle: () => Promise<void>, isWanted: boolean) {
       logger.info(message, { on: participantStore.isAudioDisabled });
       lastPress.current = toggleNow();
     };
-    // The press may still be opening the microphone.
     const release = async () => {
-      await lastPress.current;
+      // A microphone that is still opening is turned off before it is heard.
+      if (!participantStore.isEnableAudioLock) await lastPress.current;
       if (participantStore.isAudioDisabled && !participantStore.isEnableAudioLock) return;
       logger.info(message, { on: false });
       await participantStore.disableAudio(TrackToggleSource.Hotkey);
