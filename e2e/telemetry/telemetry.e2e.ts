@@ -108,7 +108,7 @@ check('the collector hears of errors that nobody ignores and of waits that nobod
   await expect.poll(async () => (await events()).filter(({ name }) => name === 'measurement_timeout')).toHaveLength(1);
   const errors = (await collected()).flatMap(({ exceptions = [] }) => exceptions);
   expect(errors.map(({ value }) => value)).toEqual(['Script error in a frame']);
-  expect(errors[0]!.context).toMatchObject({ kind: 'unhandledError', errorSource: 'IFrame' });
+  expect(errors[0]!.context).toMatchObject({ errorName: 'TypeError', kind: 'unhandledError', errorSource: 'IFrame' });
   expect(JSON.stringify(await collected())).not.toContain('t0ken');
 });
 
