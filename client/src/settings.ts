@@ -62,6 +62,8 @@ const defaults = {
   yandexCaptchaScript: 'https://smartcaptcha.yandexcloud.net/captcha.js',
   yandexCaptchaKey: 'ysc1_m4Tq9Xb2Vn7Kc5Rw8Zj3Hd6Lp1Fs0Gy4Ua9Ie2Ot7Ck5Mv3B',
 
+  /** What error reports call this distribution of the client. The page's first script reads it. */
+  dist: '',
   /** The script and the number of the Yandex Metrica counter. Without them nobody counts. */
   webCounterScript: '',
   webCounterId: 0,

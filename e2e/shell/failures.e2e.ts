@@ -21,7 +21,7 @@ check('a page whose chunk fails twice opens with the third try', async ({ open }
     return Date.now() - requests[0]! < 1500 ? route.abort() : route.continue();
   });
   await page.goto('/thanks/demo');
-  await page.getByRole('heading').waitFor();
+  await page.getByText('Repeat call').waitFor();
   const waited = requests.at(-1)! - requests[0]!;
   expect(waited).toBeGreaterThanOrEqual(1990);
   expect(waited).toBeLessThan(3500);
@@ -46,7 +46,7 @@ check('a page whose styles fail once still gets them', async ({ open }) => {
     return tries === 1 ? route.abort() : route.continue();
   });
   await page.goto('/thanks/demo');
-  await page.getByRole('heading').waitFor();
+  await page.getByText('Repeat call').waitFor();
   const missing = await page.evaluate(() => {
     const asked = performance.getEntriesByType('resource').map(({ name }) => name);
     const there = [...document.styleSheets].map(({ href }) => href);

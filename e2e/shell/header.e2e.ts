@@ -65,12 +65,14 @@ check('a space that does not exist says so', async ({ open, service }) => {
   await page.waitForURL('/');
 });
 
-check('a board frame of the desktop application shows boards and nothing else', async ({ open }) => {
+check('a board frame of the desktop application shows boards and nothing else', async ({ open, service }) => {
   const page = await open('/v1/health');
   await page.addInitScript(() => {
     Object.defineProperty(navigator, 'userAgent', { get: () => 'Vortaxel/1.0.0 Chrome/150 Electron/45.0.0' });
   });
-  await page.route('https://miro.com/**', (route) => route.fulfill({ contentType: 'text/html', body: 'the board' }));
+  // Where the local service has its boards.
+  const boards = service.origin.replace('localhost', '127.0.0.1');
+  await page.route(`${boards}/**`, (route) => route.fulfill({ contentType: 'text/html', body: 'the board' }));
   await page.goto('/v1/health');
   const frameOf = async (accessLink: string) => {
     await page.evaluate(
@@ -82,7 +84,7 @@ check('a board frame of the desktop application shows boards and nothing else', 
     );
     return page.frameLocator('iframe').locator('#board-iframe-wrapper');
   };
-  const board = await frameOf('https://miro.com/b/1');
+  const board = await frameOf(`${boards}/b/1`);
   await board.contentFrame().getByText('the board').waitFor();
   const empty = await frameOf('javascript:parent.document.title="ours"');
   await empty.waitFor();

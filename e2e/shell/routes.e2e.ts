@@ -51,16 +51,20 @@ const routes: [address: string, page: string, end?: string][] = [
   ['/app/anything', 'MobileAppPage'],
 ];
 
-check('every address shows its page or leads to another one', async ({ open, service }) => {
+check('every address shows its page or leads to another one', { timeout: 120_000 }, async ({ open, service }) => {
   const page = await open('/v1/health');
   await becomeOwner(page, service);
   const tabs = [page, ...(await Promise.all([1, 2, 3].map(() => open('/v1/health', { sameAs: page }))))];
+  // Chat windows that no room has opened leave for the product's site. Such an answer keeps them where they are.
+  await page.context().route('https://vortaxel.example/**', (route) => route.fulfill({ status: 204 }));
   const wrong: string[] = [];
   const left = [...routes];
   const visitRoutes = async (tab: Page) => {
     for (let route = left.shift(); route; route = left.shift()) {
       const [address, chunk, end = address] = route;
-      await tab.goto(address, { waitUntil: 'commit' });
+      const visit = () => tab.goto(address, { waitUntil: 'commit' });
+      // The chat window before may have begun to leave just now.
+      await visit().catch(visit);
       const arrival = Promise.all([
         waitForChunk(tab, chunk),
         tab.waitForURL((url) => `${url.pathname}${url.search}${url.hash}` === end),

@@ -69,6 +69,16 @@ const Areas = observer((props: GridComposerProps & { templateOptions: TemplateOp
   const isCompact = props.isCompactWidth || (props.isCompactWithSidePanel && props.isSidePanelVisible);
   const hasDividers = !isCompact && !templateOptions.dividersHidden;
   const panels = <Panels {...props} />;
+  const { columns, rows } = props.smallGridPattern;
+  const { bigSlots, hasSmallSlots: hasSmallArea } = page;
+  const layout = [
+    areasDirection,
+    templateOptions.bigAreaInPercent,
+    bigSlots.length,
+    hasSmallArea,
+    columns,
+    rows,
+  ].join();
 
   return (
     <div
@@ -90,11 +100,12 @@ const Areas = observer((props: GridComposerProps & { templateOptions: TemplateOp
       }
     >
       {page.hasBigSlots && (
-        <BigArea {...props} panels={areBesideBig && panels} hasDivider={hasDividers && arePanelsOn} />
+        <BigArea {...props} layout={layout} panels={areBesideBig && panels} hasDivider={hasDividers && arePanelsOn} />
       )}
       {page.hasSmallSlots && (
         <SmallArea
           {...props}
+          layout={layout}
           panels={areBesideSmall && panels}
           hasDivider={hasDividers && smallSlotsDirection === 'row'}
         />
@@ -121,14 +132,16 @@ const Panels = ({
 
 interface AreaProps extends GridComposerProps {
   templateOptions: TemplateOptions;
+  /** Changes with all that gives the areas and their tiles another size. */
+  layout: string;
   panels: ReactNode;
   hasDivider: boolean;
 }
 
-const BigArea = ({ page, templateOptions, gridComposer, gridId, panels, hasDivider }: AreaProps) => {
+const BigArea = ({ page, templateOptions, gridComposer, gridId, layout, panels, hasDivider }: AreaProps) => {
   const { areasDirection, bigSlotsDirection } = templateOptions;
   const { bigSlots } = page;
-  const sizes = useBigSlotSizes(bigSlotsDirection, bigSlots.length);
+  const sizes = useBigSlotSizes(bigSlotsDirection, bigSlots.length, layout);
   const { bigSlotWidth, bigSlotHeight } = sizes;
   useEffect(
     () => gridComposer.setBigSlotBounds(bigSlotWidth, bigSlotHeight),
@@ -153,7 +166,7 @@ const SmallArea = observer((props: AreaProps) => {
   const { page, templateOptions, gridComposer, smallGridPattern, gridId, gap, panels, hasDivider } = props;
   const { smallSlotsDirection, hybridPagination } = templateOptions;
   const { smallSlots } = page;
-  const sizes = useSmallSlotSizes(smallGridPattern, gap);
+  const sizes = useSmallSlotSizes(smallGridPattern, gap, props.layout);
   const { smallSlotWidth, smallSlotHeight } = sizes;
   useEffect(
     () => gridComposer.setSmallSlotBounds(smallSlotWidth, smallSlotHeight),

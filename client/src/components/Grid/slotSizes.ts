@@ -1,26 +1,49 @@
-import { type CSSProperties, useCallback, useMemo, useRef, useState } from 'react';
+import {
+  type CSSProperties,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import type { Direction, SmallGridPattern } from '../../modules/Grid/gridTemplates.ts';
 import { throttle } from '../../modules/Shared/timing.ts';
 
 /** No tile is flatter than this, nor narrower. */
 const WIDEST = 7 / 3;
 
-/** Measures the element that gets `ref`. Both sides are 0 until then. */
-export function useMeasuredSlotSize() {
-  const [size, setSize] = useState({ slotWidth: 0, slotHeight: 0 });
+/**
+ * Measures the element that gets `ref`. Both sides are 0 until then. A size that was measured in another layout is not
+ * `isCurrent`; without the caps that come from it the element is measured anew before anybody sees it.
+ */
+export function useMeasuredSlotSize(layout = '') {
+  const [size, setSize] = useState({ slotWidth: 0, slotHeight: 0, layout });
+  const measured = useRef<HTMLElement>(null);
   const watched = useRef<ResizeObserver>(undefined);
+
+  const measure = useEffectEvent(() => {
+    const element = measured.current;
+    if (element?.isConnected) setSize({ slotWidth: element.clientWidth, slotHeight: element.clientHeight, layout });
+  });
+  const isCurrent = size.layout === layout;
+  useLayoutEffect(() => {
+    if (!isCurrent) measure();
+  }, [isCurrent]);
+  useEffect(() => {
+    const observer = new ResizeObserver(throttle(() => measure(), 50));
+    watched.current = observer;
+    if (measured.current) observer.observe(measured.current);
+    return () => observer.disconnect();
+  }, []);
 
   const ref = useCallback((element: HTMLElement | null) => {
     watched.current?.disconnect();
-    if (!element) return;
-    const measure = throttle(() => {
-      if (!element.isConnected) return;
-      setSize({ slotWidth: element.clientWidth, slotHeight: element.clientHeight });
-    }, 50);
-    watched.current = new ResizeObserver(measure);
-    watched.current.observe(element);
+    measured.current = element;
+    if (element) watched.current?.observe(element);
   }, []);
-  return { ...size, ref };
+  return { slotWidth: size.slotWidth, slotHeight: size.slotHeight, isCurrent, ref };
 }
 
 /** The most that a tile takes of its cell. */
@@ -31,23 +54,24 @@ export function slotMaxSize(width: number, height: number): Pick<CSSProperties, 
     : { maxWidth: Math.ceil(width), maxHeight: Math.ceil(width * WIDEST) };
 }
 
-export function useBigSlotSizes(direction: Direction, slotsNumber: number) {
-  const { slotWidth: width, slotHeight: height, ref } = useMeasuredSlotSize();
-  const slotStyle = useMemo(() => slotMaxSize(width, height), [width, height]);
+export function useBigSlotSizes(direction: Direction, slotsNumber: number, layout: string) {
+  const { slotWidth: width, slotHeight: height, isCurrent, ref } = useMeasuredSlotSize(layout);
+  const slotStyle = useMemo(() => (isCurrent ? slotMaxSize(width, height) : {}), [isCurrent, width, height]);
+  const capOf = (side: number, count: number) => (isCurrent && Math.ceil(side * WIDEST * count)) || undefined;
   return {
     ref,
     bigSlotWidth: width,
     bigSlotHeight: height,
-    bigSlotsMaxWidth: Math.ceil(height * WIDEST * (direction === 'row' ? slotsNumber : 1)) || undefined,
-    bigSlotsMaxHeight: Math.ceil(width * WIDEST * (direction === 'column' ? slotsNumber : 1)) || undefined,
+    bigSlotsMaxWidth: capOf(height, direction === 'row' ? slotsNumber : 1),
+    bigSlotsMaxHeight: capOf(width, direction === 'column' ? slotsNumber : 1),
     slotStyle,
   };
 }
 
-export function useSmallSlotSizes({ columns, rows }: SmallGridPattern, gap: number) {
-  const { slotWidth: width, slotHeight: height, ref } = useMeasuredSlotSize();
-  const slotStyle = useMemo(() => slotMaxSize(width, height), [width, height]);
-  const isKnown = Boolean(width && height && columns && rows);
+export function useSmallSlotSizes({ columns, rows }: SmallGridPattern, gap: number, layout: string) {
+  const { slotWidth: width, slotHeight: height, isCurrent, ref } = useMeasuredSlotSize(layout);
+  const slotStyle = useMemo(() => (isCurrent ? slotMaxSize(width, height) : {}), [isCurrent, width, height]);
+  const isKnown = Boolean(isCurrent && width && height && columns && rows);
   return {
     ref,
     smallSlotWidth: width,

@@ -55,7 +55,7 @@ export function usePersonalTokens() {
         () => false,
       );
       const toastId = 'integration.personalToken.tokenCopied';
-      if (isCopied) showSuccessToast(t(toastId), { toastId });
+      if (isCopied) showSuccessToast(t(toastId), { toastId, position: 'bottom-center' });
     });
 
   const revoke = (tokenId: string) =>

@@ -20,7 +20,6 @@ import { useDeviceError } from './notices/useDeviceError.tsx';
 import { useRoomExitConfirmations } from './notices/useRoomExitConfirmations.ts';
 import { useRoomNotices } from './notices/useRoomNotices.tsx';
 import { useRoomPresenceTracking } from './notices/useRoomPresenceTracking.ts';
-import { isBuilt } from './places.tsx';
 import styles from './Room.module.css';
 import { ReactionsAnimator } from './reactions/ReactionsAnimator.ts';
 import { replaceRoomAlias } from './replaceRoomAlias.ts';
@@ -154,7 +153,7 @@ function useArrival() {
     eventBus.post(AppEvent.ChangeAppState, AppState.RoomJoined);
     const hasChat = roomStore.isChatAllowed && Boolean(paymentStore.currentPlan?.features.chat);
     const isWanted = !deviceDetector.isMobileDevice && uiStore.isSidePanelHidden && !hasQueryParam('noChat');
-    if (isBuilt.chat && hasChat && isWanted) uiStore.toggleChatPanel();
+    if (hasChat && isWanted) uiStore.toggleChatPanel();
   });
   useEffect(() => {
     if (isRoomJoined) arrive();

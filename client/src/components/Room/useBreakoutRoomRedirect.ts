@@ -11,7 +11,6 @@ import { RejoinReason } from '../../modules/Shared/rooms.ts';
 import { SidePanelContent } from '../../modules/Shared/ui.ts';
 import { logger } from '../../modules/Telemetry/logger.ts';
 import { showWarningToast } from '../../ui-kit/toasts.tsx';
-import { isBuilt } from './places.tsx';
 
 /** Sends whoever opens the main room during a breakout session back to their breakout room, and tells of moves. */
 export function useBreakoutRoomRedirect() {
@@ -76,7 +75,7 @@ function useMoveNotices() {
     }
     const hasChat = roomStore.isChatAllowed && Boolean(paymentStore.currentPlan?.features.chat);
     const isWanted = !participantStore.isMobile && !uiStore.isChatPanelVisible;
-    if (isBuilt.chat && hasChat && isWanted) uiStore.toggleChatPanel();
+    if (hasChat && isWanted) uiStore.toggleChatPanel();
   };
 
   const tell = useEffectEvent(() => {

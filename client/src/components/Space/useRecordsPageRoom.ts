@@ -19,10 +19,14 @@ export function useRecordsPageRoom(): string | undefined {
   const isRecordsPage = useContext(RoutePattern) === AppRoute.RoomRecords;
   const { roomAlias } = useParams();
   const [loaded, setLoaded] = useState<RoomInfo | null>(null);
+  const shown = isRecordsPage ? roomRecordsStoreHolder.getInstance().room : null;
+  // Whoever comes from the list of rooms has brought the room along.
+  if (shown && shown.alias === roomAlias && loaded?.alias !== roomAlias) setLoaded(shown);
   const room = isRecordsPage && loaded?.alias === roomAlias ? loaded : null;
 
+  const isUnknown = isRecordsPage && !room;
   useEffect(() => {
-    if (!isRecordsPage || !roomAlias) return;
+    if (!isUnknown || !roomAlias) return;
     let isWanted = true;
     void pelQuintApiClient.room.getRoomByAlias(roomAlias).then(({ data, errorDetails }) => {
       if (!isWanted) return;
@@ -30,7 +34,7 @@ export function useRecordsPageRoom(): string | undefined {
       else if (errorDetails) roomStore.handleRoomFetchError(errorDetails);
     });
     return () => void (isWanted = false);
-  }, [isRecordsPage, roomAlias, roomStore]);
+  }, [isUnknown, roomAlias, roomStore]);
 
   const { space } = spaceStore;
   const { isCompact } = uiStore;

@@ -42,7 +42,6 @@ export const SpacesGrid = observer(({ isCustomSpaceImageAllowed = false, isWhite
   };
 
   const { isMobileDevice } = deviceDetector;
-
   const newSpace = t('admin.spaces.createNewSpace');
   return (
     <>

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useTranslation } from '../../locales/useTranslation.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
-import { showSuccessToast } from '../../ui-kit/toasts.tsx';
+import { showErrorToast, showSuccessToast } from '../../ui-kit/toasts.tsx';
 import { AvatarUploader } from '../ImageUploader/AvatarUploader.tsx';
 import styles from './UserAvatarWithUploader.module.css';
 
@@ -11,8 +11,14 @@ export const UserAvatarWithUploader = observer(({ userName }: { userName: string
   const name = userName.trim() || userStore.username;
   if (!name) return null;
 
-  const showInCall = (address: string | null) => {
+  const change = async (address: string | null) => {
+    await (address ? userStore.updateUser({ image: address }) : userStore.removeUserAvatar());
+    if (userStore.userUpdatingError) {
+      showErrorToast(t('userProfile.failedToUpdateProfile'));
+      return;
+    }
     if (roomStore.spaceId) void participantStore.updateImage(address);
+    showSuccessToast(t(address ? 'userProfile.profilePhotoChanged' : 'userProfile.profilePhotoRemoved'));
   };
   return (
     <AvatarUploader
@@ -25,16 +31,8 @@ export const UserAvatarWithUploader = observer(({ userName }: { userName: string
       isUploadingAllowed={authStore.isUser}
       openImageCropper={(address) => uiStore.openUserAvatarCropper(address)}
       onSaveCroppedImage={() => uiStore.setIsUserProfileVisible(true)}
-      onGetPublicUrl={(image) => {
-        void userStore.updateUser({ image });
-        showInCall(image);
-        showSuccessToast(t('userProfile.profilePhotoChanged'));
-      }}
-      onRemoveImage={() => {
-        void userStore.removeUserAvatar();
-        showInCall(null);
-        showSuccessToast(t('userProfile.profilePhotoRemoved'));
-      }}
+      onGetPublicUrl={(address) => void change(address)}
+      onRemoveImage={() => void change(null)}
     />
   );
 });

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
-import { isBuilt } from '../Room/places.tsx';
 import { PulseButton } from './PulseButton.tsx';
 import styles from './UserList.module.css';
 import { UserListFooter } from './UserListFooter.tsx';
@@ -11,7 +10,6 @@ import { UserListInner } from './UserListInner.tsx';
 export const UserList = observer(() => {
   const { participantStore, uiStore } = useStores();
   const isActivityShown =
-    isBuilt.activity &&
     participantStore.roomPermissions?.canUseRoomActivity &&
     !deviceDetector.isMobileDevice &&
     !uiStore.isDesktopAppSharingActive;

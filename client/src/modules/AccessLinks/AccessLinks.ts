@@ -20,6 +20,8 @@ export class AccessLinks {
   @observable accessor isDialogOpen = false;
   /** The room whose links these are. */
   @observableRef accessor roomInfo: RoomInfo | null = null;
+  /** Stands for the last request for the list: the answer to an earlier one comes too late. */
+  private awaitedList: object | null = null;
 
   get all() {
     return this.accessLinks;
@@ -27,9 +29,10 @@ export class AccessLinks {
 
   @lock()
   async fetchAccessLinks(name = this.nameFilter): Promise<void> {
+    const list = (this.awaitedList = {});
     const request = (room: RoomId) => api.getAccessLinks({ ...room, name: name || undefined });
     const { data } = await this.callApi(request, 'usersRoles.failedToLoadLinks', 'fetchAccessLinks');
-    if (data) runInAction(() => (this.accessLinks = data));
+    if (data && this.awaitedList === list) runInAction(() => (this.accessLinks = data));
   }
 
   @lock()
@@ -68,7 +71,10 @@ export class AccessLinks {
     this.roomInfo = room;
     this.isDialogOpen = true;
   }
+  /** The next room to open has links of its own. */
   @action closeDialog() {
+    this.awaitedList = null;
+    this.accessLinks = null;
     this.roomInfo = null;
     this.isDialogOpen = false;
   }
@@ -86,7 +92,6 @@ export class AccessLinks {
   }
 
   @action reset() {
-    this.accessLinks = null;
     this.error = null;
     this.nameFilter = null;
     this.closeDialog();

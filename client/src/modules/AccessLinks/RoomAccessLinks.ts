@@ -99,7 +99,8 @@ export class RoomAccessLinks extends AccessLinks {
     removeStoredAccessLinkId({ roomId: this.room.id, roomAlias: this.room.roomAlias });
   }
 
-  @action setTempRole(role: RoomRole) {
+  /** It outlives `reset`: people keep it on their way into a breakout room and back. */
+  @action setTempRole(role: RoomRole | null) {
     this.tempRole = role;
   }
 
@@ -142,7 +143,7 @@ export class RoomAccessLinks extends AccessLinks {
     } else if (this.tempRole) {
       showRoomRoleToast(this.tempRole, true);
       // Or the next join would still tell the others of it.
-      runInAction(() => (this.tempRole = null));
+      this.setTempRole(null);
     }
   }
 }

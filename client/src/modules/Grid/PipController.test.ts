@@ -27,8 +27,7 @@ beforeEach(() => {
   Object.assign(HTMLVideoElement.prototype, {
     play: async () => undefined,
     async requestPictureInPicture(this: HTMLVideoElement) {
-      shown = this;
-      this.dispatchEvent(new Event('enterpictureinpicture'));
+      enter(this);
     },
   });
   Object.defineProperty(HTMLVideoElement.prototype, 'played', { value: { length: 0 }, configurable: true });
@@ -45,6 +44,11 @@ afterEach(() => {
   vi.clearAllMocks();
   holder.replaceChildren();
 });
+
+function enter(video: HTMLVideoElement) {
+  shown = video;
+  video.dispatchEvent(new Event('enterpictureinpicture'));
+}
 
 function leave() {
   const video = shown;

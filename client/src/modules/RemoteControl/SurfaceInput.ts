@@ -85,10 +85,14 @@ export class SurfaceInput {
     this.params.send({ type: RemoteControlEventType.DoubleClick });
   };
 
-  private readonly handleMouseDown = ({ button }: MouseEvent) =>
+  private readonly handleMouseDown = ({ button }: MouseEvent) => {
+    // A button acts where the pointer is. A move that came after the press would drag something along.
+    this.sendMove.flush();
     this.params.send({ type: RemoteControlEventType.MouseDown, payload: { button: getMouseButtonName(button) } });
+  };
 
   private readonly handleMouseUp = ({ button }: MouseEvent) => {
+    this.sendMove.flush();
     const { isMobile, send } = this.params;
     const event = { type: RemoteControlEventType.MouseUp, payload: { button: getMouseButtonName(button) } } as const;
     // A finger's press and release come at once, which is too short for some programs.

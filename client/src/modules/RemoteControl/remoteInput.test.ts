@@ -84,6 +84,28 @@ test('a character travels in one piece, named keys and shortcuts as press and re
   ]);
 });
 
+test('a button is pressed where the pointer has come to, however fast it moved', () => {
+  const sent: string[] = [];
+  const send = ({ type, payload }: RemoteControlEvent) => sent.push(`${type} ${Object.values(payload!).join()}`);
+  const surface = new EventTarget();
+  const stop = new SurfaceInput({ send, getVideo: () => video(1600, 900), isMobile: false }).listen(
+    surface as HTMLElement,
+  );
+  const fire = (type: string, fields: object) => surface.dispatchEvent(Object.assign(new Event(type), fields));
+  for (const clientX of [100, 500, 900]) fire('mousemove', { clientX, clientY: 500 });
+  fire('mousedown', { button: 0 });
+  fire('mousemove', { clientX: 1300, clientY: 500 });
+  fire('mouseup', { button: 0 });
+  stop();
+  expect(sent).toEqual([
+    'mousemove 0,0.5',
+    'mousemove 0.5,0.5',
+    'mousedown left',
+    'mousemove 0.75,0.5',
+    'mouseup left',
+  ]);
+});
+
 test('what a phone types arrives once, by whichever event tells of it', () => {
   const sent: unknown[] = [];
   const send = ({ payload }: RemoteControlEvent) => sent.push(Object.values(payload!)[0]);

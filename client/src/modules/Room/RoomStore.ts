@@ -227,6 +227,7 @@ export class RoomStore extends RoomLoading {
     if (this.roomAlias) this.rootStore.metrics.marketing.trackLeaveRoom(this.roomAlias);
     await this.roomCall?.leave();
     this.accessLinks.reset();
+    this.accessLinks.setTempRole(null);
     eventBus.post(AppEvent.ChangeAppState, AppState.RoomLeft);
     this.calls.callLimit.stopTimer();
   }

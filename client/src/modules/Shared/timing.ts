@@ -43,7 +43,13 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => void, m
     if (isResting) latest = args;
     else start(args);
   };
-  return Object.assign(throttled, { cancel: () => void (latest = undefined) });
+  /** Runs what still waits for its time. */
+  const flush = () => {
+    const args = latest;
+    latest = undefined;
+    if (args) run(...args);
+  };
+  return Object.assign(throttled, { cancel: () => void (latest = undefined), flush });
 }
 
 /** Runs once for all calls within the given time from the first of them, when that time is over. */

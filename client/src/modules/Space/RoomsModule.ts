@@ -111,15 +111,16 @@ export class RoomsModule {
     throw new Error('Room is not found');
   }
 
-  /** `error` tells whether the room was made. */
+  /** `error` tells whether all went well. The room may be made without what people are asked for before they join. */
   @lock()
-  async createRoom({ joinSettings, ...settings }: NewRoomSettings): Promise<void> {
+  async createRoom({ joinSettings, ...settings }: NewRoomSettings): Promise<RoomInfo | undefined> {
     const { spaceId, roomApi, metrics } = this.params;
     const { data: room, error } = await roomApi.createRoom({ spaceId, ...settings });
     if (room) metrics.marketing.trackRoomCreation(room.alias);
     this.resetError();
     if (error !== undefined) this.handleError(error, 'admin.rooms.saveFail', RoomErrorCode.CreateRoom);
     else if (joinSettings && room) await this.updateJoinSettings(room.id, joinSettings);
+    return room;
   }
 
   /** Takes what is to change. What people are asked for before they join is a request of its own. */

@@ -43,10 +43,12 @@ export const SearchInput = ({
 }: SearchInputProps) => {
   const { t } = useTranslation();
   const [state, setState] = useState({ given: isOpen, isShown: isOpen });
-  if (state.given !== isOpen) setState({ given: isOpen, isShown: isOpen });
-  const { isShown } = state;
-
   const search = useSearch(onSearch);
+  if (state.given !== isOpen) {
+    setState({ given: isOpen, isShown: isOpen });
+    search(null);
+  }
+  const { isShown } = state;
   const toggle = () => {
     search(null);
     setState({ ...state, isShown: !isShown });

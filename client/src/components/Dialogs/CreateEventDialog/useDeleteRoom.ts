@@ -23,8 +23,8 @@ export function useDeleteRoom(onDeleted: () => void) {
         if (error === undefined) await rooms.fetchRooms();
         if (rooms.error) return;
         showSuccessToast(t('admin.rooms.deleteSuccess'));
-        void rooms.fetchTotalRooms();
         onDeleted();
+        void rooms.fetchTotalRooms();
       },
     });
   };

@@ -1,5 +1,7 @@
 import { compareStructural } from 'mobx';
+import { useRef } from 'react';
 import { useTranslation } from '../../../locales/useTranslation.ts';
+import type { RoomInfo } from '../../../modules/Api/records.ts';
 import type { RoomToEdit } from '../../../modules/Space/RoomsListStore.ts';
 import type { RoomChanges } from '../../../modules/Space/RoomsModule.ts';
 import { roomsModuleHolder } from '../../../modules/Space/roomsModuleHolder.ts';
@@ -9,11 +11,15 @@ import type { EventRoomSettings } from './eventSettings.ts';
 /** Makes the room that is open for its settings, or sends what has changed in it. A failure stays in the rooms' store. */
 export function useRoomSave(room: RoomToEdit) {
   const { t } = useTranslation();
+  /** A new room that was made, but not as it was to be: saving again must not make a second one. */
+  const made = useRef<RoomInfo>(undefined);
+
   return async (settings: EventRoomSettings): Promise<boolean> => {
     const rooms = roomsModuleHolder.getInstance();
     rooms.resetError();
-    if (room.id) await rooms.updateRoom(room.id, findChanges(room, settings));
-    else await rooms.createRoom({ ...settings, type: room.type });
+    const stored = made.current ?? room;
+    if (stored.id) await rooms.updateRoom(stored.id, findChanges(stored, settings));
+    else made.current = await rooms.createRoom({ ...settings, type: room.type });
     if (rooms.error) return false;
     showSuccessToast(t('admin.rooms.saveSuccess'));
     return true;

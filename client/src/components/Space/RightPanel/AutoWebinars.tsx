@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useObserved } from '../../../hooks/useObserved.ts';
 import { useTranslation } from '../../../locales/useTranslation.ts';
-import { playbacksHolder } from '../../../modules/Event/playbackHolders.ts';
+import { playbackEditorHolder, playbacksHolder } from '../../../modules/Event/playbackHolders.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import type { RoomsModule } from '../../../modules/Space/RoomsModule.ts';
 import { showErrorToast } from '../../../ui-kit/toasts.tsx';
@@ -21,7 +21,12 @@ export const AutoWebinars = observer(({ rooms }: { rooms: RoomsModule }) => {
 
   useEffect(() => {
     void playbacks.fetchPlaybacks();
-    return () => playbacksHolder.dispose();
+    const editor = playbackEditorHolder.getInstance();
+    return () => {
+      playbacksHolder.dispose();
+      // Who comes back has not asked for a new one again.
+      editor.setIsNew(false);
+    };
   }, [playbacks]);
   useObserved(
     () => playbacks.error,

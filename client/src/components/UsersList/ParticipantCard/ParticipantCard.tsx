@@ -1,14 +1,13 @@
 import Hand from 'lucide-react/icons/hand';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
 import { NetworkQualityIndicator } from '../../../modules/NetworkQuality/components/NetworkQualityIndicator.tsx';
 import type { Peer } from '../../../modules/Peers/Peer.ts';
-import { RoomRole } from '../../../modules/Roles/roles.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import { Icon } from '../../../ui-kit/components/Icon.tsx';
 import { UserCard } from '../../../ui-kit/components/UserCard.tsx';
 import { colors } from '../../../ui-kit/palettes.ts';
+import { describePeer } from '../describePeer.ts';
 import { ParticipantsGroupType } from '../participantsGroups.ts';
 import { ParticipantCameraButton } from './CameraButton/CameraButton.tsx';
 import { ParticipantExtraMenuButton } from './ExtraMenu/ParticipantExtraMenuButton.tsx';
@@ -29,7 +28,6 @@ interface ParticipantCardProps {
 
 /** A participant in the list, with what the viewer may do to them. */
 export const ParticipantCard = observer(({ peer, groupType }: ParticipantCardProps) => {
-  const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
   const [isMenuOpen, setMenuOpen] = useState(false);
   const extraMenu = useParticipantExtraMenuBag(peer);
@@ -37,9 +35,7 @@ export const ParticipantCard = observer(({ peer, groupType }: ParticipantCardPro
   const microphone = useMicrophoneButtonBag(peer);
   const screen = useScreenButtonBag(peer);
 
-  const { appData, features, isMe, peerId } = peer;
-  const role = appData.roleInRoom && roleNames[appData.roleInRoom];
-  const description = [isMe && t('common.you'), role && t(role)].filter(Boolean).join(' | ');
+  const { features, isMe, peerId } = peer;
   const outline =
     (roomStore.activeSpeakers.has(peerId) && colors.successBase) || (isMenuOpen && colors.accentBase) || undefined;
 
@@ -50,7 +46,7 @@ export const ParticipantCard = observer(({ peer, groupType }: ParticipantCardPro
         data-testid="participant-card"
         avatarImage={peer.image}
         name={peer.name ?? ''}
-        description={description}
+        description={describePeer(peer)}
         className={`${styles.card} ${outline ? styles.outlined : ''}`}
         style={{ '--outline': outline } as CSSProperties}
         controls={
@@ -77,12 +73,3 @@ export const ParticipantCard = observer(({ peer, groupType }: ParticipantCardPro
     </div>
   );
 });
-
-const roleNames = {
-  [RoomRole.Owner]: 'common.owner',
-  [RoomRole.Moderator]: 'common.moderator',
-  [RoomRole.CoModerator]: 'common.coModerator',
-  [RoomRole.Speaker]: 'common.speaker',
-  [RoomRole.User]: undefined,
-  [RoomRole.Guest]: undefined,
-} as const;

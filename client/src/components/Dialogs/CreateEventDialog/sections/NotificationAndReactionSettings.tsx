@@ -1,3 +1,4 @@
+import { Fragment } from 'react';
 import { useWatch } from 'react-hook-form';
 import { useTranslation } from '../../../../locales/useTranslation.ts';
 import { Divider } from '../../../../ui-kit/components/Divider.tsx';
@@ -12,16 +13,17 @@ export const NotificationAndReactionSettings = ({ onClose }: SectionProps) => {
   return (
     <PanelView title={t(`${texts}.title`)} onClose={onClose}>
       {sounds.map(({ id, name, text, stats }) => (
-        <SettingToggle
-          key={id}
-          id={id}
-          name={`notificationSettings.${name}`}
-          label={t(`${texts}.${text}ToggleLabel`)}
-          hints={[t(`${texts}.${text}ToggleHint`)]}
-          data-stats={stats}
-        />
+        <Fragment key={id}>
+          <SettingToggle
+            id={id}
+            name={`notificationSettings.${name}`}
+            label={t(`${texts}.${text}ToggleLabel`)}
+            hints={[t(`${texts}.${text}ToggleHint`)]}
+            data-stats={stats}
+          />
+          <Divider margin={0} />
+        </Fragment>
       ))}
-      <Divider margin={0} />
       <SettingToggle
         id="toggle-reactions"
         name="isReactionsAllowed"
@@ -30,6 +32,7 @@ export const NotificationAndReactionSettings = ({ onClose }: SectionProps) => {
       >
         {isReactionsAllowed && <ReactionsMultiselect />}
       </SettingToggle>
+      <Divider margin={0} />
       <SettingToggle
         id="toggle-hand-raising"
         name="isHandRaisingAllowed"

@@ -6,7 +6,6 @@ import { breakoutRoomsStore } from '../../../../modules/Breakout/breakoutRoomsHo
 import { useStores } from '../../../../modules/Root/StoresContext.ts';
 import { ButtonSelect, type ButtonSelectOption } from '../../../../ui-kit/components/ButtonSelect.tsx';
 import { Icon } from '../../../../ui-kit/components/Icon.tsx';
-import { isBuilt } from '../../places.tsx';
 import styles from './UsersTitle.module.css';
 
 /** Leads from the people of the call to its breakout rooms and back, and counts who wants something. */
@@ -15,7 +14,7 @@ export const UsersTitle = observer(({ usersOnly = false }: { usersOnly?: boolean
   const { roomStore, uiStore } = useStores();
   const { usersPeers, usersWithRaisedHand, waitingRoomManagement } = roomStore;
   const { isBreakoutRoomsEnabled, isBreakoutRoomsOpen } = uiStore;
-  const hasChoice = isBuilt.breakoutRooms && isBreakoutRoomsEnabled && !usersOnly;
+  const hasChoice = isBreakoutRoomsEnabled && !usersOnly;
   const hands = usersWithRaisedHand.length;
   const waiting = waitingRoomManagement.waitingUsers.length;
 

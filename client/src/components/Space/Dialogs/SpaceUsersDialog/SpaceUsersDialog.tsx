@@ -58,7 +58,7 @@ const SpaceUsersDialogContent = () => {
             aria-label={t('common.search')}
             placeholder={t('common.search')}
             showClearButton
-            onClear={() => setSearch('')}
+            onClear={() => searchLater('')}
             onChange={(event) => searchLater(event.target.value)}
             className={styles.search}
           />

@@ -61,11 +61,12 @@ const Picture = observer(({ track, transform, setVideoElement }: PictureProps) =
     const video = videoElementPool.acquireMedia(key, track.track);
     if (!video) throw new Error('Failed to acquire video element');
     const measure = () => video.videoHeight && setAspect(video.videoWidth / video.videoHeight);
-    const finishLoading = () => setLoading(false);
+    // An element that was used before may still send a sign of its last picture.
+    const finishLoading = () => video.readyState >= video.HAVE_CURRENT_DATA && setLoading(false);
     video.addEventListener('resize', measure);
     // Whichever comes first. A video that must not play sends neither, though its first frame may be there.
     const signsOfLife = ['playing', 'timeupdate'];
-    for (const sign of signsOfLife) video.addEventListener(sign, finishLoading, { once: true });
+    for (const sign of signsOfLife) video.addEventListener(sign, finishLoading);
     video.id = key;
     holder.current!.replaceChildren(video);
     setLoading(true);

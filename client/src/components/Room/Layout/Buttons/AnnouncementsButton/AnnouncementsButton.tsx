@@ -4,13 +4,12 @@ import { useTranslation } from '../../../../../locales/useTranslation.ts';
 import { useStores } from '../../../../../modules/Root/StoresContext.ts';
 import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
 import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
-import { isBuilt } from '../../../places.tsx';
 
 /** For those who announce something to everybody. */
 export const AnnouncementsButton = observer(() => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
-  if (!isBuilt.announcements || roomStore.isBreakoutRoom) return null;
+  if (roomStore.isBreakoutRoom) return null;
   return (
     <ToolbarIconButton
       id="announcements"

@@ -15,7 +15,6 @@ import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
 import { Popup, type PopupProps } from '../../../../../ui-kit/components/Popup.tsx';
 import { Toggle } from '../../../../../ui-kit/components/Toggle.tsx';
 import { Tooltip } from '../../../../../ui-kit/components/Tooltip.tsx';
-import { isBuilt } from '../../../places.tsx';
 import { clearOfEdges, DevicesMenu } from '../DevicesMenu/DevicesMenu.tsx';
 import { ToggleMenuItem } from '../DevicesMenu/ToggleMenuItem.tsx';
 import styles from './CamMenu.module.css';
@@ -67,7 +66,7 @@ export const CamMenu = observer(({ toggleCam, isVideoDisabled, ...popupProps }: 
           </>
         )}
         {(peer?.isModerator || peer?.isSpeaker) && <FullHD />}
-        {isBuilt.effects && <VisualEffects />}
+        <VisualEffects />
         <ToggleMenuItem
           id="toggle-camera"
           data-stats="ui_room_toggle_camera_menu_item"

@@ -6,7 +6,6 @@ import { useStores } from '../../../../../modules/Root/StoresContext.ts';
 import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
 import type { IconButtonProps } from '../../../../../ui-kit/components/IconButton.tsx';
 import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
-import { isBuilt } from '../../../places.tsx';
 
 /** Opens the chat and counts what was not read there. The desktop application's sharing panel gives it a click of its own. */
 export const ChatButton = observer((props: IconButtonProps) => {
@@ -15,7 +14,7 @@ export const ChatButton = observer((props: IconButtonProps) => {
   const { isChatPanelVisible } = uiStore;
   const { chatUnreadMsgsCount: unread } = roomStore.chat;
   const hasChat = Boolean(paymentStore.currentPlan?.features.chat) && roomStore.isChatAllowed;
-  if (!isBuilt.chat || !(eventStore.event?.id || hasChat)) return null;
+  if (!eventStore.event?.id && !hasChat) return null;
 
   // During a call the keyboard is for talking.
   const toggle = (event: MouseEvent) => {

@@ -2,6 +2,7 @@ import FileText from 'lucide-react/icons/file-text';
 import RefreshCw from 'lucide-react/icons/refresh-cw';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
+import { useRemoteControlActions } from '../../../../../hooks/useRemoteControlActions.ts';
 import { useTranslation } from '../../../../../locales/useTranslation.ts';
 import { useStores } from '../../../../../modules/Root/StoresContext.ts';
 import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
@@ -10,7 +11,6 @@ import { MenuDivider } from '../../../../../ui-kit/components/Menu.tsx';
 import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
 import { useSharedPdfFile } from '../../../../Grid/Slots/PdfInSlot/useSharedPdfFile.ts';
 import { DemoSectionTitle } from './DemoSectionTitle.tsx';
-import { useIsRemoteControlOn } from './useIsRemoteControlOn.ts';
 
 export const FileShareMenuItems = observer(() => {
   const { t } = useTranslation();
@@ -18,7 +18,7 @@ export const FileShareMenuItems = observer(() => {
   const { pdfTrackSharing } = participantStore;
   const { isBusy } = pdfTrackSharing;
   const isSharing = useSharedPdfFile() !== null;
-  const isRemoteControlOn = useIsRemoteControlOn();
+  const { hasRemoteControl: isRemoteControlOn } = useRemoteControlActions();
   const isTaken = !isSharing && roomStore.isDemoCountLimitExceed;
   const busy = isBusy && <LoaderIcon />;
 

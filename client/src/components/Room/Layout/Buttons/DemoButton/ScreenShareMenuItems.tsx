@@ -2,6 +2,7 @@ import RefreshCw from 'lucide-react/icons/refresh-cw';
 import ScreenShare from 'lucide-react/icons/screen-share';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
+import { useRemoteControlActions } from '../../../../../hooks/useRemoteControlActions.ts';
 import { useTranslation } from '../../../../../locales/useTranslation.ts';
 import { useStores } from '../../../../../modules/Root/StoresContext.ts';
 import { TrackStopReason } from '../../../../../modules/Shared/media.ts';
@@ -9,7 +10,7 @@ import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
 import { LoaderIcon } from '../../../../../ui-kit/components/Loader.tsx';
 import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
 import { DemoNote, DemoSectionTitle } from './DemoSectionTitle.tsx';
-import { useIsRemoteControlOn } from './useIsRemoteControlOn.ts';
+import { RemoteControlMenuItems } from './RemoteControlMenuItems.tsx';
 import { useScreenChoice } from './useScreenChoice.ts';
 
 export const ScreenShareMenuItems = observer(() => {
@@ -18,7 +19,7 @@ export const ScreenShareMenuItems = observer(() => {
   const { screenTrackSharing } = participantStore;
   const { isBusy, isDisabled } = screenTrackSharing;
   const { isScreenSharingOpenByMe: isMine, isDemoCountLimitExceed, roomScreenVideoTracks } = roomStore;
-  const isRemoteControlOn = useIsRemoteControlOn();
+  const { hasRemoteControl: isRemoteControlOn } = useRemoteControlActions();
   const chooseScreen = useScreenChoice();
   const sharer = isMine ? undefined : roomScreenVideoTracks[0]?.peerStore;
   const busy = isBusy && <LoaderIcon />;
@@ -62,6 +63,7 @@ export const ScreenShareMenuItems = observer(() => {
           {t(isDisabled ? 'room.demo.screenSharingStart' : 'room.demo.screenSharingStop')}
         </MenuItem>
       )}
+      {sharer && <RemoteControlMenuItems sharer={sharer} />}
     </>
   );
 });

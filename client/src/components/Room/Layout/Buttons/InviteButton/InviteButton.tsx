@@ -12,7 +12,6 @@ import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
 import type { IconButtonProps } from '../../../../../ui-kit/components/IconButton.tsx';
 import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
 import { MediaQuery } from '../../../../../ui-kit/constants.ts';
-import { isBuilt } from '../../../places.tsx';
 import { copyWithNotice } from '../../../RoomRoles/InvitesAndRolesDialog/copyAddress.ts';
 
 /** Copies the room's link; those who run the room choose in a dialog what their guests may do. */
@@ -25,7 +24,7 @@ export const InviteButton = observer((props: IconButtonProps) => {
   if (isBreakoutRoom) return null;
 
   const mayManageLinks = isWebinar ? isRoomModeratorRole(roleInRoom) : isRoomAdminRole(roleInRoom);
-  const hasDialog = isBuilt.accessLinks && paymentStore.isAccessLinksAvailable && mayManageLinks;
+  const hasDialog = paymentStore.isAccessLinksAvailable && mayManageLinks;
 
   const copyLink = (alias: string) =>
     copyWithNotice(() => navigator.clipboard.writeText(withUtmParams(`${CURRENT_ORIGIN}/room/${alias}`)), {

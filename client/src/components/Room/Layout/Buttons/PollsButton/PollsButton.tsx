@@ -4,7 +4,6 @@ import { useTranslation } from '../../../../../locales/useTranslation.ts';
 import { useStores } from '../../../../../modules/Root/StoresContext.ts';
 import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
 import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
-import { isBuilt } from '../../../places.tsx';
 
 /** Moderators make polls; the others see the button while there is something to vote on. */
 export const PollsButton = observer(() => {
@@ -12,7 +11,7 @@ export const PollsButton = observer(() => {
   const { roomStore, uiStore } = useStores();
   const { isChatAllowed, myPeer, polls } = roomStore;
   const hasPoll = Boolean(polls.currentPoll);
-  if (!isBuilt.polls || !isChatAllowed || !(myPeer?.isModerator || hasPoll)) return null;
+  if (!isChatAllowed || !(myPeer?.isModerator || hasPoll)) return null;
   return (
     <ToolbarIconButton
       id="polls-button"

@@ -20,7 +20,6 @@ import { ThemeAndLanguageMenu } from '../../../../Header/ThemeAndLanguageMenu.ts
 import { SkarnoveticVortaxel } from '../../../../Visibility/brands.tsx';
 import { ShowContentFor } from '../../../../Visibility/ShowContentFor.tsx';
 import { NotWhiteLabelIFrame } from '../../../../Visibility/Visibility.tsx';
-import { isBuilt } from '../../../places.tsx';
 import { useRoomSettingsDialogContext } from '../../../useRoomSettingsDialog.tsx';
 import { RegistrationButton } from '../RegistrationButton/RegistrationButton.tsx';
 
@@ -44,17 +43,15 @@ export const SettingsMenu = observer((props: NewPopupProps) => {
       {...props}
     >
       <Menu isCompact={isMobileDevice} style={{ width: isMobileDevice ? undefined : 290 }}>
-        {isBuilt.profile && (
-          <MenuItem
-            id="edit-profile"
-            data-stats="ui_room_profile"
-            data-goal="settings_in_call"
-            icon={<Icon of={User} />}
-            onClick={() => uiStore.openUserProfile()}
-          >
-            {t('common.profile')}
-          </MenuItem>
-        )}
+        <MenuItem
+          id="edit-profile"
+          data-stats="ui_room_profile"
+          data-goal="settings_in_call"
+          icon={<Icon of={User} />}
+          onClick={() => uiStore.openUserProfile()}
+        >
+          {t('common.profile')}
+        </MenuItem>
         {canEditRoom && roomSettings && (
           <MenuItem
             id="edit-room-settings"
@@ -87,21 +84,19 @@ export const SettingsMenu = observer((props: NewPopupProps) => {
         >
           {t('common.themeAndLanguage')}
         </MenuItem>
-        {isBuilt.users && (
-          <ShowContentFor moderator mobile>
-            <MenuItem
-              id="user-menu-users"
-              data-stats="ui_room_users_panel_state"
-              data-qa-enable
-              icon={<Icon of={Users} />}
-              onClick={() => uiStore.toggleUsersPanel()}
-            >
-              {t('common.users')}
-            </MenuItem>
-          </ShowContentFor>
-        )}
+        <ShowContentFor moderator mobile>
+          <MenuItem
+            id="user-menu-users"
+            data-stats="ui_room_users_panel_state"
+            data-qa-enable
+            icon={<Icon of={Users} />}
+            onClick={() => uiStore.toggleUsersPanel()}
+          >
+            {t('common.users')}
+          </MenuItem>
+        </ShowContentFor>
         <NotWhiteLabelIFrame>
-          {isBuilt.support && !getQueryParam('disableSupport') && (
+          {!getQueryParam('disableSupport') && (
             <SkarnoveticVortaxel>
               <MenuItem
                 id="user-menu-support"

@@ -13,7 +13,6 @@ import type { IconButtonProps } from '../../../../../ui-kit/components/IconButto
 import { LoaderIcon } from '../../../../../ui-kit/components/Loader.tsx';
 import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
 import { MediaQuery } from '../../../../../ui-kit/constants.ts';
-import { isBuilt } from '../../../places.tsx';
 import { isGuestInWebinar } from '../../isGuestInWebinar.ts';
 import styles from './UsersButton.module.css';
 import { WavingHandIcon } from './WavingHandIcon.tsx';
@@ -38,7 +37,7 @@ export const UsersButton = observer(({ isAdditionalContentAlwaysShown = false, .
 
   // During a call the keyboard is for talking.
   const toggle = (event: MouseEvent) => {
-    if (isBuilt.users && event.detail !== 0) uiStore.toggleUsersPanel();
+    if (event.detail !== 0) uiStore.toggleUsersPanel();
   };
   return (
     <ToolbarIconButton

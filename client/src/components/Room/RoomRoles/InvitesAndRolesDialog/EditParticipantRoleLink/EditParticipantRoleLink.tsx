@@ -38,7 +38,7 @@ export const EditParticipantRoleLink = observer(({ link }: { link: LinkToEdit })
     const saved = link.id
       ? await accessLinks.updateAccessLink({ linkId: link.id, ...change })
       : await accessLinks.createCallAccessLink(change);
-    if (saved) await accessLinks.fetchAccessLinks();
+    if (saved && accessLinks.isDialogOpen) await accessLinks.fetchAccessLinks();
     setLinkToEdit(null);
   });
 

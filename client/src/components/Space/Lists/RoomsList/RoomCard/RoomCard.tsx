@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router';
 import { useMediaQuery } from '../../../../../hooks/useMediaQuery.ts';
 import { useTranslation } from '../../../../../locales/useTranslation.ts';
 import type { RoomInfo } from '../../../../../modules/Api/records.ts';
+import { roomRecordsStoreHolder } from '../../../../../modules/Record/roomRecordsStoreHolder.ts';
 import { useStores } from '../../../../../modules/Root/StoresContext.ts';
 import { RoomType } from '../../../../../modules/Shared/rooms.ts';
 import { roomsModuleHolder } from '../../../../../modules/Space/roomsModuleHolder.ts';
@@ -95,7 +96,11 @@ function useRoomActions(room: RoomInfo): RoomActions {
     openAccessLinks: () => spaceStore.accessLinks.openDialog(room),
     openSettings: () => roomsModuleHolder.getInstance().store.setRoomToEdit(room),
     openStatistics: () => void navigate(`/room/${room.alias}/statistics`),
-    openRecords: () => void navigate(`/room/${room.alias}/records`, { replace: true }),
+    openRecords() {
+      // The page knows the room at once and stays as it is under the records.
+      roomRecordsStoreHolder.getInstance().setRoom(room);
+      void navigate(`/room/${room.alias}/records`, { replace: true });
+    },
   };
 }
 

@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { useTranslation } from '../../../../../../locales/useTranslation.ts';
 import type { BreakoutParticipant } from '../../../../../../modules/Breakout/BreakoutPeople.ts';
 import { breakoutRoomsStore } from '../../../../../../modules/Breakout/breakoutRoomsHolder.ts';
-import { RoomRole } from '../../../../../../modules/Roles/roles.ts';
 import { UserCard } from '../../../../../../ui-kit/components/UserCard.tsx';
 import { showWarningToast } from '../../../../../../ui-kit/toasts.tsx';
+import { describePeer } from '../../../../../UsersList/describePeer.ts';
 import type { RoomOption } from '../RoomOption.ts';
 import { RoomSelector } from './RoomSelector.tsx';
 
@@ -21,7 +21,6 @@ export const BreakoutRoomParticipantCard = observer(
     const { t } = useTranslation();
     const store = breakoutRoomsStore.getInstance();
     const { id, image, name, peer } = participant;
-    const role = peer?.appData.roleInRoom && roleNames[peer.appData.roleInRoom];
 
     const moveTo = (roomId = '') =>
       store.moveParticipantToRoom(id, roomId, () => showWarningToast(t('moderator.notifications.moveFail')));
@@ -32,7 +31,7 @@ export const BreakoutRoomParticipantCard = observer(
         style={{ height: CARD_HEIGHT }}
         name={name}
         avatarImage={image}
-        description={[peer?.isMe && t('common.you'), role && t(role)].filter(Boolean).join(' | ')}
+        description={peer && describePeer(peer)}
         shouldWrapDescription
         controls={
           <RoomSelector
@@ -48,12 +47,3 @@ export const BreakoutRoomParticipantCard = observer(
     );
   },
 );
-
-const roleNames = {
-  [RoomRole.Owner]: 'common.owner',
-  [RoomRole.Moderator]: 'common.moderator',
-  [RoomRole.CoModerator]: 'common.coModerator',
-  [RoomRole.Speaker]: 'common.speaker',
-  [RoomRole.User]: undefined,
-  [RoomRole.Guest]: undefined,
-} as const;

@@ -57,7 +57,7 @@ export const GridViewMenu = observer((props: NewPopupProps) => {
         {!deviceDetector.isMobileDevice && (
           <MenuSection title={t('room.gridViewMenu.windowView.header')}>
             {!uiStore.isDesktopAppSharingActive && <PageFullScreenMenuItem />}
-            {isRoomPage() && <PipMenuItem />}
+            {!(isEventPage && eventStore.isKinescopeVideo) && <PipMenuItem />}
             {isRoomPage() && <PipAutoOpenToggle />}
           </MenuSection>
         )}

@@ -5,6 +5,7 @@ import PictureInPicture2 from 'lucide-react/icons/picture-in-picture-2';
 import { observer } from 'mobx-react-lite';
 import { useTranslation } from '../../../../../../locales/useTranslation.ts';
 import { useStores } from '../../../../../../modules/Root/StoresContext.ts';
+import { isRoomPage } from '../../../../../../modules/Shared/address.ts';
 import { logger } from '../../../../../../modules/Telemetry/logger.ts';
 import { Icon } from '../../../../../../ui-kit/components/Icon.tsx';
 import { MenuItem } from '../../../../../../ui-kit/components/MenuItem.tsx';
@@ -43,7 +44,8 @@ export const PageFullScreenMenuItem = observer(() => {
 
 export const PipMenuItem = observer(() => {
   const { t } = useTranslation();
-  const { pictureInPicture } = useStores().roomStore.grid;
+  const { eventStore, roomStore } = useStores();
+  const pictureInPicture = isRoomPage() ? roomStore.grid.pictureInPicture : eventStore.pictureInPicture;
   const { isAvailable, isPiPOpen } = pictureInPicture;
   if (!isAvailable) return null;
 

@@ -23,7 +23,7 @@ export const ExtraMenu = observer(({ name, linkId, onEdit, ...popupProps }: Extr
 
   const deleteLink = async () => {
     await accessLinks.deleteAccessLink(linkId);
-    await accessLinks.fetchAccessLinks();
+    if (accessLinks.isDialogOpen) await accessLinks.fetchAccessLinks();
   };
 
   return (
