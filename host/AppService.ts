@@ -1,4 +1,5 @@
 import { clientFiles } from './clientFiles.ts';
+import type { LayerPages } from './LayerPages.ts';
 import { linksComeAsArguments, withoutQuery } from './links.ts';
 import type { LoggerComponent } from './LoggerComponent.ts';
 import type { Runtime, RuntimeWindow } from './runtime/runtime.ts';
@@ -13,6 +14,7 @@ export class AppService {
   constructor(
     logger: LoggerComponent,
     private readonly windows: WindowComponent,
+    private readonly layerPages: LayerPages,
     private readonly runtime: Runtime,
     private readonly settings: HostSettings,
   ) {
@@ -27,9 +29,14 @@ export class AppService {
   }
 
   private initServer() {
-    const { clientFolder, client } = this.settings;
-    if (!clientFolder) return;
-    this.runtime.session.serveFiles(this.windows.mainWindow.appDomain, clientFiles(clientFolder, client));
+    const { clientFolder } = this.settings;
+    // Errors name the distribution that they come from.
+    const distribution = this.runtime.platform === 'win32' ? { dist: 'win-vortaxel-app' } : {};
+    const client = { ...distribution, ...this.settings.client };
+    this.runtime.session.serveFiles({
+      ...this.layerPages.files,
+      ...(clientFolder && { [this.windows.mainWindow.appDomain]: clientFiles(clientFolder, client) }),
+    });
   }
 
   private initEventListeners() {

@@ -110,12 +110,20 @@ export class IpcMainService {
     return listCaptureSources(this.runtime, wanted);
   }
 
-  private setSelectedScreenSource({ selectedSourceId, selectedKind }: ScreenSelection) {
+  /** Answers when the frame around a region is there: without it the whole screen would be shared. */
+  private async setSelectedScreenSource({ selectedSourceId, selectedKind }: ScreenSelection) {
     const context = { case: 'setSelectedScreenSource', selectedSourceId, selectedKind };
     this.logger.debug('setSelectedScreenSource()', context);
-    // Without its frame the whole screen would be shared instead of the region.
-    if (selectedKind === 'region') throw new Error('Sharing a region of the screen is not possible yet');
+    if (selectedKind === 'region') await this.openScreenSharingRegionWindow(selectedSourceId);
+    else if (this.windows.screenSharingBorderWindow.window) this.windows.screenSharingBorderWindow.close();
     this.screenshareState = { selectedSourceId, selectedKind };
+  }
+
+  private async openScreenSharingRegionWindow(sourceId: string) {
+    this.logger.debug('openScreenSharingRegionWindow()', { case: 'IpcMainService.openScreenSharingRegionWindow' });
+    const { mainWindow, screenSharingBorderWindow, isNoHide } = this.windows;
+    if (!mainWindow.window) return;
+    await screenSharingBorderWindow.createScreenSharingBorderWindow(mainWindow.window, sourceId, isNoHide);
   }
 
   /**
@@ -195,11 +203,12 @@ export class IpcMainService {
     mainWindow.closeScreenSharingPanel();
     chatWindow?.setContentProtection(false);
     if (!sketchWindow.isOpen) chatWindow?.setFloating(null);
-    if (screenSharingBorderWindow.isOpened) screenSharingBorderWindow.close();
+    if (screenSharingBorderWindow.window) screenSharingBorderWindow.close();
   }
 
   private async setUserLanguage(lang: string, texts: TextTable) {
     this.logger.debug('setUserLanguage()', { case: 'IpcMainService.setUserLanguage', lang });
+    this.windows.sketchWindow.window?.send(IpcAppNames.setUserLanguage, lang);
     await switchLanguage(lang, texts);
   }
 

@@ -34,6 +34,11 @@ export const aRecord =
     return Object.fromEntries(entries.map(([field, check]) => [field, check(record[field], field)])) as Fields;
   };
 
+/** A record whose other fields pass on as they are. */
+export const aRecordWith =
+  <Whole extends object>(fields: { [Name in keyof Whole]?: Check<Whole[Name]> }): Check<Whole> =>
+  (value, name) => ({ ...(value as Whole), ...aRecord(fields as Record<string, Check<unknown>>)(value, name) });
+
 /** Any record of texts and further records. */
 export const aTable = <Table>(value: unknown, name: string) =>
   expected<Table>(isRecord(value), value, name, 'a record');

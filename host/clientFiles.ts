@@ -2,20 +2,33 @@ import { readFile } from 'node:fs/promises';
 import { extname, join, resolve, sep } from 'node:path';
 import type { ServedFile } from './runtime/runtime.ts';
 
+/** Serves the files of a folder, and nothing else. */
+export function folderFiles(folder: string) {
+  const root = resolve(folder);
+  return async (path: string): Promise<ServedFile> => (await served(fileInside(root, path))) ?? missing;
+}
+
 /** Serves the web client's built files. Every path that names no file is a route of the client: the index page. */
 export function clientFiles(folder: string, pageSettings: Record<string, unknown>) {
   const root = resolve(folder);
 
   return async function answer(path: string): Promise<ServedFile> {
     const file = fileInside(root, path);
-    const body = file && (await readFile(file).catch(() => undefined));
-    if (body && file !== join(root, 'index.html')) return { status: 200, contentType: contentTypeOf(file), body };
+    const answer = file === join(root, 'index.html') ? undefined : await served(file);
+    if (answer) return answer;
 
     // A script or style that is missing must fail as such, not arrive as a page.
-    if (path.startsWith('/assets/')) return { status: 404, contentType: 'text/plain', body: new Uint8Array() };
+    if (path.startsWith('/assets/')) return missing;
     return { status: 200, contentType: 'text/html; charset=utf-8', body: await indexPage(root, pageSettings) };
   };
 }
+
+async function served(file: string | undefined): Promise<ServedFile | undefined> {
+  const body = file && (await readFile(file).catch(() => undefined));
+  return body ? { status: 200, contentType: contentTypeOf(file), body } : undefined;
+}
+
+const missing: ServedFile = { status: 404, contentType: 'text/plain', body: new Uint8Array() };
 
 /** None for a path that would leave the folder, however it is written. */
 function fileInside(root: string, path: string) {

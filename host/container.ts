@@ -4,7 +4,11 @@ import { AuthService } from './AuthService.ts';
 import { AutoUpdaterComponent } from './AutoUpdaterComponent.ts';
 import { DisplayService } from './DisplayService.ts';
 import { IpcMainService } from './IpcMainService.ts';
+import { IpcMainServiceRemoteControl } from './IpcMainServiceRemoteControl.ts';
+import { IpcMainServiceRemoteDrawing } from './IpcMainServiceRemoteDrawing.ts';
+import { IpcMainServiceSketch } from './IpcMainServiceSketch.ts';
 import { IpcMainServiceWaitingRoom } from './IpcMainServiceWaitingRoom.ts';
+import { LayerPages } from './LayerPages.ts';
 import { LogFile, LoggerComponent } from './LoggerComponent.ts';
 import { MainWindowComponent } from './MainWindowComponent.ts';
 import { MainWindowStateService } from './MainWindowStateService.ts';
@@ -45,8 +49,16 @@ export class Container {
     return this.shared('MainWindowStateService', () => new MainWindowStateService(this.LoggerComponent, this.runtime));
   }
 
+  get LayerPages() {
+    return this.shared('LayerPages', () => new LayerPages(this.runtime));
+  }
+
   get ScreenSharingBorderWindowComponent() {
-    return this.shared('ScreenSharingBorderWindowComponent', () => new ScreenSharingBorderWindowComponent());
+    const { LoggerComponent: logger, DisplayService: displays, LayerPages: pages, runtime } = this;
+    return this.shared(
+      'ScreenSharingBorderWindowComponent',
+      () => new ScreenSharingBorderWindowComponent(logger, displays, pages, runtime),
+    );
   }
 
   get WindowComponent() {
@@ -60,16 +72,15 @@ export class Container {
         this.runtime,
         this.settings,
       );
-      const border = this.ScreenSharingBorderWindowComponent;
-      return new WindowComponent(mainWindow, new SketchWindowComponent(), border, this.runtime);
+      const { LoggerComponent: logger, DisplayService: displays, LayerPages: pages, runtime } = this;
+      const sketchWindow = new SketchWindowComponent(logger, displays, pages, runtime);
+      return new WindowComponent(mainWindow, sketchWindow, this.ScreenSharingBorderWindowComponent, runtime);
     });
   }
 
   get AppService() {
-    return this.shared(
-      'AppService',
-      () => new AppService(this.LoggerComponent, this.WindowComponent, this.runtime, this.settings),
-    );
+    const { LoggerComponent: logger, WindowComponent: windows, LayerPages: pages, runtime, settings } = this;
+    return this.shared('AppService', () => new AppService(logger, windows, pages, runtime, settings));
   }
 
   get AutoUpdaterComponent() {
@@ -93,6 +104,31 @@ export class Container {
           this.runtime,
           this.settings,
         ),
+    );
+  }
+
+  get IpcMainServiceSketch() {
+    const { WindowComponent: windows, IpcMainService: ipcMainService, LoggerComponent: logger, runtime } = this;
+    return this.shared(
+      'IpcMainServiceSketch',
+      () => new IpcMainServiceSketch(windows, logger, ipcMainService, runtime),
+    );
+  }
+
+  get IpcMainServiceRemoteControl() {
+    const { WindowComponent: windows, IpcMainService: ipcMainService, LoggerComponent: logger, runtime } = this;
+    return this.shared(
+      'IpcMainServiceRemoteControl',
+      () => new IpcMainServiceRemoteControl(ipcMainService, windows, logger, this.DisplayService, runtime),
+    );
+  }
+
+  get IpcMainServiceRemoteDrawing() {
+    const { WindowComponent: windows, IpcMainService: ipcMainService, LoggerComponent: logger, runtime } = this;
+    const { IpcMainServiceSketch: sketch, DisplayService: displays } = this;
+    return this.shared(
+      'IpcMainServiceRemoteDrawing',
+      () => new IpcMainServiceRemoteDrawing(ipcMainService, sketch, windows, logger, displays, runtime),
     );
   }
 

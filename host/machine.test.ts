@@ -58,11 +58,12 @@ test('the picked screen goes to the page on which it was picked, to no other win
   expect(heard(IpcAppNames.sharingErrorNotification)).toEqual([]);
 });
 
-test('a region is not shared as the whole screen', async () => {
+test('a region whose frame can’t open is not shared as the whole screen', async () => {
   const { runtime, page, ask } = await startHost();
   runtime.sources = [screen('screen:1:0')];
   const region = { selectedSourceId: 'screen:1:0', selectedKind: 'region' };
-  await expect(ask(IpcScreenNames.setSelectedScreenSource, region)).rejects.toThrow('not possible yet');
+  runtime.createWindow = () => Promise.reject(new Error('No window'));
+  await expect(ask(IpcScreenNames.setSelectedScreenSource, region)).rejects.toThrow('No window');
   expect(await runtime.capture(page)).toBeUndefined();
 });
 

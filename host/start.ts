@@ -45,7 +45,8 @@ export async function startHost(runtime: Runtime) {
   runtime.enableDeveloperTools();
 
   const { AppService: appService, IpcMainService: ipcMainService } = container;
-  const { IpcMainServiceWaitingRoom: waitingRoomService } = container;
+  const { IpcMainServiceWaitingRoom: waitingRoomService, IpcMainServiceSketch: sketchService } = container;
+  const { IpcMainServiceRemoteControl: controlService, IpcMainServiceRemoteDrawing: drawingService } = container;
   const { AutoUpdaterComponent: autoUpdater, DisplayService: displayService } = container;
   logger.debug('appService.run()', context);
   appService.run();
@@ -56,6 +57,12 @@ export async function startHost(runtime: Runtime) {
     logger.debug('ipcMainService.initIpcHandlers()', context);
     ipcMainService.initIpcHandlers();
     ipcMainService.initDisplayMediaRequestHandler();
+    logger.debug('ipcMainServiceRemoteControl.initIpcHandlers()', context);
+    controlService.initIpcHandlers();
+    logger.debug('ipcMainServiceRemoteDrawing.initIpcHandlers()', context);
+    drawingService.initIpcHandlers();
+    logger.debug('IpcMainServiceSketch.initIpcHandlers()', context);
+    sketchService.initIpcHandlers();
     logger.debug('IpcMainServiceWaitingRoom.initIpcHandlers()', context);
     waitingRoomService.initIpcHandlers();
     autoUpdater.initAutoUpdates();

@@ -1,15 +1,17 @@
 // @ts-check
-import { readFileSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { builtinModules } from 'node:module';
+import react from '@vitejs/plugin-react';
 import { build } from 'vite';
 import { repository } from './setup.mjs';
 
 const runtimes = ['electron', 'chromium'];
 /** A bridge script for each kind of page of the application. */
-const bridgePages = ['mainPage'];
+const bridgePages = ['mainPage', 'sketchPage', 'borderPage'];
 
 /**
- * Builds the desktop host into a folder laid out as an installation, where `out` holds the program and the bridge scripts.
+ * Builds the desktop host into a folder laid out as an installation, where `out` holds the program, the bridge scripts,
+ * the pages over the shared screen and the native modules.
  * @param {string} folder
  */
 export async function buildDesktop(folder) {
@@ -57,10 +59,45 @@ export async function buildDesktop(folder) {
   }
   writeFileSync(`${folder}/out/bridge/none.cjs`, '// For windows that get no bridge.\n');
 
+  await run({
+    root: `${repository}overlay`,
+    plugins: [react()],
+    build: {
+      outDir: `${folder}/out/layers`,
+      // The pages may load nothing from an address that holds its own content.
+      assetsInlineLimit: 0,
+      rolldownOptions: {
+        input: ['sketch-layout', 'screenSharingBorderWindow'].map((page) => `${repository}overlay/${page}.html`),
+      },
+    },
+  });
+  copyNativeModules(`${folder}/out/native`);
+
   const { name, version, description } = JSON.parse(readFileSync(`${repository}package.json`, 'utf8'));
   const main = 'out/main/electron.js';
   const fields = { name, productName: 'Vortaxel', version, description, type: 'module', main };
   writeFileSync(`${folder}/package.json`, JSON.stringify(fields));
+}
+
+/**
+ * One file for each system that a module has a build for. That for the system's windows is installed for this system only.
+ * @param {string} folder
+ */
+function copyNativeModules(folder) {
+  mkdirSync(folder, { recursive: true });
+  const modules = `${repository}node_modules`;
+  for (const system of readdirSync(`${modules}/robotjs/prebuilds`)) {
+    const [file] = readdirSync(`${modules}/robotjs/prebuilds/${system}`);
+    cpSync(`${modules}/robotjs/prebuilds/${system}/${file}`, `${folder}/input.${system}.node`);
+  }
+  for (const name of readdirSync(`${modules}/@miniben90`)) {
+    const system = /^x-win-(\w+-(?:x64|arm64|ia32))(?:-gnu|-msvc)?$/.exec(name)?.[1];
+    if (!system) continue;
+    cpSync(
+      `${modules}/@miniben90/${name}/${name.replace('x-win-', 'x-win.')}.node`,
+      `${folder}/windows.${system}.node`,
+    );
+  }
 }
 
 /** @param {import('vite').InlineConfig} config */

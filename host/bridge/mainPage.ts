@@ -1,12 +1,28 @@
-import { IpcAppNames as app, IpcScreenNames as screen, IpcWaitingRoomNames as waitingRoom } from './channels.ts';
+import {
+  IpcAppNames as app,
+  IpcRemoteControlNames as control,
+  IpcRemoteDrawingNames as drawing,
+  IpcScreenNames as screen,
+  IpcSketchNames as sketch,
+  IpcWaitingRoomNames as waitingRoom,
+} from './channels.ts';
 import { isExpectedPage, subscriptions, type Transport } from './transport.ts';
-import type { DesktopApi, DesktopWaitingRoomApi } from './types.ts';
+import type {
+  DesktopApi,
+  DesktopRemoteControlApi,
+  DesktopRemoteDrawingApi,
+  DesktopWaitingRoomApi,
+  SketchApi,
+} from './types.ts';
 
-/** The bridge of the main window's page. Objects of further issues join here. */
+/** The bridge of the main window's page. */
 export function exposeBridge(transport: Transport) {
   if (!isExpectedPage(transport)) return;
   transport.expose('desktopApi', desktopApi(transport));
   transport.expose('desktopWaitingRoomApi', desktopWaitingRoomApi(transport));
+  transport.expose('desktopRemoteControlApi', desktopRemoteControlApi(transport));
+  transport.expose('desktopRemoteDrawingApi', desktopRemoteDrawingApi(transport));
+  transport.expose('sketchApi', sketchApi(transport));
 }
 
 export function desktopApi(transport: Transport): DesktopApi {
@@ -67,6 +83,50 @@ const desktopWaitingRoomApi = (transport: Transport): DesktopWaitingRoomApi => (
   showCrowdJoinRequest: (isWebinar) => transport.request(waitingRoom.showCrowdJoinRequest, isWebinar),
   hideCrowdJoinRequest: () => transport.request(waitingRoom.hideCrowdJoinRequest),
   joinRequestCallback: subscriptions(transport).add(waitingRoom.joinRequestCallback),
+});
+
+const desktopRemoteControlApi = (transport: Transport): DesktopRemoteControlApi => ({
+  mouseMove: (x, y) => transport.request(control.mouseMove, { x, y }),
+  mouseDown: (button) => transport.request(control.mouseDown, { button }),
+  mouseUp: (button) => transport.request(control.mouseUp, { button }),
+  mouseDoubleClick: () => transport.request(control.mouseDoubleClick),
+  mouseClick: (click) => transport.request(control.mouseClick, click),
+  keyDown: (key) => transport.request(control.keyDown, key),
+  keyUp: (key) => transport.request(control.keyUp, key),
+  keyTap: (key) => transport.request(control.keyTap, key),
+  typeText: (text) => transport.request(control.typeText, { text }),
+  mouseWheel: (deltaX, deltaY) => transport.request(control.mouseWheel, { deltaX, deltaY }),
+  request: (requesterName) => transport.request(control.request, requesterName),
+  requestCallback: subscriptions(transport).add(control.requestCallback),
+  closeRequest: () => transport.request(control.closeRequest),
+});
+
+const desktopRemoteDrawingApi = (transport: Transport): DesktopRemoteDrawingApi => ({
+  request: (request) => transport.request(drawing.request, request),
+  requestCallback: subscriptions(transport).add(drawing.requestCallback),
+  closeRequest: () => transport.request(drawing.closeRequest),
+  activateCanvas: () => transport.request(drawing.activateCanvas),
+  drawPaths: (paths) => transport.request(drawing.drawPaths, paths),
+  drawTempPaths: (paths) => transport.request(drawing.drawTempPaths, paths),
+  drawPrimitive: (primitive) => transport.request(drawing.drawPrimitive, primitive),
+  deleteDrawerPaths: (erasure) => transport.request(drawing.deleteDrawerPaths, erasure),
+  mouseMove: (pointer) => transport.request(drawing.mouseMove, pointer),
+});
+
+const sketchApi = (transport: Transport): SketchApi => ({
+  openSketchLayout: () => transport.request(sketch.openSketchLayout),
+  closeSketchLayout: () => transport.request(sketch.closeSketchLayout),
+  clearLayout: () => transport.request(sketch.clearLayout),
+  startDrawing: () => transport.request(sketch.startDrawing),
+  stopDrawing: () => transport.request(sketch.stopDrawing),
+  undoDrawing: () => transport.request(sketch.undoDrawing),
+  redoDrawing: () => transport.request(sketch.redoDrawing),
+  setActiveTool: (tool) => transport.request(sketch.setActiveTool, tool),
+  setCurrentShape: (shape) => transport.request(sketch.setCurrentShape, shape),
+  setColor: (color) => transport.request(sketch.setColor, color),
+  setWidth: (width) => transport.request(sketch.setWidth, width),
+  onSetUserLanguage: subscriptions(transport).add(app.setUserLanguage),
+  onSketchMounted: subscriptions(transport).add(sketch.sketchIsOpened),
 });
 
 /** The page is not told how these end, so a failure must not turn up there as an unhandled one. */

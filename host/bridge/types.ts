@@ -181,9 +181,10 @@ export interface DesktopRemoteControlApi {
   mouseUp(button: MouseButton): Promise<void>;
   mouseDoubleClick(): Promise<void>;
   mouseClick(click: { button: MouseButton; location: { x: number; y: number }; isDblClick: boolean }): Promise<void>;
-  keyDown(key: { key?: string; char?: string; modifiers: KeyModifierName[] }): Promise<void>;
+  /** `char` is the UTF-16 code unit of a typed character. */
+  keyDown(key: { key?: string; char?: number; modifiers: KeyModifierName[] }): Promise<void>;
   keyUp(key: { key?: string; modifiers: KeyModifierName[] }): Promise<void>;
-  keyTap(key: { key?: string; char?: string; modifiers: KeyModifierName[] }): Promise<void>;
+  keyTap(key: { key?: string; char?: number; modifiers: KeyModifierName[] }): Promise<void>;
   typeText(text: string): Promise<void>;
   mouseWheel(deltaX: number, deltaY: number): Promise<void>;
   /** Answers when the question has closed. */

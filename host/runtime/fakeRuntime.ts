@@ -9,15 +9,19 @@ import type {
   Display,
   MessageBox,
   NewWindowRequest,
+  Point,
   ProcessReport,
+  ProgramWindow,
   Rectangle,
   Runtime,
   RuntimeCaptureSource,
   RuntimeEvents,
+  RuntimeInput,
   RuntimeWindow,
   Sender,
   UpdaterEvents,
   WindowEvents,
+  WindowOptions,
 } from './runtime.ts';
 
 /** A shell for unit tests: it shows nothing, remembers what it was told, and is whatever system the test wants. */
@@ -37,6 +41,12 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
   pressedButton: number | undefined = 0;
   sources: RuntimeCaptureSource[] = [];
   readonly updater = new FakeUpdater();
+  readonly input = new FakeInput();
+  clipboardText = '';
+  readonly clipboard = {
+    read: async () => this.clipboardText,
+    write: async (text: string) => void (this.clipboardText = text),
+  };
   private answerCapture?: (request: CaptureRequest) => Promise<CaptureAnswer | undefined>;
   private readonly handlers = new Map<string, (sender: Sender, ...values: unknown[]) => unknown>();
 
@@ -63,6 +73,7 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
     all: () => [this.display, ...this.otherDisplays],
     primary: () => this.display,
     matching: () => this.display,
+    toPhysical: ({ x, y }: Point) => ({ x: x * this.display.scaleFactor, y: y * this.display.scaleFactor }),
   };
 
   readonly machine = {
@@ -84,11 +95,14 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
   enableDeveloperTools() {}
   mediaAccess = () => 'granted' as const;
   askForMediaAccess = async () => true;
+  hasAccessibilityAccess = () => true;
   blockShortcuts() {}
   unblockShortcuts() {}
 
-  async createWindow() {
-    return this.openWindow('');
+  async createWindow({ x = 0, y = 0, width, height }: WindowOptions) {
+    const window = this.openWindow('');
+    window.bounds = { x, y, width, height };
+    return window;
   }
 
   openWindow(address: string) {
@@ -111,6 +125,10 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
 
   captureSources = async ({ types }: { types: string[] }) =>
     this.sources.filter(({ id }) => types.includes(id.split(':')[0]!));
+
+  /** Of other programs, by id. */
+  readonly programWindows = new Map<number, ProgramWindow>();
+  findProgramWindow = (id: number) => this.programWindows.get(id);
 
   /** A page's request for a picture of the screen. */
   capture = async (sender: Sender, isAudioWanted = false) => this.answerCapture?.({ sender, isAudioWanted });
@@ -140,6 +158,29 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
   }
 }
 
+/** Remembers what it was asked to do, in words. */
+class FakeInput implements RuntimeInput {
+  readonly acts: string[] = [];
+  /** Makes every act fail as on a system that refuses it. */
+  isRefused = false;
+  pointer = (): Point => ({ x: 0, y: 0 });
+  movePointer = ({ x, y }: Point) => this.act(`move ${x} ${y}`);
+  dragPointer = ({ x, y }: Point) => this.act(`drag ${x} ${y}`);
+  toggleButton = (button: string, isDown: boolean) => this.act(`${button} ${isDown ? 'down' : 'up'}`);
+  click = (button: string, isDouble: boolean) => this.act(`${isDouble ? 'double ' : ''}click ${button}`);
+  scroll = (x: number, y: number) => this.act(`scroll ${x} ${y}`);
+  toggleKey = (key: string, isDown: boolean, modifiers: readonly string[]) =>
+    this.act([...modifiers, key, isDown ? 'down' : 'up'].join(' '));
+  tapKey = (key: string, modifiers: readonly string[]) => this.act([...modifiers, key].join(' '));
+  typeCharacter = (codeUnit: number) => this.act(`type ${String.fromCharCode(codeUnit)}`);
+  typeText = (text: string) => this.act(`type ${text}`);
+
+  private act(words: string) {
+    if (this.isRefused) throw new Error('refused');
+    this.acts.push(words);
+  }
+}
+
 class FakeUpdater extends EventEmitter<UpdaterEvents> {
   installs = 0;
   checks = 0;
@@ -161,7 +202,11 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements RuntimeWin
   isFullScreen = false;
   isResizable = true;
   floats = false;
-  normalBounds: Rectangle = { x: 0, y: 0, width: 1080, height: 720 };
+  isFocused = false;
+  /** Clicks go through it. */
+  isClickThrough = false;
+  bounds: Rectangle = { x: 0, y: 0, width: 1080, height: 720 };
+  normalBounds = this.bounds;
   readonly sent: unknown[][] = [];
   allowsWindow: (request: NewWindowRequest) => boolean = () => true;
 
@@ -186,7 +231,9 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements RuntimeWin
   }
 
   setBounds(bounds: Rectangle) {
+    this.bounds = bounds;
     this.normalBounds = bounds;
+    this.emit('moved');
     this.emit('settled');
   }
 
@@ -213,6 +260,15 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements RuntimeWin
     this.floats = level !== null;
   }
 
+  setClickThrough(isClickThrough: boolean) {
+    this.isClickThrough = isClickThrough;
+  }
+
+  focus() {
+    this.isFocused = true;
+    this.emit('focus');
+  }
+
   send(...message: unknown[]) {
     this.sent.push(message);
   }
@@ -222,6 +278,9 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements RuntimeWin
   }
 
   show() {}
+  showInactive() {}
+  setFocusable() {}
+  repaint() {}
   setContentSize() {}
   removeSizeLimits() {}
   setPosition() {}

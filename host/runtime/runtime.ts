@@ -1,4 +1,4 @@
-import type { CaptureSourceType } from '../bridge/types.ts';
+import type { CaptureSourceType, KeyModifierName, MouseButton } from '../bridge/types.ts';
 
 /**
  * What the desktop host needs of the shell that it runs on. Implementations hold calls, no rules: what the host decides
@@ -49,9 +49,14 @@ export interface Runtime extends Events<RuntimeEvents> {
   readonly displays: RuntimeDisplays;
   readonly updater: RuntimeUpdater;
   readonly machine: RuntimeMachine;
+  /** Absent where the part of the application that reaches the system's input is not there. */
+  readonly input: RuntimeInput | undefined;
+  readonly clipboard: RuntimeClipboard;
 
   /** What can be captured now: whole screens and other programs' windows. */
   captureSources(wanted: CaptureQuery): Promise<RuntimeCaptureSource[]>;
+  /** By the number in the id of its capture source. */
+  findProgramWindow(id: number): ProgramWindow | undefined;
 
   showMessageBox(box: MessageBox): Promise<number>;
   /** Asks where to save a file. Answers its whole path, or nothing when the person has changed their mind. */
@@ -63,6 +68,9 @@ export interface Runtime extends Events<RuntimeEvents> {
   mediaAccess(kind: MediaKind): MediaAccess;
   /** Where the system has no such question, nothing is asked and the answer is true. */
   askForMediaAccess(kind: 'camera' | 'microphone'): Promise<boolean>;
+
+  /** macOS: whether the person lets the application move the mouse and press keys. */
+  hasAccessibilityAccess(): boolean;
 
   /** Takes these key combinations away from every program while they are registered. */
   blockShortcuts(accelerators: readonly string[]): void;
@@ -103,7 +111,20 @@ export interface WindowOptions {
   x?: number;
   y?: number;
   /** The bridge script of the window's page, and the one origin on which it may show its objects. */
-  bridge?: { script: 'mainPage'; pageOrigin: string };
+  bridge?: { script: BridgeScript; pageOrigin: string };
+  layer?: LayerOptions;
+}
+
+export type BridgeScript = 'mainPage' | 'sketchPage' | 'borderPage';
+
+/**
+ * Makes the window a layer over the screen: transparent, without frame, shadow and taskbar entry. It shows at once,
+ * without taking the focus.
+ */
+export interface LayerOptions {
+  isResizable: boolean;
+  isFocusable: boolean;
+  minimumSize?: { width: number; height: number };
 }
 
 export interface RuntimeWindow extends Events<WindowEvents> {
@@ -112,6 +133,10 @@ export interface RuntimeWindow extends Events<WindowEvents> {
   readonly isClosed: boolean;
   readonly isMaximized: boolean;
   readonly isFullScreen: boolean;
+  /** Whether it has the keyboard's focus. */
+  readonly isFocused: boolean;
+  /** The outer bounds as they are. */
+  readonly bounds: Rectangle;
   /** The outer bounds when neither maximised, minimised nor in full screen. */
   readonly normalBounds: Rectangle;
 
@@ -119,6 +144,8 @@ export interface RuntimeWindow extends Events<WindowEvents> {
   load(address: string): Promise<void>;
   /** Shows the window, above the others and with the focus. */
   show(): void;
+  showInactive(): void;
+  focus(): void;
   /** Asks the window to close, as its own button does. */
   close(): void;
   /** Closes without asking. */
@@ -137,13 +164,18 @@ export interface RuntimeWindow extends Events<WindowEvents> {
   setMinimizable(isMinimizable: boolean): void;
   setMaximizable(isMaximizable: boolean): void;
   setFullScreenable(isFullScreenable: boolean): void;
-  /** Null ends it. */
-  setFloating(level: WindowLevel | null): void;
+  /** Null ends it. Steps go up or down from the level. */
+  setFloating(level: WindowLevel | null, steps?: number): void;
+  setFocusable(isFocusable: boolean): void;
+  /** Lets clicks through to what lies below. The page may still be told of the pointer's moves. */
+  setClickThrough(isClickThrough: boolean, forwardsMoves?: boolean): void;
   /** Hides the content from screen capture. */
   setContentProtection(isProtected: boolean): void;
 
   /** Sends a message to the page; dropped when the page is gone. */
   send(channel: string, ...values: unknown[]): void;
+  /** Draws the whole content anew: a layer that nobody touches may keep its old picture. */
+  repaint(): void;
   /** Keeps the page's pinch zoom at its natural size. Holds for the page that is loaded. */
   lockPinchZoom(): void;
   /** Decides about the new windows that the page asks for. They never get a bridge script. */
@@ -160,6 +192,8 @@ export interface WindowEvents {
   loaded: [];
   /** Another link than before, or none, is under the pointer or has the focus. */
   linkPointed: [];
+  /** At each step of a move or a resize. */
+  moved: [];
   /** A move or a resize has come to its end. */
   settled: [];
   maximize: [];
@@ -200,8 +234,8 @@ export interface Sender {
 export interface RuntimeSession {
   /** The scheme under which `serveFiles` answers. */
   readonly servedScheme: 'app' | 'https';
-  /** Before ready only. Answers every request to the served scheme and this host. */
-  serveFiles(host: string, answer: (path: string) => Promise<ServedFile>): void;
+  /** Before ready and once only. Answers every request to the served scheme and one of these hosts. */
+  serveFiles(answers: Readonly<Record<string, (path: string) => Promise<ServedFile>>>): void;
   /** Sets the one set of rules for the session's traffic. */
   filterTraffic(rules: TrafficRules): void;
   /** Camera, microphone and the way to ask for the screen: for pages of these origins, for no other page. */
@@ -253,6 +287,38 @@ export interface RuntimeDisplays {
   primary(): Display;
   /** The display with the largest part of the rectangle, else the nearest one. */
   matching(bounds: Rectangle): Display;
+  /** Windows counts in physical pixels where input is concerned. */
+  toPhysical(point: Point): Point;
+}
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+/**
+ * Acts on the whole system as the person's own mouse and keyboard do. Each operation throws when the system refuses it
+ * or does not know the key.
+ */
+export interface RuntimeInput {
+  pointer(): Point;
+  movePointer(point: Point): void;
+  /** With a button held. */
+  dragPointer(point: Point): void;
+  toggleButton(button: MouseButton, isDown: boolean): void;
+  click(button: MouseButton, isDouble: boolean): void;
+  scroll(deltaX: number, deltaY: number): void;
+  toggleKey(key: string, isDown: boolean, modifiers: readonly KeyModifierName[]): void;
+  tapKey(key: string, modifiers: readonly KeyModifierName[]): void;
+  /** Given as a UTF-16 code unit. */
+  typeCharacter(codeUnit: number): void;
+  typeText(text: string): void;
+}
+
+/** The plain text that the system's clipboard holds. */
+export interface RuntimeClipboard {
+  read(): Promise<string>;
+  write(text: string): Promise<void>;
 }
 
 /** In device-independent pixels of the whole desktop. */
@@ -296,6 +362,12 @@ export interface RuntimeCaptureSource {
   displayId: string;
   /** A PNG data address. */
   thumbnailUrl?: string;
+}
+
+/** A window of another program. */
+export interface ProgramWindow {
+  title: string;
+  bounds: Rectangle;
 }
 
 export interface CaptureRequest {

@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import type { Display, Rectangle, RuntimeDisplays, RuntimeEvents } from '../runtime.ts';
+import type { Display, Point, Rectangle, RuntimeDisplays, RuntimeEvents } from '../runtime.ts';
 import type { ChromiumWindow } from './ChromiumWindow.ts';
 
 /** The screens as a page of the browser sees them. The browser tells nobody when one comes or goes. */
@@ -18,6 +18,10 @@ export class ChromiumDisplays implements RuntimeDisplays {
 
   matching(bounds: Rectangle) {
     return matchDisplay(this.displays, bounds);
+  }
+
+  toPhysical(point: Point) {
+    return point;
   }
 
   async read(window: ChromiumWindow) {

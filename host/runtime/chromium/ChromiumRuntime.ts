@@ -4,6 +4,7 @@ import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { FeedUpdater } from '../FeedUpdater.ts';
+import { NativeModules } from '../nativeModules.ts';
 import type {
   CaptureQuery,
   MessageBox,
@@ -43,6 +44,10 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
 
   readonly displays = new ChromiumDisplays((reason) => this.emit('displaysChanged', reason));
   readonly machine = new ChromiumMachine((method) => this.send(method));
+  readonly clipboard = {
+    read: async () => this.withoutClipboard(),
+    write: async () => void this.withoutClipboard(),
+  };
   readonly updater = new FeedUpdater(
     () =>
       new DownloadingUpdater({
@@ -53,6 +58,7 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
       }),
   );
 
+  private readonly native: NativeModules;
   private name = '';
   private devTools?: DevTools;
   private userAgent = '';
@@ -74,6 +80,11 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
     readonly resourcesFolder: string,
   ) {
     super();
+    this.native = new NativeModules(resourcesFolder, (what) => this.notSupported(what));
+  }
+
+  get input() {
+    return this.native.input;
   }
 
   get userDataFolder() {
@@ -185,6 +196,10 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
     return this.displays.all().map(({ id }) => ({ id: `screen:${id}:0`, name: screenName, displayId: String(id) }));
   }
 
+  findProgramWindow(id: number) {
+    return this.native.findProgramWindow(id);
+  }
+
   handle(channel: string, answer: (sender: Sender, ...values: unknown[]) => unknown) {
     this.handlers.set(channel, answer);
     return () => {
@@ -240,6 +255,10 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
     return true;
   }
 
+  hasAccessibilityAccess() {
+    return true;
+  }
+
   blockShortcuts() {
     this.notSupported('taking key combinations from the browser');
   }
@@ -258,6 +277,10 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
 
   send(method: string, params?: object): Promise<any> {
     return this.devTools?.send(method, params) ?? Promise.reject(new Error('The browser has not started'));
+  }
+
+  private withoutClipboard(): never {
+    throw new Error('The clipboard can’t be reached here');
   }
 
   private receive(sessionId: string | undefined, method: string, params: any) {

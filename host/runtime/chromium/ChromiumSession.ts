@@ -30,7 +30,7 @@ interface HeaderEntry {
 export class ChromiumSession implements RuntimeSession {
   readonly servedScheme = 'https';
 
-  private served?: { origin: string; answer: (path: string) => Promise<ServedFile> };
+  private served: Readonly<Record<string, (path: string) => Promise<ServedFile>>> = {};
   private rules?: TrafficRules;
   private answerCapture?: Parameters<RuntimeSession['answerCaptureRequests']>[0];
   private readonly pages = new Set<DevToolsSession>();
@@ -38,8 +38,8 @@ export class ChromiumSession implements RuntimeSession {
 
   constructor(private readonly browser: () => Pick<DevToolsSession, 'send'>) {}
 
-  serveFiles(host: string, answer: (path: string) => Promise<ServedFile>) {
-    this.served = { origin: `https://${host}`, answer };
+  serveFiles(answers: typeof this.served) {
+    this.served = answers;
   }
 
   filterTraffic(rules: TrafficRules) {
@@ -104,8 +104,10 @@ export class ChromiumSession implements RuntimeSession {
       return;
     }
 
-    if (this.served && new URL(request.url).origin === this.served.origin) {
-      page.tell('Fetch.fulfillRequest', { requestId, ...(await this.answerWithFile(this.served, request.url)) });
+    const { protocol, host, pathname } = new URL(request.url);
+    const answer = protocol === 'https:' && this.served[host];
+    if (answer) {
+      page.tell('Fetch.fulfillRequest', { requestId, ...(await answerWithFile(answer(pathname))) });
       return;
     }
     const address = this.rules?.redirect(request.url);
@@ -118,25 +120,14 @@ export class ChromiumSession implements RuntimeSession {
   }
 
   private intercept(page: DevToolsSession) {
-    const requests = [...(this.served ? [`${this.served.origin}/*`] : []), ...(this.rules?.requests ?? [])];
+    const served = Object.keys(this.served).map((host) => `https://${host}/*`);
+    const requests = [...served, ...(this.rules?.requests ?? [])];
     const responses = this.rules?.responses ?? [];
     const patterns = [
       ...requests.map((urlPattern) => ({ urlPattern, requestStage: 'Request' })),
       ...responses.map((urlPattern) => ({ urlPattern, requestStage: 'Response' })),
     ];
     if (patterns.length) page.tell('Fetch.enable', { patterns });
-  }
-
-  private async answerWithFile({ answer }: NonNullable<typeof this.served>, address: string) {
-    const { status, contentType, body } = await answer(new URL(address).pathname).catch(() => missing);
-    return {
-      responseCode: status,
-      responseHeaders: [
-        { name: 'content-type', value: contentType },
-        { name: 'access-control-allow-origin', value: '*' },
-      ],
-      body: Buffer.from(body).toString('base64'),
-    };
   }
 
   private rewritten({ request, responseStatusCode, responseHeaders = [] }: PausedRequest) {
@@ -153,6 +144,18 @@ export class ChromiumSession implements RuntimeSession {
     const { status, headers } = this.rules.rewrite(response);
     return { responseCode: status, responseHeaders: headerEntries(headers) };
   }
+}
+
+async function answerWithFile(answer: Promise<ServedFile>) {
+  const { status, contentType, body } = await answer.catch(() => missing);
+  return {
+    responseCode: status,
+    responseHeaders: [
+      { name: 'content-type', value: contentType },
+      { name: 'access-control-allow-origin', value: '*' },
+    ],
+    body: Buffer.from(body).toString('base64'),
+  };
 }
 
 const missing: ServedFile = { status: 404, contentType: 'text/plain', body: new Uint8Array() };

@@ -45,7 +45,9 @@ export interface WindowOwner {
 export class ChromiumWindow extends EventEmitter<WindowEvents> implements RuntimeWindow {
   isClosed = false;
   address: string;
-  normalBounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
+  isFocused = false;
+  bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
+  normalBounds = this.bounds;
 
   private state: WindowState = 'normal';
   private seenBounds = '';
@@ -78,7 +80,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
     return this.state === 'fullscreen';
   }
 
-  async prepare({ width, height, x, y, bridge }: WindowOptions) {
+  async prepare({ width, height, x, y, bridge, layer }: WindowOptions) {
+    if (layer) this.owner.notSupported('a transparent window without a frame');
     await this.page.send('Runtime.addBinding', { name: watchBinding, executionContextName: watchWorld });
     await this.page.send('Page.addScriptToEvaluateOnNewDocument', { source: watchWindow, worldName: watchWorld });
     if (bridge) {
@@ -109,6 +112,14 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
     this.turn(async () => {
       if (this.state === 'minimized') await this.setBrowserBounds({ windowState: 'normal' });
     });
+  }
+
+  showInactive() {
+    // A window of the browser shows from its start.
+  }
+
+  focus() {
+    this.page.tell('Page.bringToFront');
   }
 
   close() {
@@ -188,6 +199,18 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
     this.owner.notSupported('keeping a window above the others');
   }
 
+  setFocusable() {
+    this.owner.notSupported('keeping the focus from a window');
+  }
+
+  setClickThrough() {
+    this.owner.notSupported('letting clicks through a window');
+  }
+
+  repaint() {
+    // The browser does it by itself.
+  }
+
   setContentProtection() {
     this.owner.notSupported('hiding a window from screen capture');
   }
@@ -222,9 +245,11 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
       const text = JSON.stringify(bounds);
       const hasChanged = this.seenBounds !== '' && text !== this.seenBounds;
       this.seenBounds = text;
-      if (windowState === 'normal') this.normalBounds = { x, y, width, height };
+      this.bounds = { x, y, width, height };
+      if (windowState === 'normal') this.normalBounds = this.bounds;
 
       if (windowState !== this.state) this.changeState(windowState);
+      if (hasChanged) this.emit('moved');
       if (!hasChanged && this.isMoving) this.emit('settled');
       this.isMoving = hasChanged;
     });
@@ -245,7 +270,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
         this.origins.clear();
         break;
       case 'Runtime.bindingCalled':
-        if (params.name === watchBinding) this.emit(params.payload as 'focus' | 'blur' | 'linkPointed');
+        if (params.name === watchBinding) this.hear(params.payload);
         else void this.answer(decode(params.payload), params.executionContextId);
         break;
       case 'Page.frameRequestedNavigation':
@@ -278,6 +303,11 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
     if (this.isMoving) this.emit('settled');
     this.isClosed = true;
     this.emit('closed');
+  }
+
+  private hear(event: 'focus' | 'blur' | 'linkPointed') {
+    if (event !== 'linkPointed') this.isFocused = event === 'focus';
+    this.emit(event);
   }
 
   /**

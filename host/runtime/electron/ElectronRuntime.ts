@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import {
   app,
   BrowserWindow,
+  clipboard,
   desktopCapturer,
   dialog,
   globalShortcut,
@@ -15,11 +16,13 @@ import {
 } from 'electron';
 import { autoUpdater } from 'electron-updater';
 import { FeedUpdater } from '../FeedUpdater.ts';
+import { NativeModules } from '../nativeModules.ts';
 import type {
   BoxParent,
   CaptureQuery,
   MediaKind,
   MessageBox,
+  Point,
   Rectangle,
   Runtime,
   RuntimeEvents,
@@ -30,6 +33,7 @@ import type {
 import { createBoxParent } from './boxParent.ts';
 import { ElectronSession } from './ElectronSession.ts';
 import { ElectronWindow } from './ElectronWindow.ts';
+import { layerOptions, showLayer } from './layer.ts';
 import { pageOriginSwitch } from './pageOriginSwitch.ts';
 import { senderOf } from './senderOf.ts';
 
@@ -45,12 +49,18 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
   readonly launchArguments = process.argv.slice(app.isPackaged ? 1 : 2);
   readonly resourcesFolder = join(folder, '..', '..');
   readonly session = new ElectronSession();
+  private readonly native = new NativeModules(this.resourcesFolder, (what) => this.emit('notSupported', what));
   readonly displays = {
     all: () => screen.getAllDisplays(),
     primary: () => screen.getPrimaryDisplay(),
     matching: (bounds: Rectangle) => screen.getDisplayMatching(bounds),
+    toPhysical: (point: Point) => screen.dipToScreenPoint(point),
   };
   readonly updater = new FeedUpdater(() => autoUpdater);
+  readonly clipboard = {
+    read: async () => clipboard.readText(),
+    write: async (text: string) => clipboard.writeText(text),
+  };
   readonly machine = {
     osVersion: process.getSystemVersion(),
     memory: () => ({ ...process.getSystemMemoryInfo() }),
@@ -92,6 +102,10 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
         preferences.sandbox = true;
       }),
     );
+  }
+
+  get input() {
+    return this.native.input;
   }
 
   get userDataFolder() {
@@ -145,7 +159,7 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
     );
   }
 
-  async createWindow({ width, height, x, y, bridge }: WindowOptions) {
+  async createWindow({ width, height, x, y, bridge, layer }: WindowOptions) {
     const window = new BrowserWindow({
       width,
       height,
@@ -153,16 +167,18 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
       y,
       useContentSize: true,
       autoHideMenuBar: true,
+      ...(layer && layerOptions(layer)),
       webPreferences: {
         sandbox: true,
         contextIsolation: true,
-        webviewTag: true,
+        webviewTag: !layer,
         ...(bridge && {
           preload: bridgeFile(`${bridge.script}.electron.cjs`),
           additionalArguments: [pageOriginSwitch + bridge.pageOrigin],
         }),
       },
     });
+    if (layer) showLayer(window);
     return ElectronWindow.of(window);
   }
 
@@ -207,6 +223,12 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
     };
   }
 
+  findProgramWindow(id: number) {
+    const window = this.native.findProgramWindow(id);
+    if (!window || process.platform !== 'win32') return window;
+    return { ...window, bounds: screen.screenToDipRect(null, window.bounds) };
+  }
+
   async showMessageBox({ kind, defaultButton, cancelButton, parent, ...box }: MessageBox) {
     const options = { ...box, type: kind, defaultId: defaultButton, cancelId: cancelButton, noLink: true };
     const { response } = await (parent instanceof ElectronWindow
@@ -237,6 +259,10 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
 
   async askForMediaAccess(kind: 'camera' | 'microphone') {
     return process.platform === 'darwin' ? systemPreferences.askForMediaAccess(kind) : true;
+  }
+
+  hasAccessibilityAccess() {
+    return systemPreferences.isTrustedAccessibilityClient(false);
   }
 
   blockShortcuts(accelerators: readonly string[]) {

@@ -29,14 +29,15 @@ export class ElectronSession implements RuntimeSession {
     return session.defaultSession;
   }
 
-  serveFiles(host: string, answer: (path: string) => Promise<ServedFile>) {
+  serveFiles(answers: Readonly<Record<string, (path: string) => Promise<ServedFile>>>) {
     protocol.registerSchemesAsPrivileged([
       { scheme: servedScheme, privileges: { standard: true, secure: true, supportFetchAPI: true, corsEnabled: true } },
     ]);
     app.once('ready', () =>
       this.session.protocol.handle(servedScheme, async (request) => {
         const address = new URL(request.url);
-        if (address.hostname !== host) return new Response(null, { status: 404 });
+        const answer = answers[address.hostname];
+        if (!answer) return new Response(null, { status: 404 });
         const { status, contentType, body } = await answer(address.pathname);
         return new Response(body, { status, headers: { 'content-type': contentType } });
       }),

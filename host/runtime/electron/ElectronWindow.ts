@@ -38,6 +38,9 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
     window.webContents.on('did-finish-load', () => this.emit('loaded'));
     window.webContents.on('update-target-url', () => this.emit('linkPointed'));
 
+    window.on('move', () => this.emit('moved'));
+    window.on('resize', () => this.emit('moved'));
+
     if (process.platform === 'linux') {
       window.on('move', () => this.settleSoon());
       window.on('resize', () => this.settleSoon());
@@ -63,6 +66,14 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
     return this.window.isFullScreen();
   }
 
+  get isFocused() {
+    return !this.isClosed && this.window.isFocused();
+  }
+
+  get bounds() {
+    return this.window.getBounds();
+  }
+
   get normalBounds() {
     return this.window.getNormalBounds();
   }
@@ -82,6 +93,14 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
     this.window.show();
     this.window.focus();
     this.window.moveTop();
+  }
+
+  showInactive() {
+    this.window.showInactive();
+  }
+
+  focus() {
+    this.window.focus();
   }
 
   close() {
@@ -141,9 +160,17 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
     this.window.setFullScreenable(isFullScreenable);
   }
 
-  setFloating(level: WindowLevel | null) {
-    if (level) this.window.setAlwaysOnTop(true, level);
+  setFloating(level: WindowLevel | null, steps = 0) {
+    if (level) this.window.setAlwaysOnTop(true, level, steps);
     else this.window.setAlwaysOnTop(false);
+  }
+
+  setFocusable(isFocusable: boolean) {
+    this.window.setFocusable(isFocusable);
+  }
+
+  setClickThrough(isClickThrough: boolean, forwardsMoves = false) {
+    this.window.setIgnoreMouseEvents(isClickThrough, { forward: isClickThrough && forwardsMoves });
   }
 
   setContentProtection(isProtected: boolean) {
@@ -152,6 +179,10 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
 
   send(channel: string, ...values: unknown[]) {
     if (!this.isClosed) this.window.webContents.send(channel, ...values);
+  }
+
+  repaint() {
+    if (!this.isClosed) this.window.webContents.invalidate();
   }
 
   lockPinchZoom() {

@@ -13,9 +13,9 @@ import { IconButton } from '../../ui-kit/components/IconButton.tsx';
 import { Menu } from '../../ui-kit/components/Menu.tsx';
 import { MenuItem } from '../../ui-kit/components/MenuItem.tsx';
 import { Popup } from '../../ui-kit/components/Popup.tsx';
+import { wholeWords } from '../../ui-kit/wholeWords.ts';
 import styles from './AnnouncementCard.module.css';
 import { useAnnouncements } from './useAnnouncements.ts';
-import { wholeWords } from './wholeWords.ts';
 
 interface AnnouncementCardProps {
   announcement: Announcement;

@@ -15,8 +15,8 @@ import type { Metrics } from '../../modules/Telemetry/Metrics.ts';
 import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '../../ui-kit/components/Icon.tsx';
 import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { wholeWords } from '../../ui-kit/wholeWords.ts';
 import styles from './AnnouncementPopup.module.css';
-import { wholeWords } from './wholeWords.ts';
 import { useAnnouncements } from './useAnnouncements.ts';
 
 export const AnnouncementContent = observer(() => {

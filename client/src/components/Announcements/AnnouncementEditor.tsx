@@ -27,7 +27,8 @@ export const AnnouncementEditor = observer(({ announcementToEdit }: { announceme
   }));
   const [isLinkWrong, setLinkWrong] = useState(false);
 
-  const change = (values: Partial<Announcement>) => setDraft({ ...draft, ...values });
+  // A file takes its time to be read, while the person writes on.
+  const change = (values: Partial<Announcement>) => setDraft((latest) => ({ ...latest, ...values }));
   const textField = (name: Exclude<TextField, 'url'>) => ({
     value: draft[name] ?? '',
     onChange: ({ target }: { target: { value: string } }) => change({ [name]: target.value || undefined }),

@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useEffect, useState } from 'react';
 import { t } from '../../locales/i18n.ts';
@@ -98,9 +99,14 @@ function useFirstScreen() {
   const { myPeer, polls } = useStores().roomStore;
   const { uiScreen } = polls;
   useEffect(() => {
-    if (!myPeer) return;
+    if (!myPeer) return undefined;
     if (!uiScreen) polls.setInitialUIScreen(myPeer.isModerator);
-    else if (uiScreen === PollsUIScreen.PollsList && !polls.isBusy) void polls.getPolls();
+    if (uiScreen !== PollsUIScreen.PollsList) return undefined;
+    // Who has just become a moderator comes here while the store still asks for the poll that runs.
+    return when(
+      () => !polls.isBusy,
+      () => void polls.getPolls(),
+    );
   }, [myPeer, polls, uiScreen]);
 }
 

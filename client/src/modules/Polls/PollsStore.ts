@@ -262,7 +262,9 @@ export class PollsStore extends PollsPanelState {
 
   @lock()
   private async updatePoll(poll: PollForm & Pick<PollDto, 'id'>): Promise<boolean> {
-    if (await this.pollsController?.updatePoll(poll as PollDto)) return true;
+    const { options, ...withoutOptions } = poll;
+    const record = poll.isOpenEnded ? withoutOptions : { ...withoutOptions, options };
+    if (await this.pollsController?.updatePoll(record as PollDto)) return true;
     logger.error('Polls: Failed to update poll', { case: 'updatePoll', pollId: poll.id });
     this.fail('failedToUpdate');
     return false;

@@ -53,8 +53,11 @@ export const RoomRecordsDialog = observer((props: RoomRecordsDialogProps) => {
   };
   const refreshList = async () => {
     await cloudRecords.fetchRecords({ ...filters, recordId: initialRecordId });
-    const wantedId = initialRecordId ?? chosenId;
-    setChosenId(cloudRecords.records?.items.some(({ id }) => id === wantedId) ? wantedId : undefined);
+    // Another one may have been chosen while the list was on its way.
+    setChosenId((latestId) => {
+      const wantedId = initialRecordId ?? latestId;
+      return cloudRecords.records?.items.some(({ id }) => id === wantedId) ? wantedId : undefined;
+    });
   };
 
   useSpaceOfDialog(cloudRecords, () => setChosenId(undefined));

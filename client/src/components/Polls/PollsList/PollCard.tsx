@@ -20,6 +20,7 @@ import { Popup } from '../../../ui-kit/components/Popup.tsx';
 import { Portal } from '../../../ui-kit/components/Portal.tsx';
 import { ZIndex } from '../../../ui-kit/constants.ts';
 import { colors } from '../../../ui-kit/palettes.ts';
+import { wholeWords } from '../../../ui-kit/wholeWords.ts';
 import { PollQuestionPreview } from '../PollQuestion/PollQuestionPreview.tsx';
 import styles from './PollCard.module.css';
 import type { PollActions } from './PollsList.tsx';
@@ -30,9 +31,6 @@ interface PollCardProps {
   /** Another poll runs. */
   disabled: boolean;
 }
-
-/** Only a word that is longer than a line is broken. */
-const wholeWords = { wordBreak: 'normal', overflowWrap: 'anywhere' } as const;
 
 const badges = {
   [PollStatus.InProgress]: 'accent',

@@ -1,0 +1,86 @@
+import type { Page } from 'playwright-core';
+import type { Application } from './application.ts';
+import { check, expect } from './check.ts';
+
+const screen = { width: 1440, height: 900 };
+const source = { selectedSourceId: 'screen:1:0', selectedKind: 'region' } as const;
+
+/** The application's own page over the shared screen. */
+async function layerOf(application: Application, name: string): Promise<Page> {
+  const find = () => application.pages().find((page) => page.url().includes(name));
+  await expect.poll(() => !!find()).toBe(true);
+  return find()!;
+}
+
+check('people draw over the shared screen, the person with the panel’s tools', async ({ start }) => {
+  const application = await start();
+  const { page } = application;
+  await page.evaluate(async () => {
+    desktopApi!.setMyPeerInfo({ peerId: 'me', peerName: 'Me' });
+    await sketchApi!.openSketchLayout();
+    await sketchApi!.setActiveTool('pencil');
+    await sketchApi!.setColor('#ff0000ff');
+    await sketchApi!.setWidth(20);
+    const from = { drawerId: 'anna', name: 'Anna', demoId: 'screen' };
+    const shape = { x: 0.5, y: 0.5, width: 0.25, height: 0.25, strokeWidth: 0.01 };
+    const data = { ...shape, figureType: 'rectangle', strokeColor: '#0000ffff', fillColor: '#0000ffff' };
+    await desktopRemoteDrawingApi!.drawPrimitive({ ...from, primitive: { type: 'figureBox', data } });
+  });
+
+  const drawing = await layerOf(application, 'sketch-layout');
+  const colorAt = (x: number, y: number) =>
+    drawing.evaluate(
+      ([left, top]) => {
+        const canvas = document.querySelector<HTMLCanvasElement>('#main-canvas')!;
+        const [across, down] = [left! * canvas.width, top! * canvas.height];
+        return [...canvas.getContext('2d')!.getImageData(across, down, 1, 1).data].join();
+      },
+      [x, y],
+    );
+  await drawing.locator('#main-canvas').waitFor();
+  await expect.poll(() => colorAt(0.6, 0.6)).toBe('0,0,255,255');
+  const [width, height] = await drawing.evaluate((): [number, number] => [innerWidth, innerHeight]);
+  await drawing.mouse.move(width * 0.2, height * 0.2);
+  await drawing.mouse.down();
+  await drawing.mouse.move(width * 0.4, height * 0.2, { steps: 5 });
+  await drawing.mouse.up();
+  expect(await colorAt(0.3, 0.2)).toBe('255,0,0,255');
+
+  await page.evaluate(() => sketchApi!.undoDrawing());
+  await expect.poll(() => colorAt(0.3, 0.2)).toBe('0,0,0,0');
+  expect(await colorAt(0.6, 0.6)).toBe('0,0,255,255');
+  await page.evaluate(() => sketchApi!.closeSketchLayout());
+  await expect.poll(() => application.pages().length).toBe(1);
+});
+
+check('remote clicks land on the shared screen, where the controller sees them', async ({ start }) => {
+  const { page } = await start();
+  await page.evaluate(() =>
+    document.addEventListener('mousedown', ({ screenX, screenY }) => (document.title = `${screenX} ${screenY}`)),
+  );
+  const click = async () => {
+    const location = { x: 0.5, y: 0.5 };
+    await page.evaluate(
+      (at) => desktopRemoteControlApi!.mouseClick({ button: 'left', location: at, isDblClick: false }),
+      location,
+    );
+    return page.title();
+  };
+  await expect.poll(click).toBe(`${screen.width / 2} ${screen.height / 2}`);
+});
+
+check('the frame of a region tells what is shared until the share ends', async ({ start }) => {
+  const application = await start();
+  const { page } = application;
+  await page.evaluate((chosen) => desktopApi!.setSelectedScreenSource(chosen), source);
+  const frame = await layerOf(application, 'screenSharingBorderWindow');
+  const widthOf = () => page.evaluate(async () => (await desktopApi!.getRegion())!.width);
+  // Half the screen without the frame's own line.
+  await expect.poll(widthOf).toBeCloseTo((screen.width / 2 - 12) / screen.width, 2);
+  await frame.locator('#toggle-max').click();
+  await expect.poll(widthOf).toBeGreaterThan(0.95);
+
+  await page.evaluate(() => desktopApi!.closeScreenSharingPanel());
+  await expect.poll(() => application.pages().length).toBe(1);
+  expect(await page.evaluate(() => desktopApi!.getRegion())).toBeNull();
+});

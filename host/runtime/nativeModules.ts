@@ -1,0 +1,82 @@
+import { createRequire } from 'node:module';
+import { join } from 'node:path';
+import type { KeyModifierName, MouseButton } from '../bridge/types.ts';
+import type { Point, ProgramWindow, Rectangle, RuntimeInput } from './runtime.ts';
+
+/**
+ * What no shell offers by itself: the system's input and its list of windows. Both shells use the same native modules,
+ * which lie beside the program for every system that has a build of them.
+ */
+export class NativeModules {
+  private readonly loaded = new Map<string, unknown>();
+
+  constructor(
+    private readonly resourcesFolder: string,
+    private readonly notSupported: (what: string) => void,
+  ) {}
+
+  get input(): RuntimeInput | undefined {
+    return this.load('input', inputOf, 'moving the mouse and pressing keys for somebody else');
+  }
+
+  findProgramWindow(id: number): ProgramWindow | undefined {
+    const windows = this.load('windows', (native: WindowModule) => native, 'finding the windows of other programs');
+    const found = windows?.openWindows().find((window) => window.id === id);
+    if (!found) return undefined;
+    const { x, y, width, height } = found.position;
+    return { title: found.title, bounds: { x, y, width, height } };
+  }
+
+  private load<Module, Use>(name: string, use: (native: Module) => Use, purpose: string): Use | undefined {
+    if (!this.loaded.has(name)) {
+      try {
+        const file = join(this.resourcesFolder, 'out', 'native', `${name}.${process.platform}-${process.arch}.node`);
+        this.loaded.set(name, use(createRequire(import.meta.url)(file) as Module));
+      } catch {
+        this.loaded.set(name, undefined);
+        this.notSupported(purpose);
+      }
+    }
+    return this.loaded.get(name) as Use | undefined;
+  }
+}
+
+/** As much of the modules as is used. Their calls act at once. */
+interface WindowModule {
+  openWindows(): { id: number; title: string; position: Rectangle }[];
+}
+
+interface InputModule {
+  /** Linux only. */
+  setXDisplayName?(name: string): void;
+  setMouseDelay(milliseconds: number): void;
+  getMousePos(): Point;
+  moveMouse(x: number, y: number): void;
+  dragMouse(x: number, y: number): void;
+  mouseToggle(state: 'down' | 'up', button: MouseButton): void;
+  mouseClick(button: MouseButton, isDouble: boolean): void;
+  scrollMouse(x: number, y: number): void;
+  keyToggle(key: string, state: 'down' | 'up', modifiers: readonly KeyModifierName[]): void;
+  keyTap(key: string, modifiers: readonly KeyModifierName[]): void;
+  unicodeTap(codeUnit: number): void;
+  typeString(text: string): void;
+}
+
+function inputOf(native: InputModule): RuntimeInput {
+  // Else each step of the pointer holds the whole application up.
+  native.setMouseDelay(0);
+  // By itself it acts on the first display, whichever the application stands on.
+  if (process.env['DISPLAY']) native.setXDisplayName?.(process.env['DISPLAY']);
+  return {
+    pointer: () => native.getMousePos(),
+    movePointer: ({ x, y }) => native.moveMouse(x, y),
+    dragPointer: ({ x, y }) => native.dragMouse(x, y),
+    toggleButton: (button, isDown) => native.mouseToggle(isDown ? 'down' : 'up', button),
+    click: (button, isDouble) => native.mouseClick(button, isDouble),
+    scroll: (deltaX, deltaY) => native.scrollMouse(deltaX, deltaY),
+    toggleKey: (key, isDown, modifiers) => native.keyToggle(key, isDown ? 'down' : 'up', modifiers),
+    tapKey: (key, modifiers) => native.keyTap(key, modifiers),
+    typeCharacter: (codeUnit) => native.unicodeTap(codeUnit),
+    typeText: (text) => native.typeString(text),
+  };
+}
