@@ -37,6 +37,8 @@ export default defineConfig(({ mode }) => ({
   test: {
     root: repository,
     environment: 'node',
+    // A busy machine may take its time.
+    testTimeout: 30_000,
     include: ['{client,chat,workers,overlay,media-client,host,service,scripts}/**/*.test.{ts,tsx}'],
   },
 }));

@@ -59,6 +59,10 @@ check('an owner makes a room, renames it, hands out its link, opens it and delet
   await button(page, 'create-room').click();
   await page.getByLabel('Conference name').fill('Monday lesson');
   await button(page, 'next-step').click();
+  // The room is made, but not all of its settings arrive: trying again makes no second one.
+  await service.answer({ method: 'PUT', path: '/v1/spaces/:space/rooms/:room/join-settings/fields', status: 400 });
+  await button(page, 'save').click();
+  await page.getByText('Failed to save room join fields').waitFor();
   await button(page, 'save').click();
   // The newest stands first, as the controls say.
   const room = cards.first();
@@ -80,6 +84,12 @@ check('an owner makes a room, renames it, hands out its link, opens it and delet
 
   await page.getByTestId('tab-webinar').click();
   await expect.poll(() => cards.count()).toBe(1);
+  // The list stays as it is under the records of a room.
+  await button(page, 'download-records').click();
+  await page.waitForURL('/room/*/records');
+  await button(page, 'dialog-close').click();
+  await page.waitForURL(`/space/${spaceId}`);
+  expect(await cards.count()).toBe(1);
   await page.getByTestId('tab-all').click();
   await expect.poll(() => cards.count()).toBe(4);
 
