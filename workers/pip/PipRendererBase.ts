@@ -46,7 +46,7 @@ export abstract class PipRendererBase {
     try {
       this.doRenderFrame(frameData);
     } finally {
-      for (const picture of listPictures(frameData)) if ('close' in picture) picture.close();
+      closeFrames(frameData);
     }
     if (Date.now() - this.lastCleanupTime <= CACHE_TTL) return;
     this.lastCleanupTime = Date.now();
@@ -95,6 +95,10 @@ export interface PipRendererParams {
   /** Both are absent in a worker. */
   source?: PipFrameSource;
   videoFrameProvider?: VideoFrameProvider | null;
+}
+
+export function closeFrames(frameData: PipFrameData) {
+  for (const picture of listPictures(frameData)) if ('close' in picture) picture.close();
 }
 
 export function listPictures({ mySlot, dynamicSlot, slots }: PipFrameData): PipPicture[] {

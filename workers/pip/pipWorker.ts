@@ -1,6 +1,6 @@
 import { CanvasPipRenderer } from './CanvasPipRenderer.ts';
-import type { PipLogger } from './pipFrame.ts';
-import type { PipRendererBase } from './PipRendererBase.ts';
+import type { PipFrameData, PipLogger } from './pipFrame.ts';
+import { closeFrames, type PipRendererBase } from './PipRendererBase.ts';
 import {
   type PipDrawingType,
   type PipWorkerAnswer,
@@ -22,7 +22,7 @@ globalThis.addEventListener('message', ({ data }: MessageEvent<PipWorkerRequest>
   }
   switch (data.type) {
     case PipWorkerMessageType.RenderFrame:
-      pipWorkerRenderer.renderFrame(data.frameData);
+      scheduleFrame(data.frameData);
       break;
     case PipWorkerMessageType.SetThemeColors:
       pipWorkerRenderer.setThemeColors(data.colors);
@@ -39,6 +39,21 @@ globalThis.addEventListener('message', ({ data }: MessageEvent<PipWorkerRequest>
       break;
   }
 });
+
+let nextFrame: PipFrameData | null = null;
+
+/** Of the frames that came while the last one was drawn only the newest counts, or a slow machine would never catch up. */
+function scheduleFrame(frameData: PipFrameData) {
+  if (nextFrame) closeFrames(nextFrame);
+  else setTimeout(drawNextFrame);
+  nextFrame = frameData;
+}
+
+function drawNextFrame() {
+  const frameData = nextFrame;
+  nextFrame = null;
+  if (frameData) pipWorkerRenderer?.renderFrame(frameData);
+}
 
 async function startRenderer({ canvas, params, forceCanvas }: InitMessage) {
   const types: PipDrawingType[] = forceCanvas ? ['Canvas'] : ['WebGL2', 'Canvas'];

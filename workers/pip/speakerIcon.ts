@@ -20,7 +20,7 @@ async function rasterize(svg: Blob) {
   image.src = URL.createObjectURL(svg);
   try {
     await image.decode();
-    return await createImageBitmap(image, { resizeWidth: SIZE, resizeHeight: SIZE, resizeQuality: 'high' });
+    return await createImageBitmap(image, { resizeWidth: SIZE, resizeHeight: SIZE, premultiplyAlpha: 'premultiply' });
   } finally {
     URL.revokeObjectURL(image.src);
   }

@@ -15,7 +15,11 @@ export class WebGlSlotRenderer {
   }
 
   beginRender() {
+    const { gl } = this;
     this.program.use();
+    gl.enable(gl.BLEND);
+    // Pictures come with their colours multiplied by their opacity.
+    gl.blendFunc(gl.ONE, gl.ONE_MINUS_SRC_ALPHA);
   }
 
   /** The key tells whose picture it is: the next one takes the place of the last. */

@@ -61,7 +61,6 @@ export class WebGlTextRenderer {
     gl.bindTexture(gl.TEXTURE_2D, this.fontTexture);
     for (const { layout, x, y, options } of placed) this.drawText(layout, x, y, options.textColor);
     gl.bindVertexArray(null);
-    gl.disable(gl.BLEND);
   }
 
   cleanupCaches(ttl: number) {
