@@ -85,7 +85,7 @@ check('the chat moves into a window of its own and comes back when that closes',
 check('on a phone the chat is a sheet that grows, and files come from a menu of the page', async ({ enter }) => {
   const anna = await enter('Anna', { isPhone: true });
   await anna.getByTestId('more-controls-button').click();
-  await button(anna).last().click();
+  await button(anna).filter({ visible: true }).click();
   await write(anna, 'On my way');
   const heightOf = async () => (await chat(anna).boundingBox())!.height;
   const small = await heightOf();

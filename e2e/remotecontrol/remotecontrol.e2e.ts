@@ -54,6 +54,15 @@ check('only who was let in reaches the mouse and the keys, and only until the en
   await olga.locator('#finish-remote-control-icon-button').click();
   await takeControl.waitFor();
   expect(await surface.count()).toBe(0);
+
+  const demoMenu = boris.locator('#demo-button-icon-button');
+  await demoMenu.click();
+  await boris.locator('#take-demo-control').click();
+  await expect.poll(() => callsTo(olga, 'request')).toHaveLength(3);
+  await demoMenu.click();
+  await boris.locator('#cancel-waiting-for-demo-control-icon-button').waitFor();
+  await boris.locator('#cancel-waiting-for-demo-control-icon-button').click();
+  await takeControl.waitFor();
 });
 
 check(
