@@ -1,4 +1,5 @@
 import { clientFiles } from './clientFiles.ts';
+import cookieJar from './cookieJar.js?raw';
 import type { LayerPages } from './LayerPages.ts';
 import { linksComeAsArguments, withoutQuery } from './links.ts';
 import type { LoggerComponent } from './LoggerComponent.ts';
@@ -33,9 +34,11 @@ export class AppService {
     // Errors name the distribution that they come from.
     const distribution = this.runtime.platform === 'win32' ? { dist: 'win-vortaxel-app' } : {};
     const client = { ...distribution, ...this.settings.client };
-    this.runtime.session.serveFiles({
+    const { session } = this.runtime;
+    const firstScript = session.servedScheme === 'https' ? '' : cookieJar;
+    session.serveFiles({
       ...this.layerPages.files,
-      ...(clientFolder && { [this.windows.mainWindow.appDomain]: clientFiles(clientFolder, client) }),
+      ...(clientFolder && { [this.windows.mainWindow.appDomain]: clientFiles(clientFolder, client, firstScript) }),
     });
   }
 

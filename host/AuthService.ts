@@ -46,8 +46,9 @@ export class AuthService {
 
     const state = randomUUID();
     page.searchParams.set('redirect_uri', `${scheme}://auth/signin?state=${state}`);
-    await this.openExternal(page.href);
+    // Before the browser opens: someone who is signed in there comes back at once.
     this.expectedStates.add(state);
+    await this.openExternal(page.href);
   }
 
   /**

@@ -28,6 +28,9 @@ export class IpcMainServiceRemoteControl {
   /** macOS: input waits for the panel to let it through. */
   private isMouseLocked = false;
   private mouseReturn?: NodeJS.Timeout;
+  /** The person's own text, while the clipboard serves for pasting. */
+  private clipboardText?: string;
+  private clipboardReturn?: NodeJS.Timeout;
 
   constructor(
     private readonly ipcMainService: IpcMainService,
@@ -147,8 +150,14 @@ export class IpcMainServiceRemoteControl {
   private async paste(input: RuntimeInput, typed: string) {
     const { clipboard, platform } = this.runtime;
     const before = await clipboard.read();
+    // In a burst the clipboard still holds the last pasted text.
+    const own = (this.clipboardText ??= before);
+    clearTimeout(this.clipboardReturn);
+    this.clipboardReturn = setTimeout(() => {
+      this.clipboardText = undefined;
+      clipboard.write(own).catch(() => {});
+    }, pasteMs);
     await clipboard.write(typed);
-    setTimeout(() => clipboard.write(before).catch(() => {}), pasteMs);
     input.tapKey('v', [platform === 'darwin' ? 'command' : 'control']);
   }
 
@@ -259,8 +268,14 @@ export class IpcMainServiceRemoteControl {
   private isMouseInsideOurWindows(input: RuntimeInput) {
     const { mainWindow, screenSharingBorderWindow: border } = this.windows;
     const pointer = input.pointer();
-    const isInsideBorder = !border.ignoreMouseEvents && isInside(pointer, border.window);
-    return isInsideBorder || isInside(pointer, mainWindow.window);
+    const tests = {
+      isMouseInsideMainWindow: isInside(pointer, mainWindow.window),
+      isMouseInsideSharingBorderWindow: !border.ignoreMouseEvents && isInside(pointer, border.window),
+    };
+    for (const [name, isPointerInside] of Object.entries(tests)) {
+      this.logger.debug(name, { case: name, isInside: isPointerInside });
+    }
+    return Object.values(tests).includes(true);
   }
 
   /** Somebody else's keys never reach the application itself. */

@@ -1,5 +1,6 @@
 import { IpcAppNames } from './bridge/channels.ts';
 import type { AuthService } from './AuthService.ts';
+import cookieJar from './cookieJar.js?raw';
 import { findStartLink, linksComeAsArguments, routeOfLink, withoutQuery } from './links.ts';
 import type { LoggerComponent } from './LoggerComponent.ts';
 import type { MainWindowStateService } from './MainWindowStateService.ts';
@@ -9,7 +10,6 @@ import type { HostSettings } from './settings.ts';
 import type { SpaLoggerComponent } from './SpaLoggerComponent.ts';
 import { text } from './texts.ts';
 import { trafficRules } from './trafficRules.ts';
-import frameCookies from './frameCookies.js?raw';
 
 const ZOOM_IN_SHORTCUTS = ['CommandOrControl+numadd', 'CommandOrControl+='];
 const ZOOM_OUT_SHORTCUTS = ['CommandOrControl+numsub', 'CommandOrControl+-'];
@@ -205,6 +205,8 @@ export class MainWindowComponent {
     if (this.windowFullscreenBeforeScreenSharingPanelOpened) {
       window.setFullScreen(true);
       window.once('leaveFullScreen', () => {
+        // Full screen may end because the window becomes the panel again.
+        if (this.isScreenSharingPanelOpened) return;
         window.setFullScreenable(true);
         window.setResizable(true);
         if (bounds) window.setBounds(bounds);
@@ -219,8 +221,12 @@ export class MainWindowComponent {
     const { settings, baseUrl } = this;
     const { session } = this.runtime;
     session.filterTraffic(trafficRules(settings, baseUrl));
-    session.grantMediaTo([baseUrl, settings.webOrigin]);
-    session.runInFrames((frame) => needsOwnCookies(frame, settings), frameCookies);
+    session.rulePermissions({
+      mediaOrigins: [baseUrl, settings.webOrigin],
+      mayCapture: (sender) => this.isOwnPage(sender),
+      mayOpenOutside: isSafeOutside,
+    });
+    session.runInFrames((frame) => needsOwnCookies(frame, settings), cookieJar);
   }
 
   private attachTo(window: RuntimeWindow) {

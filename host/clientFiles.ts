@@ -8,8 +8,14 @@ export function folderFiles(folder: string) {
   return async (path: string): Promise<ServedFile> => (await served(fileInside(root, path))) ?? missing;
 }
 
-/** Serves the web client's built files. Every path that names no file is a route of the client: the index page. */
-export function clientFiles(folder: string, pageSettings: Record<string, unknown>) {
+/** Scripts, styles and media lie here, and no route of the client does. */
+const fileFolders = ['/assets/', '/desktop/', '/esdk/', '/static/'];
+
+/**
+ * Serves the web client's built files. Every path that names no file is a route of the client: the index page, in which
+ * the given script runs before all others.
+ */
+export function clientFiles(folder: string, pageSettings: Record<string, unknown>, firstScript = '') {
   const root = resolve(folder);
 
   return async function answer(path: string): Promise<ServedFile> {
@@ -17,9 +23,10 @@ export function clientFiles(folder: string, pageSettings: Record<string, unknown
     const answer = file === join(root, 'index.html') ? undefined : await served(file);
     if (answer) return answer;
 
-    // A script or style that is missing must fail as such, not arrive as a page.
-    if (path.startsWith('/assets/')) return missing;
-    return { status: 200, contentType: 'text/html; charset=utf-8', body: await indexPage(root, pageSettings) };
+    // A file that is missing must fail as such, not arrive as a page.
+    if (fileFolders.some((start) => path.startsWith(start))) return missing;
+    const body = Buffer.from(withFirstScript(await indexPage(root, pageSettings), firstScript));
+    return { status: 200, contentType: 'text/html; charset=utf-8', body };
   };
 }
 
@@ -42,11 +49,14 @@ function fileInside(root: string, path: string) {
 
 async function indexPage(root: string, pageSettings: Record<string, unknown>) {
   const page = await readFile(join(root, 'index.html'), 'utf8');
-  if (!Object.keys(pageSettings).length) return Buffer.from(page);
+  if (!Object.keys(pageSettings).length) return page;
   // "<" would let a value end the element.
   const json = JSON.stringify(pageSettings).replaceAll('<', '\\u003c');
-  return Buffer.from(page.replace(/(<script[^>]*id="settings"[^>]*>)[^<]*/, (_, start: string) => start + json));
+  return page.replace(/(<script[^>]*id="settings"[^>]*>)[^<]*/, (_, start: string) => start + json);
 }
+
+const withFirstScript = (page: string, script: string) =>
+  script ? page.replace(/<head[^>]*>/, (head) => `${head}<script>${script}</script>`) : page;
 
 const contentTypeOf = (file: string) => contentTypes[extname(file).toLowerCase()] ?? 'application/octet-stream';
 

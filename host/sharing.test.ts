@@ -110,11 +110,21 @@ test('remote keys reach every program but this one', async () => {
   await page.ask(control.keyTap, { key: 'c', modifiers: ['shift', 'control'] });
   await page.ask(control.keyUp, { key: 'shift', modifiers: [] });
   await page.ask(control.typeText, { text: 'zażółć' });
+  await page.ask(control.typeText, { text: '🎉' });
+  vi.advanceTimersByTime(60);
   await page.ask(control.typeText, { text: 'so 👍' });
+  vi.advanceTimersByTime(60);
   expect(runtime.clipboardText).toBe('so 👍');
   vi.advanceTimersByTime(120);
   expect(runtime.clipboardText).toBe('kept');
-  expect(runtime.input.acts.splice(0)).toEqual(['type a', 'shift control c', 'shift up', 'type zażółć', 'control v']);
+  expect(runtime.input.acts.splice(0)).toEqual([
+    'type a',
+    'shift control c',
+    'shift up',
+    'type zażółć',
+    'control v',
+    'control v',
+  ]);
 
   main.isFocused = true;
   await page.ask(control.keyTap, { key: 'enter', modifiers: [] });

@@ -56,6 +56,7 @@ export async function startHost(runtime: Runtime) {
     logger.info('App ready', context);
     logger.debug('ipcMainService.initIpcHandlers()', context);
     ipcMainService.initIpcHandlers();
+    logger.debug('ipcMainService.initDisplayMediaRequestHandler()', context);
     ipcMainService.initDisplayMediaRequestHandler();
     logger.debug('ipcMainServiceRemoteControl.initIpcHandlers()', context);
     controlService.initIpcHandlers();
@@ -65,6 +66,7 @@ export async function startHost(runtime: Runtime) {
     sketchService.initIpcHandlers();
     logger.debug('IpcMainServiceWaitingRoom.initIpcHandlers()', context);
     waitingRoomService.initIpcHandlers();
+    logger.debug('autoUpdaterComponent.initAutoUpdates()', context);
     autoUpdater.initAutoUpdates();
     displayService.start();
 

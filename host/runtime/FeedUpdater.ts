@@ -19,14 +19,18 @@ export class FeedUpdater extends EventEmitter<UpdaterEvents> implements RuntimeU
     updater.on('update-available', (version) => this.emit('available', version));
     updater.on('update-not-available', (version) => this.emit('notAvailable', version));
     updater.on('download-progress', (progress) => this.emit('progress', progress));
-    updater.on('update-downloaded', () => this.emit('downloaded'));
     updater.on('error', (error) => this.emit('failed', error));
   }
 
   async check() {
     const result = await this.updater.checkForUpdates();
-    // The updater tells a failed download by its event.
-    result?.downloadPromise?.catch(() => {});
+    // The updater has one event for a download that several checks share, and the last of them may come after it.
+    result?.downloadPromise?.then(
+      () => this.emit('downloaded'),
+      () => {
+        // Told by the updater's own event.
+      },
+    );
     return result?.updateInfo;
   }
 

@@ -54,7 +54,7 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
     servedScheme: 'app' as const,
     serveFiles() {},
     filterTraffic() {},
-    grantMediaTo() {},
+    rulePermissions() {},
     runInFrames() {},
     cookies: async () => [],
     answerCaptureRequests: (answer: typeof this.answerCapture) => void (this.answerCapture = answer),

@@ -238,8 +238,8 @@ export interface RuntimeSession {
   serveFiles(answers: Readonly<Record<string, (path: string) => Promise<ServedFile>>>): void;
   /** Sets the one set of rules for the session's traffic. */
   filterTraffic(rules: TrafficRules): void;
-  /** Camera, microphone and the way to ask for the screen: for pages of these origins, for no other page. */
-  grantMediaTo(origins: readonly string[]): void;
+  /** Holds for every page and frame; embedded sites get neither camera, microphone nor screen. */
+  rulePermissions(rules: PermissionRules): void;
   /** Decides what a page gets that asks for a picture of the screen. Without an answer it gets none. */
   answerCaptureRequests(answer: (request: CaptureRequest) => Promise<CaptureAnswer | undefined>): void;
   /** Runs a script in each frame that the rule names, before or as soon as its page is there. */
@@ -247,6 +247,15 @@ export interface RuntimeSession {
   cookies(): Promise<Cookie[]>;
   /** Fetches as the application's pages do, with their cookies. */
   fetch(address: string, signal: AbortSignal): Promise<Response>;
+}
+
+export interface PermissionRules {
+  /** Pages of these origins, and no others, may use the camera and the microphone. */
+  mediaOrigins: readonly string[];
+  /** Whether a page may ask for a picture of the screen at all. What it gets, `answerCaptureRequests` decides. */
+  mayCapture(sender: Sender): boolean;
+  /** Whether a page may lead to this address, for which the system starts another program. */
+  mayOpenOutside(address: string): boolean;
 }
 
 export interface ServedFile {
@@ -395,6 +404,7 @@ export interface UpdaterEvents {
   available: [version: unknown];
   notAvailable: [version: unknown];
   progress: [progress: { percent: number }];
+  /** Once for each check that has found the version. */
   downloaded: [];
   failed: [error: Error];
 }

@@ -2,6 +2,7 @@ import type {
   CaptureRequest,
   Cookie,
   Headers,
+  PermissionRules,
   RuntimeSession,
   ServedFile,
   TrafficResponse,
@@ -47,8 +48,9 @@ export class ChromiumSession implements RuntimeSession {
     for (const page of this.pages) this.intercept(page);
   }
 
-  grantMediaTo(origins: readonly string[]) {
-    for (const origin of origins) {
+  /** The browser itself asks the person before it starts a program. */
+  rulePermissions({ mediaOrigins }: PermissionRules) {
+    for (const origin of mediaOrigins) {
       for (const name of ['camera', 'microphone']) {
         this.browser()
           .send('Browser.setPermission', { permission: { name }, setting: 'granted', origin })

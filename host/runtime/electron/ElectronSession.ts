@@ -1,11 +1,26 @@
-import { app, protocol, session, type Session, type WebFrameMain } from 'electron';
-import { senderOf } from './senderOf.ts';
-import type { RuntimeSession, ServedFile, TrafficRules } from '../runtime.ts';
+import {
+  app,
+  protocol,
+  session,
+  type OpenExternalPermissionRequest,
+  type Session,
+  type WebContents,
+  type WebFrameMain,
+} from 'electron';
+import type { PermissionRules, RuntimeSession, ServedFile, TrafficRules } from '../runtime.ts';
+import { senderOf, windowOf } from './senderOf.ts';
 
 const servedScheme = 'app';
 
-/** The permission to watch the screen, also by the older way that goes past `answerCaptureRequests`. */
-const screenCapture = 'display-capture';
+interface PermissionQuestion {
+  contents: WebContents | null;
+  permission: string;
+  /** Of the page or frame that asks. */
+  address: string;
+  isTopFrame: boolean;
+  /** Where the page wants to go, when that starts another program. */
+  outsideAddress?: string;
+}
 
 type FrameRule = Parameters<RuntimeSession['runInFrames']>;
 
@@ -14,12 +29,11 @@ export class ElectronSession implements RuntimeSession {
   readonly servedScheme = servedScheme;
 
   private frameRule?: FrameRule;
+  private permissionRules?: PermissionRules;
 
   constructor() {
-    // Embedded sites never see the screen. The rules of the default session replace this one.
-    app.on('session-created', (created) =>
-      created.setPermissionRequestHandler((_, permission, callback) => callback(permission !== screenCapture)),
-    );
+    // Embedded sites have sessions of their own.
+    app.on('session-created', (created) => this.askForPermissions(created));
     app.on('web-contents-created', (_, contents) =>
       contents.on('frame-created', (_event, { frame }) => frame?.on('dom-ready', () => this.runFrameScript(frame))),
     );
@@ -31,7 +45,10 @@ export class ElectronSession implements RuntimeSession {
 
   serveFiles(answers: Readonly<Record<string, (path: string) => Promise<ServedFile>>>) {
     protocol.registerSchemesAsPrivileged([
-      { scheme: servedScheme, privileges: { standard: true, secure: true, supportFetchAPI: true, corsEnabled: true } },
+      {
+        scheme: servedScheme,
+        privileges: { standard: true, secure: true, supportFetchAPI: true, corsEnabled: true, stream: true },
+      },
     ]);
     app.once('ready', () =>
       this.session.protocol.handle(servedScheme, async (request) => {
@@ -72,13 +89,9 @@ export class ElectronSession implements RuntimeSession {
     webRequest.onErrorOccurred(filter, ({ id }) => requestHeaders.delete(id));
   }
 
-  grantMediaTo(origins: readonly string[]) {
-    const isGranted = (permission: string, address: string) =>
-      !['media', screenCapture].includes(permission) || (URL.canParse(address) && origins.includes(originOf(address)));
-    this.session.setPermissionRequestHandler((_, permission, callback, { requestingUrl }) =>
-      callback(isGranted(permission, requestingUrl)),
-    );
-    this.session.setPermissionCheckHandler((_, permission, origin) => isGranted(permission, origin));
+  rulePermissions(rules: PermissionRules) {
+    this.permissionRules = rules;
+    this.askForPermissions(this.session);
   }
 
   answerCaptureRequests(answer: Parameters<RuntimeSession['answerCaptureRequests']>[0]) {
@@ -99,6 +112,34 @@ export class ElectronSession implements RuntimeSession {
 
   fetch(address: string, signal: AbortSignal) {
     return this.session.fetch(address, { signal, credentials: 'include' });
+  }
+
+  private askForPermissions(asked: Session) {
+    asked.setPermissionRequestHandler((contents, permission, callback, details) => {
+      const { requestingUrl: address, isMainFrame: isTopFrame } = details;
+      const { externalURL: outsideAddress } = details as OpenExternalPermissionRequest;
+      callback(this.isGranted(asked, { contents, permission, address, isTopFrame, outsideAddress }));
+    });
+    asked.setPermissionCheckHandler((contents, permission, address, { isMainFrame: isTopFrame }) =>
+      this.isGranted(asked, { contents, permission, address, isTopFrame }),
+    );
+  }
+
+  private isGranted(asked: Session, question: PermissionQuestion) {
+    const { contents, permission, address, isTopFrame, outsideAddress } = question;
+    const rules = this.permissionRules;
+    const origin = asked === this.session && URL.canParse(address) ? originOf(address) : '';
+    switch (permission) {
+      case 'media':
+        return !!rules?.mediaOrigins.includes(origin);
+      // Also the older way to the screen, which goes past `answerCaptureRequests`.
+      case 'display-capture':
+        return !!rules?.mayCapture({ window: windowOf(contents), isTopFrame, origin });
+      case 'openExternal':
+        return !!outsideAddress && !!rules?.mayOpenOutside(outsideAddress);
+      default:
+        return true;
+    }
   }
 
   private runFrameScript(frame: WebFrameMain) {

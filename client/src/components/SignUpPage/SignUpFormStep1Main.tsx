@@ -5,6 +5,7 @@ import { MarkedText } from '../../locales/MarkedText.tsx';
 import { useTranslation } from '../../locales/useTranslation.ts';
 import { ErrorCode } from '../../modules/Api/errorCodes.ts';
 import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
+import { getInitialPhone } from '../../modules/Branding/getInitialPhone.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { isEmail } from '../../modules/Shared/email.ts';
 import { getCurrentLanguage } from '../../modules/Shared/language.ts';
@@ -60,7 +61,7 @@ export const SignUpFormStep1Main = observer(
       mode: 'all',
       defaultValues: {
         email: '',
-        phone: { RU: '+7', US: '+1' }[phoneDefaultCountry],
+        phone: getInitialPhone(),
         username: '',
         password: '',
         tosAgree: false,

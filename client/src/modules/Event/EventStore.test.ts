@@ -35,6 +35,15 @@ test.each([
   expect([store.isEventJoining, store.isEventJoined]).toEqual([false, false]);
 });
 
+test('what comes after the page was left changes nothing', async () => {
+  vi.spyOn(store.playbackEventsModule, 'fetchPlaybackEventById').mockResolvedValue({ data: event });
+  vi.spyOn(store.playbackEventsModule, 'joinPlaybackEvent').mockResolvedValue({ data: joined });
+  const answers = [store.fetchInfo({ id: 'E' }), store.joinParticipant({ clientUniqueId: 'browser' })];
+  store.resetStore();
+  await Promise.all(answers);
+  expect([store.event, store.joinResult, store.isEventJoined]).toEqual([null, null, false]);
+});
+
 test('a new address of the video changes nothing else of the join, and is asked for once at a time', async () => {
   const ask = vi.spyOn(store.playbackEventsModule, 'joinPlaybackEvent');
   ask.mockResolvedValue({ data: { ...joined, id: 'another', mediaUrl: 'second' } });

@@ -53,9 +53,13 @@ export class EventStore {
   @observable accessor joinError: string | null = null;
   @observable accessor isMediaUrlRefreshing = false;
 
+  /** Another one after each reset: an answer that was asked for before it belongs to a page that has gone. */
+  private visit = {};
+
   constructor(readonly rootStore: RootStore) {}
 
   @action resetStore() {
+    this.visit = {};
     this.eventAuthenticationFailReason = null;
     this.isEventInfoFetched = false;
     this.isTimelineFetched = false;
@@ -112,9 +116,11 @@ export class EventStore {
 
   async fetchPlaybackEventInfo({ id, alias }: EventName) {
     if (!id && !alias) return this.handlePlaybackEventFetchError(undefined);
+    const { visit } = this;
     const { data, errorDetails } = id
       ? await this.playbackEventsModule.fetchPlaybackEventById(id)
       : await this.playbackEventsModule.fetchPlaybackEventByAlias(alias!);
+    if (visit !== this.visit) return;
     if (!data) return this.handlePlaybackEventFetchError(errorDetails);
     runInAction(() => {
       this.setPlaybackEvent(data);
@@ -123,7 +129,9 @@ export class EventStore {
   }
 
   async fetchPlaybackInfoForPreview(id: string, spaceId: string) {
+    const { visit } = this;
     const { data, errorDetails } = await pelQuintApiClient.playbacks.fetchPlayback({ id, spaceId });
+    if (visit !== this.visit) return;
     if (!data) return this.handlePlaybackEventFetchError(errorDetails);
     runInAction(() => {
       this.setPlaybackForPreview({ ...data, sessionStartDate: new Date() });
@@ -141,21 +149,27 @@ export class EventStore {
 
   async fetchSpaceInfo() {
     if (!this.spaceId) throw new Error('Missing space ID');
+    const { visit } = this;
     const { data: space, error } = await pelQuintApiClient.space.getSpaceById(this.spaceId);
+    if (visit !== this.visit) return;
     if (!space) throw new Error(error);
     this.rootStore.spaceStore.setSpaceInfo({ space });
   }
 
   async fetchPlaybackEventTimeline() {
     if (!this.playbackEvent) return;
+    const { visit } = this;
     const { data, error } = await this.playbackEventsModule.fetchPlaybackEventTimeline(this.playbackEvent);
+    if (visit !== this.visit) return;
     if (!data) throw new Error(error);
     this.setTimeline(data);
   }
 
   async fetchPlaybackTimeline() {
     if (!this.playbackForPreview) return;
+    const { visit } = this;
     const { data, error } = await pelQuintApiClient.playbacks.fetchPlaybackTimeline(this.playbackForPreview);
+    if (visit !== this.visit) return;
     if (!data) throw new Error(error);
     this.setTimeline(data);
   }
@@ -163,7 +177,9 @@ export class EventStore {
   /** Rejects with what the service says, unless the error page already does. */
   async joinParticipant({ clientUniqueId }: { clientUniqueId: string }) {
     this.setIsEventJoining(true);
+    const { visit } = this;
     const { data, error, errorDetails } = await this.requestJoin(clientUniqueId);
+    if (visit !== this.visit) return;
     runInAction(() => {
       if (data) this.setJoinResult(data);
       this.setIsEventJoining(false);

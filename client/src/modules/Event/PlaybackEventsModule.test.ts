@@ -24,4 +24,9 @@ test('showings are listed page by page; one that can not be removed stays', asyn
   expect([ids(), events.error]).toEqual([['a', 'b', 'c'], 'admin.playbackEvents.remove.fail']);
   await events.removePlaybackEvent('b', 'S');
   expect(ids()).toEqual(['a', 'c']);
+
+  // Another one was planned meanwhile: it now stands third.
+  fetchPlaybackEvents.mockResolvedValueOnce(page('d'));
+  await events.fetchPlaybackEventsMore();
+  expect([fetchPlaybackEvents.mock.lastCall![0].offset, ids()]).toEqual([2, ['a', 'c', 'd']]);
 });

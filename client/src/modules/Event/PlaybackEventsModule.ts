@@ -19,7 +19,7 @@ export class PlaybackEventsModule {
   @observable accessor isBusy = false;
   @observable accessor error: string | null = null;
   @observableRef accessor store = new PlaybackEventsListStore();
-  /** Of the last list; the offset is that of the next page. */
+  /** Of the last list. */
   @observableRef accessor lastFetchParams: Request<'fetchPlaybackEvents'> | undefined;
 
   constructor(readonly PlaybackEventsApi: PlaybackEventsApi = pelQuintApiClient.playbackEvents) {}
@@ -48,14 +48,14 @@ export class PlaybackEventsModule {
       if (offset) this.store.appendPlaybackEvents(data.items);
       else this.store.setPlaybackEvents(data.items);
       this.store.setLastPage(data.items);
-      this.lastFetchParams = { ...params, offset: offset + data.items.length };
     });
   }
 
   async fetchPlaybackEventsMore() {
     const { totalCount, playbackEvents } = this.store;
-    if (this.lastFetchParams && totalCount > playbackEvents.length)
-      await this.fetchPlaybackEvents(this.lastFetchParams);
+    if (!this.lastFetchParams || totalCount <= playbackEvents.length) return;
+    // Not where the last page ended: what was removed since then has moved the others up.
+    await this.fetchPlaybackEvents({ ...this.lastFetchParams, offset: playbackEvents.length });
   }
 
   @lock() async removePlaybackEvent(id: string, spaceId: string) {

@@ -120,6 +120,24 @@ test('a failed grant takes the control back and shows an error', async () => {
   expect([state(), ...sent]).toEqual(['ready none', 'accept boris anna', 'finish anna']);
 });
 
+test('whoever lost control has it back only with another consent', async () => {
+  const { store, state } = start();
+  await store.giveControl('boris', 'anna');
+  // The role is still on its way when it ends and the same one asks anew.
+  eventBus.post('remoteControlAccepted', accepted);
+  eventBus.post('remoteControlFinish', {});
+  await tell('remoteControlRequested', between);
+  expect(state()).toBe('confirmation none');
+
+  await store.acceptControl();
+  await tell('remoteControlAccepted', accepted);
+  expect(state()).toBe('active controlled p2p');
+  const ending = store.finishControl('anna');
+  await tell('remoteControlAccepted', accepted);
+  expect(store.remoteControlSession).toBeNull();
+  await ending;
+});
+
 test('a grant that ends before the service has answered does not begin', async () => {
   const { store, state } = start();
   await tell('remoteControlRequested', between);

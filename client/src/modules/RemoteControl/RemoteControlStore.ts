@@ -103,7 +103,8 @@ export class RemoteControlStore extends RoomRequestStore {
   async abortControlRequest(): Promise<void> {
     if (!this.isRemoteControlRequested || !this.controlledId) return;
     await this.finishControl(this.controlledId);
-    runInAction(() => (this.status = RemoteControlStatus.Aborted));
+    // Something new may have begun meanwhile.
+    if (this.status === RemoteControlStatus.Ready) runInAction(() => (this.status = RemoteControlStatus.Aborted));
   }
 
   /** Says yes to the one who asks. */
@@ -138,6 +139,8 @@ export class RemoteControlStore extends RoomRequestStore {
   @lock()
   async finishControl(participantId: string | null | undefined): Promise<void> {
     if (!participantId) return;
+    // The other loses the mouse at once, however long the service takes.
+    this.closeSession();
     await this.callApi(
       (spaceId, roomId) => this.api.finish({ spaceId, roomId, participantId }),
       'finishControl',
@@ -147,17 +150,14 @@ export class RemoteControlStore extends RoomRequestStore {
   }
 
   override async reset(): Promise<void> {
-    const session = this.remoteControlSession;
     runInAction(() => {
       void super.reset();
       this.status = RemoteControlStatus.Ready;
       this.isBusy = false;
       this.controllerId = null;
       this.controlledId = null;
-      this.grantedTo = null;
-      this.remoteControlSession = null;
+      this.closeSession();
     });
-    session?.dispose();
 
     const { myPeer } = this.params.room;
     // Also a role that is still on its way to the others.
@@ -222,8 +222,7 @@ export class RemoteControlStore extends RoomRequestStore {
     logger.info('RemoteControl: handleRemoteControlAccepted', { controllerId, controlledId, p2pChannel });
     const role = isController ? RemoteControlRole.Controller : RemoteControlRole.Controlled;
     await this.params.room.myPeer?.setRemoteControlRole(role);
-    // It may have ended meanwhile.
-    if (!this.isBetween(controllerId, controlledId)) return;
+    if (!this.isStillAgreed(controllerId, controlledId)) return;
     runInAction(() => (this.status = RemoteControlStatus.Active));
     this.startRemoteControlSession(p2pChannel);
   }
@@ -246,6 +245,8 @@ export class RemoteControlStore extends RoomRequestStore {
 
   @subscribe(NoticeKind.PeerLeft)
   async handlePeerLeft({ payload: { peerId } }: BusEvent<{ peerId: string }>): Promise<void> {
+    // Also while somebody else already asks.
+    if (peerId === this.grantedTo) this.closeSession();
     if (peerId === this.controllerId || peerId === this.controlledId) await this.reset();
   }
 
@@ -255,6 +256,8 @@ export class RemoteControlStore extends RoomRequestStore {
       logger.error(INVALID_PARAMS, { controllerId, controlledId, case: operation });
       return;
     }
+    // Whoever had control until now has it no more.
+    if (this.grantedTo !== controllerId) this.closeSession();
     // The service may tell of it before it answers.
     this.grantedTo = controllerId;
     const { error } = await this.callApi(
@@ -262,14 +265,26 @@ export class RemoteControlStore extends RoomRequestStore {
       operation,
       REQUEST_FAILED,
     );
+    if (!this.isStillAgreed(controllerId, controlledId)) return;
     if (error) {
-      await this.finishControl(this.controlledId);
+      await this.finishControl(controlledId);
       return;
     }
-    // It may have ended meanwhile.
-    if (!this.isBetween(controllerId, controlledId)) return;
     runInAction(() => (this.status = RemoteControlStatus.Active));
     await this.params.room.myPeer?.setRemoteControlRole(RemoteControlRole.Controlled);
+  }
+
+  /** Nothing of the other's input gets through any more. */
+  @action private closeSession() {
+    const session = this.remoteControlSession;
+    this.grantedTo = null;
+    this.remoteControlSession = null;
+    session?.dispose();
+  }
+
+  /** It may have ended meanwhile, and the same controller may ask anew. */
+  private isStillAgreed(controllerId: string, controlledId: string) {
+    return this.isBetween(controllerId, controlledId) && (!this.isMe(controlledId) || this.grantedTo === controllerId);
   }
 
   private isBetween(controllerId: string, controlledId: string) {

@@ -23,8 +23,8 @@ interface SurfaceInputParams {
 
 /** Turns what a person does over the picture of another computer into input for that computer. */
 export class SurfaceInput {
-  /** A typed character travels in one piece: its release says nothing new. */
-  private isCharacterSent = false;
+  /** Keys held whose character was typed. It travels in one piece: their release says nothing new. */
+  private readonly typedKeys = new Set<number>();
   private swipeStart: { x: number; y: number } | undefined;
 
   constructor(private readonly params: SurfaceInputParams) {}
@@ -63,7 +63,8 @@ export class SurfaceInput {
     const modifiers = getKeyModifiers(event);
     const name = getRemoteKeyName(event.keyCode);
     const isCharacter = !name && event.key.length === 1 && modifiers.every((modifier) => modifier === 'shift');
-    if (isCharacter) this.isCharacterSent = true;
+    if (isCharacter) this.typedKeys.add(event.keyCode);
+    else this.typedKeys.delete(event.keyCode);
     const payload = isCharacter
       ? { char: event.key.charCodeAt(0), modifiers }
       : { key: name ?? event.key.toLocaleLowerCase(), modifiers };
@@ -71,11 +72,7 @@ export class SurfaceInput {
   };
 
   readonly handleKeyUp = (event: KeyEvent) => {
-    if (this.isCharacterSent) {
-      this.isCharacterSent = false;
-      return;
-    }
-    if (isImeCompositionKey(event)) return;
+    if (this.typedKeys.delete(event.keyCode) || isImeCompositionKey(event)) return;
     const key = getRemoteKeyName(event.keyCode) ?? String.fromCharCode(event.keyCode).toLocaleLowerCase();
     this.params.send({ type: RemoteControlEventType.KeyUp, payload: { key, modifiers: getKeyModifiers(event) } });
   };

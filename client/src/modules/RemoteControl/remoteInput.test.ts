@@ -75,12 +75,19 @@ test('a character travels in one piece, named keys and shortcuts as press and re
   press(key(' ', 32));
   press(key('c', 67, { ctrlKey: true }));
   press(key('Unidentified', 229));
+  // Shift is let go before the letter: it must not stay held there.
+  input.handleKeyDown(key('B', 66, { shiftKey: true }));
+  press(key('Shift', 16));
+  input.handleKeyUp(key('b', 66));
   expect(sent).toEqual([
     'keydown {"char":65,"modifiers":["shift"]}',
     'keydown {"key":"space","modifiers":[]}',
     'keyup {"key":"space","modifiers":[]}',
     'keydown {"key":"c","modifiers":["control"]}',
     'keyup {"key":"c","modifiers":["control"]}',
+    'keydown {"char":66,"modifiers":["shift"]}',
+    'keydown {"key":"shift","modifiers":[]}',
+    'keyup {"key":"shift","modifiers":[]}',
   ]);
 });
 

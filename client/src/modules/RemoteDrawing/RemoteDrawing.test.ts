@@ -67,6 +67,7 @@ function join(myId: string, kind: string | null = null) {
 
 const ask = (drawerId: string, demonstrationId = 'pdf') =>
   eventBus.post('remoteDrawingRequested', { hostId: 'host', drawerId, demonstrationId });
+const granted = { hostId: 'host', drawerId: 'anna', demoId: 'pdf' };
 const accept = (drawerId: string) =>
   eventBus.post('remoteDrawingAccepted', { hostId: 'host', drawerId, demonstrationId: 'pdf', p2pChannel: drawerId });
 
@@ -84,10 +85,24 @@ test('whoever shares is asked once by each, and not about what can not be drawn 
   ]);
 });
 
+test('nobody draws here whom this participant did not let, or no longer lets', async () => {
+  const { store, api, role } = join('host');
+  accept('anna');
+  expect(store.sessions).toEqual([]);
+  ask('anna');
+  const consent = store.acceptDrawingRequest(granted);
+  await store.finishDrawing('anna');
+  accept('anna');
+  await consent;
+  expect([store.sessions, role.remoteDrawingRole]).toEqual([[], 'none']);
+  expect(api.finish).toHaveBeenCalledTimes(3);
+});
+
 test('only the drawer of a session is heard, only while it lasts, and only about the own drawing', async () => {
   const { store, role, hear } = join('host');
   const drawn: unknown[] = [];
   const post = vi.spyOn(eventBus, 'post');
+  await store.giveDrawing(granted);
   accept('anna');
   await vi.waitFor(() => expect(role.remoteDrawingRole).toBe('host'));
   post.mockImplementation((topic, payload) => void drawn.push([topic, payload]));
@@ -124,7 +139,9 @@ test('who was let draws with the pencil at once, until it is over or forbidden',
   expect(drawer.api.finish).not.toHaveBeenCalled();
 
   const host = join('host');
+  await host.store.giveDrawing(granted);
   accept('anna');
+  expect(host.store.sessions).toHaveLength(1);
   runInAction(() => (host.room.isRemoteDrawingAllowed = false));
   await vi.waitFor(() => expect(host.store.sessions).toEqual([]));
   expect(host.api.finish).toHaveBeenCalled();

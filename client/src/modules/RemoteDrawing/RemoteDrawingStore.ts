@@ -22,6 +22,7 @@ import { TrackLabel } from '../Shared/media.ts';
 import { DrawersCanvasState } from '../Sketch/DrawersCanvasState.ts';
 import type { SketchController } from '../Sketch/canvas/SketchController.ts';
 import { RemoteDrawingEventType } from '../Sketch/canvas/SketchRemoteController.ts';
+import { logger } from '../Telemetry/logger.ts';
 import { type DrawingParties, RemoteDrawingState, RemoteSessionStatus } from './RemoteDrawingState.ts';
 import { RemoteDrawingTools } from './RemoteDrawingTools.ts';
 
@@ -45,6 +46,8 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   private pdfSketchController: SketchController | null = null;
   /** Whose session here has ended while their drawing is still to be seen, and on what they drew. */
   private readonly erasableDrawers = observable.map<string, string>();
+  /** Whom this participant let draw, and on what, until it ends. Nobody else draws here. */
+  private grants: readonly DrawingParties[] = [];
 
   constructor(
     params: RoomRequestParams,
@@ -121,6 +124,7 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
 
   @lock()
   async acceptDrawingRequest(parties: DrawingParties, isOverlayNeeded = false): Promise<void> {
+    this.grants = [...this.grants, parties];
     const { error } = await this.call('accept', 'acceptDrawing', parties);
     if (error) await this.finishDrawing(parties.drawerId);
     else if (isOverlayNeeded) await globalThis.desktopRemoteDrawingApi?.activateCanvas();
@@ -150,18 +154,22 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   /** Lets somebody draw who has not asked. The session begins when the service tells of it. */
   @lock()
   async giveDrawing(parties: DrawingParties): Promise<void> {
+    this.grants = [...this.grants, parties];
     const { error } = await this.call('accept', 'giveDrawing', parties);
     if (error) await this.finishDrawing(parties.drawerId);
-    else await this.publishRole(RemoteDrawingRole.Host);
+    else if (this.isGranted(parties)) await this.publishRole(RemoteDrawingRole.Host);
   }
 
   /** Ends all sessions of a drawer or of a host. `isToldAlready`: the service knows of it. */
   @lock()
   async finishDrawing(drawerId?: string, hostId?: string, isToldAlready = false): Promise<void> {
-    const isMeant = (session: RemoteDrawingState) =>
+    const isMeant = (session: DrawingParties) =>
       (drawerId !== undefined && session.drawerId === drawerId) || (hostId !== undefined && session.hostId === hostId);
+    this.grants = this.grants.filter((grant) => !isMeant(grant));
     if (!isToldAlready) {
       const ended = this.sessions.filter(isMeant);
+      // Nothing more is drawn, however long the service takes.
+      for (const session of ended) session.dispose();
       await Promise.all(ended.map((session) => this.call('finish', 'finishDrawing', session, ENDED_ALREADY)));
     }
     runInAction(() => {
@@ -214,6 +222,7 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
       this.setSessions([]);
       this.setSlotAnnotationsPanelVisible(false);
       this.erasableDrawers.clear();
+      this.grants = [];
     });
     await this.publishRole(RemoteDrawingRole.None);
   }
@@ -242,6 +251,12 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     if (!myId) return;
     const parties = toParties(payload);
     const isDrawer = parties.drawerId === myId;
+    if (!isDrawer && !this.isGranted(parties)) {
+      logger.warn('Remote drawing: drawing was not granted here', { case: 'handleRemoteDrawingAccepted', ...parties });
+      // It was taken back before the service told of it. The other would draw for nobody.
+      if (parties.hostId === myId) await this.call('finish', 'finishDrawing', parties, ENDED_ALREADY);
+      return;
+    }
     runInAction(() => {
       const known = this.find(parties);
       const session = known ?? this.createSession(parties, RemoteSessionStatus.Active);
@@ -252,7 +267,7 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
       this.setActiveTool('pencil');
     });
     if (isDrawer) await this.publishRole(RemoteDrawingRole.Drawer);
-    else if (parties.hostId === myId) await this.publishRole(RemoteDrawingRole.Host);
+    else await this.publishRole(RemoteDrawingRole.Host);
   }
 
   @subscribe(RoomEvent.RemoteDrawingRejected)
@@ -302,6 +317,12 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     return this.sessions.find((session) => session.isBetween(parties));
   }
 
+  private isGranted({ hostId, drawerId, demoId }: DrawingParties) {
+    return this.grants.some(
+      (grant) => grant.hostId === hostId && grant.drawerId === drawerId && grant.demoId === demoId,
+    );
+  }
+
   private createSession(parties: DrawingParties, status: RemoteSessionStatus) {
     const { myPeer, roomEventBroker } = this.params.room;
     const myFile = myPeer?.activePublishers.find(({ label }) => label === TrackLabel.CustomVideo);
@@ -345,8 +366,8 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
         () => room.isRemoteDrawingAllowed,
         (isAllowed) => {
           if (isAllowed) return;
-          const drawers = this.activeSessions.filter(({ hostId }) => hostId === this.myId);
-          for (const { drawerId } of drawers) void this.finishDrawing(drawerId);
+          // Also those of whom the service has not told yet.
+          for (const { drawerId } of this.grants) void this.finishDrawing(drawerId);
         },
         { name: 'Revoke active remote drawing when forbidden' },
       ),

@@ -8,9 +8,12 @@ export function useCreatePlayback() {
   const { t } = useTranslation();
   return async (name: string): Promise<Playback | undefined> => {
     const editor = playbackEditorHolder.getInstance();
-    editor.resetError();
     const { data } = await editor.createPlayback(name, editor.normalizeJoinSettings());
-    if (editor.error) showErrorToast(t(editor.error));
+    if (editor.error) {
+      showErrorToast(t(editor.error));
+      // The page of the editor would not see another one behind it.
+      editor.resetError();
+    }
     if (data) showSuccessToast(t('admin.rooms.saveSuccess'));
     return data;
   };

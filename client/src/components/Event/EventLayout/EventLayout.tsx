@@ -32,10 +32,9 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
   const { event, isEventJoined, isJoinByAlias, isPreview, isTimelineFetched, timeline } = eventStore;
   const joinRoom = useEventJoinHandler();
   const countdown = useStartCountdown(isJoinByAlias ? undefined : event?.sessionStartDate);
-  const isNeededToJoin = !isEventJoined && !uiStore.isRoomLeft;
   useArrival();
   useJoinErrorToasts();
-  useJoinByAlias(isNeededToJoin && isJoinByAlias && isTimelineFetched, joinRoom);
+  useJoinByAlias(!isEventJoined && isJoinByAlias && isTimelineFetched, joinRoom);
   const [isClosingDialogOpen, closeDialog] = useClosingDialog();
 
   if (event && !isEventJoined && !isJoinByAlias && timeline?.duration) {
@@ -47,7 +46,7 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
     }
   }
   if (!isTimelineFetched) return null;
-  if (isNeededToJoin && !isJoinByAlias) return <JoinForm joinRoom={joinRoom} />;
+  if (!isEventJoined && !isJoinByAlias) return <JoinForm joinRoom={joinRoom} />;
 
   const hasSidePanel = !uiStore.isCompact && uiStore.isSidePanelVisible;
   // The side panel has no place in a narrow window either.

@@ -1,19 +1,18 @@
 import Download from 'lucide-react/icons/download';
 import Megaphone from 'lucide-react/icons/megaphone';
 import MessageSquare from 'lucide-react/icons/message-square';
-import Trash2 from 'lucide-react/icons/trash-2';
 import { observer } from 'mobx-react-lite';
 import { useRef, useState } from 'react';
 import { useTranslation } from '../../../locales/useTranslation.ts';
 import type { EventTimeline } from '../../../modules/Api/families/PlaybacksApi.ts';
 import { formatSizeInBytes } from '../../../modules/Shared/language.ts';
 import { ButtonSelect } from '../../../ui-kit/components/ButtonSelect.tsx';
-import { useConfirmation } from '../../../ui-kit/components/ConfirmDialog.tsx';
 import { FigmaTypography, FigmaTypographyBR } from '../../../ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '../../../ui-kit/components/Icon.tsx';
 import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
 import { showErrorToast } from '../../../ui-kit/toasts.tsx';
 import { usePlaybackEditor } from '../editorContext.ts';
+import { DeleteButton } from './DeleteButton.tsx';
 import styles from './PlaybackContent.module.css';
 import { AnnouncementsPreview, ChatPreview } from './TimelinePreviews.tsx';
 
@@ -40,7 +39,13 @@ export const PlaybackTimeline = observer(() => {
               disabled={isBusy}
               onClick={() => void editor.downloadTimeline()}
             />
-            <DeleteButton disabled={isBusy} />
+            <DeleteButton
+              id="delete-timeline"
+              disabled={isBusy}
+              title={t('admin.playbacks.timeLineDeleteTitle')}
+              body={t('admin.playbacks.timeLineDeleteWarn')}
+              onDelete={() => editor.deleteTimeline()}
+            />
             <IconButton
               id="replace-timeline"
               text={t('events.replaceJson')}
@@ -78,31 +83,6 @@ const Previews = ({ timeline }: { timeline: EventTimeline }) => {
       <ButtonSelect size="small" variant="space-equal" options={options} onChange={({ id }) => setShown(id)} />
       {shown === 'chat-tab' ? <ChatPreview timeline={timeline} /> : <AnnouncementsPreview timeline={timeline} />}
     </>
-  );
-};
-
-const DeleteButton = ({ disabled }: { disabled: boolean }) => {
-  const { t } = useTranslation();
-  const editor = usePlaybackEditor();
-  const { getConfirmation } = useConfirmation();
-  const ask = () =>
-    getConfirmation({
-      type: 'warn',
-      title: t('admin.playbacks.timeLineDeleteTitle'),
-      body: t('admin.playbacks.timeLineDeleteWarn'),
-      acceptText: t('common.delete'),
-      declineText: t('common.cancel'),
-      onAccept: () => editor.deleteTimeline(),
-    });
-  return (
-    <IconButton
-      id="delete-timeline"
-      variant="red"
-      icon={<Icon of={Trash2} />}
-      aria-label={t('common.delete')}
-      disabled={disabled}
-      onClick={ask}
-    />
   );
 };
 

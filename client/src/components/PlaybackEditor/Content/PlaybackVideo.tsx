@@ -1,11 +1,9 @@
 import Download from 'lucide-react/icons/download';
-import Trash2 from 'lucide-react/icons/trash-2';
 import { observer } from 'mobx-react-lite';
 import { useRef, useState } from 'react';
 import { useFeatureFlag } from '../../../hooks/useFeatureFlag.ts';
 import { useTranslation } from '../../../locales/useTranslation.ts';
 import { roomRecordsStoreHolder } from '../../../modules/Record/roomRecordsStoreHolder.ts';
-import { useConfirmation } from '../../../ui-kit/components/ConfirmDialog.tsx';
 import { FigmaTypography, FigmaTypographyBR } from '../../../ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '../../../ui-kit/components/Icon.tsx';
 import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
@@ -13,6 +11,7 @@ import { showSuccessToast } from '../../../ui-kit/toasts.tsx';
 import { RoomRecordsDialog } from '../../Dialogs/RoomRecordsDialog/RoomRecordsDialog.tsx';
 import { KinescopePlayer } from '../../KinescopePlayer/KinescopePlayer.tsx';
 import { usePlaybackEditor } from '../editorContext.ts';
+import { DeleteButton } from './DeleteButton.tsx';
 import styles from './PlaybackContent.module.css';
 import { PlaybackVideoPlayer } from './PlaybackVideoPlayer.tsx';
 import { useVideoUpload } from './useVideoUpload.ts';
@@ -46,7 +45,13 @@ export const PlaybackVideo = observer(() => {
           )}
           <div className={styles.buttons}>
             <DownloadButton url={videoSource === 'kinescope' ? null : videoUrl} disabled={isBusy} />
-            <DeleteButton disabled={isBusy} />
+            <DeleteButton
+              id="delete-video"
+              disabled={isBusy}
+              title={t('admin.playbacks.videoDeleteTitle')}
+              body={t('admin.playbacks.videoDeleteWarn')}
+              onDelete={() => editor.deleteVideo()}
+            />
             <IconButton
               id="upload-replace-video"
               text={t('events.uploadAndReplaceVideo')}
@@ -122,31 +127,6 @@ const DownloadButton = ({ url, disabled }: { url: string | null; disabled: boole
       aria-label={t('common.download2')}
       disabled={disabled || !url || !desktopApi}
       onClick={download}
-    />
-  );
-};
-
-const DeleteButton = ({ disabled }: { disabled: boolean }) => {
-  const { t } = useTranslation();
-  const editor = usePlaybackEditor();
-  const { getConfirmation } = useConfirmation();
-  const ask = () =>
-    getConfirmation({
-      type: 'warn',
-      title: t('admin.playbacks.videoDeleteTitle'),
-      body: t('admin.playbacks.videoDeleteWarn'),
-      acceptText: t('common.delete'),
-      declineText: t('common.cancel'),
-      onAccept: () => editor.deleteVideo(),
-    });
-  return (
-    <IconButton
-      id="delete-video"
-      variant="red"
-      icon={<Icon of={Trash2} />}
-      aria-label={t('common.delete')}
-      disabled={disabled}
-      onClick={ask}
     />
   );
 };

@@ -1,4 +1,5 @@
 import MousePointerClick from 'lucide-react/icons/mouse-pointer-click';
+import { useState } from 'react';
 import { toast } from 'react-toastify';
 import { useTranslation } from '../../../locales/useTranslation.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
@@ -24,8 +25,22 @@ export function useRemoteControlToasts() {
   const { roomStore } = useStores();
   const { remoteControl } = roomStore;
 
+  /** About whom the application has been asked and has not finished, the oldest first. */
+  const [questions] = useState<(string | null)[]>(() => []);
+  const ask = async (controllerId: string | null) => {
+    const requester = roomStore.participantPeers.find(({ peerId }) => peerId === controllerId);
+    questions.push(controllerId);
+    try {
+      await globalThis.desktopRemoteControlApi?.request(requester?.name || 'Unknown');
+    } finally {
+      questions.shift();
+    }
+  };
+
   useAnswer((isAccepted) => {
     const { controllerId, controlledId } = remoteControl;
+    // An answer about one who has gone since says nothing about the one who asks now.
+    if (questions.length > 0 && questions[0] !== controllerId) return;
     if (isAccepted) void remoteControl.acceptControl();
     else if (controllerId && controlledId) void remoteControl.rejectControl(controllerId, controlledId, 'user_reject');
   });
@@ -33,10 +48,7 @@ export function useRemoteControlToasts() {
   useObserved(
     () => remoteControl.hasRemoteControlRequest,
     (hasRequest) => {
-      const { controllerId } = remoteControl;
-      const requester = roomStore.participantPeers.find(({ peerId }) => peerId === controllerId);
-      const host = globalThis.desktopRemoteControlApi;
-      void (hasRequest ? host?.request(requester?.name || 'Unknown') : host?.closeRequest());
+      void (hasRequest ? ask(remoteControl.controllerId) : globalThis.desktopRemoteControlApi?.closeRequest());
       dismissNamedToast(notice);
     },
   );

@@ -4,6 +4,7 @@ import { useForm } from 'react-hook-form';
 import { useTranslation } from '../../../../locales/useTranslation.ts';
 import type { JoinField } from '../../../../modules/Api/records.ts';
 import { getBrandConfig } from '../../../../modules/Branding/getBrandConfig.ts';
+import { getInitialPhone } from '../../../../modules/Branding/getInitialPhone.ts';
 import { useStores } from '../../../../modules/Root/StoresContext.ts';
 import { isEmail } from '../../../../modules/Shared/email.ts';
 import { getCurrentLanguage } from '../../../../modules/Shared/language.ts';
@@ -31,7 +32,7 @@ interface Fields {
 /** The name, and the contacts that the event asks for. */
 export const Form = observer(({ name, onComplete }: FormProps) => {
   const { t } = useTranslation();
-  const { eventStore, participantStore, userStore } = useStores();
+  const { eventStore, participantStore } = useStores();
   const { participantInfo } = participantStore;
   const find = (slug: JoinField['slug']) =>
     eventStore.joinSettings.fields.find((field) => field.slug === slug && field.enabled);
@@ -44,7 +45,7 @@ export const Form = observer(({ name, onComplete }: FormProps) => {
     defaultValues: {
       userName: name || (participantInfo.isDefaultName ? '' : participantInfo.username),
       email: emailField ? participantInfo.email : '',
-      phone: (phoneField && participantInfo.phone) || callingCodes[phoneDefaultCountry],
+      phone: getInitialPhone(phoneField && participantInfo.phone),
     },
   });
   const { errors, isSubmitting } = formState;
@@ -67,9 +68,8 @@ export const Form = observer(({ name, onComplete }: FormProps) => {
     participantInfo.setUsername(trimmedName);
     // Only a webinar's host learns who came.
     if (eventStore.isWebinar) {
-      const { fromLocalStorage } = participantInfo;
-      participantInfo.setPhone(getValidPhone(phone) || userStore.phone || fromLocalStorage.phone || '');
-      participantInfo.setEmail(email || userStore.email || fromLocalStorage.email || '');
+      // A field that is not shown has nothing to say; an emptied one has.
+      participantInfo.setInfo({ email: emailField && email, phone: phoneField && getValidPhone(phone) });
       if (!participantStore.canModerateSpace) qosReporter.reportRoomJoinAttempt();
     }
     await onComplete(trimmedName);
@@ -139,5 +139,3 @@ export const Form = observer(({ name, onComplete }: FormProps) => {
     </form>
   );
 });
-
-const callingCodes = { RU: '+7', US: '+1' };

@@ -4,6 +4,7 @@ import { useForm, useWatch } from 'react-hook-form';
 import { useTranslation } from '../../../../locales/useTranslation.ts';
 import type { JoinField } from '../../../../modules/Api/records.ts';
 import { getBrandConfig } from '../../../../modules/Branding/getBrandConfig.ts';
+import { getInitialPhone } from '../../../../modules/Branding/getInitialPhone.ts';
 import { useStores } from '../../../../modules/Root/StoresContext.ts';
 import { isEmail } from '../../../../modules/Shared/email.ts';
 import { getCurrentLanguage } from '../../../../modules/Shared/language.ts';
@@ -162,12 +163,10 @@ function useJoinFields({ fromUrl }: ParticipantIdentity) {
 }
 
 function getKnownFields({ isDefaultName, username, email, phone }: ParticipantIdentity): Fields {
-  const number = phone.trim();
-  const prefix = { RU: '+7', US: '+1' }[getBrandConfig().phoneDefaultCountry];
   return {
     userName: isDefaultName ? '' : username,
     email,
-    phone: number ? `+${number.replace(/^\+/, '')}` : prefix,
+    phone: getInitialPhone(phone),
   };
 }
 

@@ -8,6 +8,8 @@ import { useStores } from '../../../../../modules/Root/StoresContext.ts';
 import { logger } from '../../../../../modules/Telemetry/logger.ts';
 
 const MEDIA_URL_REFRESH_MIN_INTERVAL_MS = 5000;
+/** A longer timer would fire at once. */
+const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 /**
  * Renews the signed address of the video before it ends, and goes on where the viewer was once the new one has loaded. For
@@ -52,7 +54,7 @@ export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
     if (!mediaUrl) return;
     const delay = getMediaUrlRefreshDelay(mediaUrl);
     if (delay !== null) {
-      const timer = setTimeout(() => refreshSoon(), delay);
+      const timer = setTimeout(() => refreshSoon(), Math.min(delay, LONGEST_TIMER_MS));
       return () => clearTimeout(timer);
     }
     if (isMediaUrlExpired(mediaUrl, Date.now(), MEDIA_URL_REFRESH_LEAD_MS)) refreshSoon();
