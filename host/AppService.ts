@@ -11,6 +11,7 @@ import type { WindowComponent } from './WindowComponent.ts';
 /** What the application does when the system starts it, wakes it, hands it a link or closes its windows. */
 export class AppService {
   private readonly logger: LoggerComponent;
+  private creation?: Promise<void>;
 
   constructor(
     logger: LoggerComponent,
@@ -64,12 +65,18 @@ export class AppService {
       this.runtime.quit();
       return;
     }
-    await this.createMainWindow('onReady');
+    if (!this.windows.mainWindow.window) await this.createMainWindow('onReady');
     this.logger.debug('askForDevicesAccess()', { case: 'onReady' });
     this.logged('askForDevicesAccess', this.askForDevicesAccess());
   }
 
-  private async createMainWindow(caller: string) {
+  /** The system may wake the application or hand it a link while its window is being made: there is only one. */
+  private createMainWindow(caller: string) {
+    this.creation ??= this.openMainWindow(caller).finally(() => (this.creation = undefined));
+    return this.creation;
+  }
+
+  private async openMainWindow(caller: string) {
     this.logger.debug('createMainWindow()', { case: caller });
     const { mainWindow, sketchWindow } = this.windows;
     await mainWindow.createMainWindow();

@@ -49,6 +49,17 @@ test('macOS: a link before the window is its first page, a web link that leads n
   await vi.waitFor(() => expect(runtime.openedOutside).toEqual(['https://app.vortaxel.example/help']));
 });
 
+test('macOS: a web link that starts the application opens one window', async () => {
+  const { runtime, window, becomeReady } = await startHost({ platform: 'darwin' }, false);
+  const isReady = becomeReady();
+  runtime.emit('continueActivity', 'NSUserActivityTypeBrowsingWeb', 'https://app.vortaxel.example/room/a');
+  runtime.emit('activate');
+  await isReady;
+  await vi.waitFor(() => expect(window().address).toBe(`${pageOrigin}/room/a`));
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(runtime.openWindows).toHaveLength(1);
+});
+
 test.each([
   [`${pageOrigin}/plans?a=1`, 'https://app.vortaxel.example/plans?a=1'],
   ['https://elsewhere.example/', 'https://elsewhere.example/'],

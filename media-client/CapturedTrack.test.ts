@@ -37,6 +37,17 @@ test.each([
   expect(late.readyState).toBe('ended');
 });
 
+test('who is silenced while their device opens anew stays silent', async () => {
+  const mediaStreamTrack = new Capture() as unknown as MediaStreamTrack;
+  const track = new CapturedTrack({ label: 'microphone', mediaStreamTrack, constraints: {} }, publisher);
+  const changed = track.changeDevice('other');
+  track.mediaStreamTrack.enabled = false;
+  const next = new Capture();
+  open!(next);
+  await changed;
+  expect([track.mediaStreamTrack, next.enabled]).toEqual([next, false]);
+});
+
 test('a camera keeps its effects on every new capture, until they are turned off', async () => {
   const sessions: { track: Capture; apply: ReturnType<typeof vi.fn>; stop(): void }[] = [];
   const process = () => {

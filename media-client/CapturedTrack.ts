@@ -209,7 +209,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     const wasProcessing = this.isEffectsProcessing;
     this.effects.end();
     if (!wasProcessing) return;
-    this.source.enabled = !this.isPaused;
+    this.source.enabled = this.mediaStreamTrack.enabled;
     await this.carry(this.source);
   }
 
@@ -243,7 +243,8 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   /** The browser's own suppression; it can be chosen only when the capture begins. */
   private async suppressNoise(isOn: boolean) {
     if (this.kind !== 'audio' || this.source.readyState === 'ended') return;
-    if (this.source.getSettings().noiseSuppression !== isOn) {
+    // Nobody hears a silenced microphone: its device stays as it is.
+    if (this.mediaStreamTrack.enabled && this.source.getSettings().noiseSuppression !== isOn) {
       this.constraints = { ...this.constraints, noiseSuppression: { ideal: isOn } };
       await this.recapture();
     }
@@ -260,7 +261,8 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
       throw new Error('The track ended while its device was opening');
     }
     next.contentHint = before.contentHint;
-    next.enabled = !this.isPaused;
+    // Who was silenced, also without a pause, is not heard from the new capture.
+    next.enabled = this.mediaStreamTrack.enabled;
     // Whoever waits for the end of the first capture hears of the end of the one that followed it.
     next.addEventListener('ended', () => before.dispatchEvent(new Event('ended')), { once: true });
     this.stopCaptures();
@@ -270,11 +272,12 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   }
 
   private async carry(next: MediaStreamTrack) {
+    const { enabled } = this.mediaStreamTrack;
     this.source = next;
     const shown = this.effects.follow(next);
     if (shown !== next) {
       next.enabled = true;
-      shown.enabled = !this.isPaused;
+      shown.enabled = enabled;
       shown.contentHint = next.contentHint;
     }
     this.mediaStreamTrack = shown;

@@ -62,9 +62,23 @@ const groups: Record<string, number> = {
 
 /** Texts beyond those numbers: a new text is named here. */
 const additions = [
+  'admin.videoEffects.flipHorizontally',
+  'admin.videoEffects.flipVertically',
+  'admin.videoEffects.rotate',
+  'auth.showPassword',
   'common.notifications',
   'common.turnOnSound',
   'common.warnings.callTimeRestrictionWarning.message1',
+  'event.play',
+  'polls.collapse',
+  'polls.expand',
+  'polls.hideQuestion',
+  'polls.restart',
+  'polls.showQuestion',
+  'polls.start',
+  'polls.stop',
+  'remoteControl.pointThere',
+  'remoteControl.typeThere',
   'remoteDrawing.request',
   'room.demo.boardStopError',
   'wordsEnding.participantDative',

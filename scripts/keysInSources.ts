@@ -24,11 +24,26 @@ export function findUnknownKeys(): string[] {
   );
 }
 
+/** Names of events and messages that only look like keys. */
+const noKeys = [
+  'chat.isReady',
+  'chat.messages',
+  'chat.messages.response',
+  'chat.setTimeLine',
+  'chat.users',
+  'chat.users.response',
+  'onboarding.close',
+  'onboarding.finish',
+  'onboarding.start',
+  'onboarding.start_survey',
+  'onboarding.step.complete',
+];
+
 const groups = Object.keys(en).join('|');
 const quotedKey = new RegExp(`(['"\`])((?:${groups})\\.(?:[\\w.]|\\$\\{[^{}]*\\})+)\\1`, 'g');
 
 function keysIn(source: string) {
-  return [...source.matchAll(quotedKey)].map(([, , key = '']) => key);
+  return [...source.matchAll(quotedKey)].map(([, , key = '']) => key).filter((key) => !noKeys.includes(key));
 }
 
 function sourceFiles() {

@@ -68,17 +68,18 @@ describe('the space bar', () => {
 
   check('leaves nobody on the air whose microphone opens after the release', async ({ come }) => {
     const [anna, boris] = [await come('Anna'), await come('Boris')];
-    await anna.evaluate(() => (captureDelay = 2000));
+    await anna.evaluate(() => (captureDelay = 3000));
     await anna.keyboard.down('Space');
-    await anna.waitForTimeout(1500);
+    await anna.waitForTimeout(1100);
     expect(await anna.evaluate(() => room!.rootStore.participantStore.isEnableAudioLock)).toBe(true);
     await anna.keyboard.up('Space');
-    for (let time = 0; time < 2500; time += 250) {
+    for (let time = 0; time < 5500; time += 250) {
       await anna.waitForTimeout(250);
       expect(await isHeard(boris)).toBe(false);
     }
-    const isAnybodyOnAir = () => boris.evaluate(() => room!.participantsWithActiveMics.length);
-    expect([await isOn(anna, 'Microphone'), await isAnybodyOnAir()]).toEqual([false, 0]);
+    // Without noise suppression the device opens once more.
+    await expect.poll(() => isOn(anna, 'Microphone')).toBe(false);
+    await expect.poll(() => boris.evaluate(() => room!.participantsWithActiveMics.length)).toBe(0);
   });
 });
 

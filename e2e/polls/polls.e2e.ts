@@ -106,3 +106,19 @@ check("people read each other's open answers without names", async ({ come }) =>
       .toEqual(['More light', 'Quiet']);
   }
 });
+
+check('who is made a moderator while a poll runs finds it in the list', async ({ come }) => {
+  const olga = await come('Olga', { isOwner: true });
+  const anna = await come('Anna');
+  await write(olga, 'What next?', 'Open-ended answer');
+  await olga.getByTestId('poll-form-save').click();
+  await olga.getByTestId('start-poll-button').click();
+  await anna.getByTestId('poll-question-submit').waitFor();
+
+  await olga.evaluate(async () => {
+    const { roomCall, participantPeers } = room!;
+    const peer = participantPeers.find(({ name }) => name === 'Anna')!;
+    await roomCall!.moderation.grantTemporaryRole(peer, 'role_room_co-moderator');
+  });
+  await anna.getByTestId('stop-poll-button').waitFor();
+});

@@ -197,7 +197,7 @@ export abstract class OwnMicrophone extends OwnCamera {
         return isPublished;
       }
       const isResumed = await this.resumeAudio();
-      if (isResumed && this.isNoiseSuppressionEnabled) await this.enableNoiseSuppressionOnResume(source);
+      if (isResumed) await this.restoreNoiseSuppression(source);
       return isResumed;
     } catch (error) {
       logger.error('Microphone: Failed to enable audio', { ...context, error, peerId: this.client.id });
@@ -261,9 +261,12 @@ export abstract class OwnMicrophone extends OwnCamera {
     }
   }
 
-  private async enableNoiseSuppressionOnResume(source: TrackToggleSource) {
+  /** It may have been chosen or dropped while the microphone was off. */
+  private async restoreNoiseSuppression(source: TrackToggleSource) {
+    if (!this.isNoiseSuppressionAvailable) return;
     try {
-      await this.enableMicNoiseSuppression();
+      if (this.isNoiseSuppressionEnabled) await this.enableMicNoiseSuppression();
+      else await this.disableMicNoiseSuppression();
     } catch (error) {
       const context = { error, source, peerId: this.client.id, case: 'enableAudio' };
       logger.warn('Failed to enable noise suppression on resume', context);

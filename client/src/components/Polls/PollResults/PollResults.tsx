@@ -55,7 +55,8 @@ export const PollResults = (props: PollResultsProps) => {
         onSubmit={() => onSubmitAnswer(poll.isOpenEnded ? text : chosenIds)}
       />
       {(view.isStatisticsShown || view.isDistributionShown) && (
-        <Tabs>
+        // The statistics may come after the counts: they take the view, which nobody could choose before.
+        <Tabs key={String(view.isStatisticsShown)}>
           {view.isStatisticsShown && (
             <Tab id="participants-results" header={t('polls.results.statistics')}>
               <div className={styles.tab}>
