@@ -157,7 +157,11 @@ check('the question before closing speaks the page’s language', async ({ start
   await application.close();
   const question = await box(application);
   expect(await question.locator('h1').textContent()).toBe('Закрыть приложение?');
-  await question.getByRole('button', { name: 'Да' }).click();
+  // The box may have gone before the click has ended.
+  await question
+    .getByRole('button', { name: 'Да' })
+    .click()
+    .catch(() => {});
   expect(await application.exit).toBe(0);
 });
 
