@@ -60,14 +60,36 @@ test.each(['before', 'after'])(
 
     // A connection that was ended for good gives way to a new one.
     await control('disconnectRealtime', { user });
+    await boris.say('five');
     await vi.waitFor(() => expect(anna.logged('Centrifuge disconnected')).not.toEqual([]));
     await vi.waitFor(() => expect(anna.root.socket.isSocketConnected).toBe(true));
-    await boris.say('five');
-    await vi.waitFor(() => expect(anna.texts().at(-1)).toBe('five'), 5000);
+    await boris.say('six');
+    await vi.waitFor(() => expect(anna.texts().slice(-2)).toEqual(['five', 'six']), 5000);
     expect(anna.logged('Inital data received')).toHaveLength(moment === 'after' ? 2 : 1);
   },
   20_000,
 );
+
+test('a long time without a connection leaves no gap either, not even in a channel out of sight', async () => {
+  const anna = await open('Anna');
+  const boris = await open('Boris');
+  await boris.say('before');
+  await vi.waitFor(() => expect(anna.texts()).toEqual(['before']));
+  const { channel } = anna;
+  anna.root.ui.setParams({});
+  // Her file arrives, but she doesn't hear of it.
+  const draft = channel.drafts.createDraft('with a file', channel.externalId, '');
+  channel.drafts.sendDraft(draft.id);
+
+  await control('loseRealtime', { user: `chat-${anna.root.auth.me!.id}` });
+  const { chats } = service.hosted;
+  const author = chats.personById(boris.root.auth.me!.id)!;
+  const missed = Array.from({ length: 350 }, (_, index) => String(index));
+  const randomId = draft.id;
+  for (const text of missed) chats.write(author, chats.channelFor(author, boris.channel.id), { text, randomId });
+  const texts = () => channel.sortedMessages.map(({ text }) => text);
+  await vi.waitFor(() => expect(texts()).toEqual(['before', ...missed]), 5000);
+});
 
 test('a newcomer gets the newest page and the older ones on demand', async () => {
   const anna = await open('Anna');

@@ -36,7 +36,7 @@ export async function fetchMessagesBefore(
   }
 }
 
-/** Loads one page of what came after a message, and answers how many are new. */
+/** Loads what came after a message, in pages of `limit`, and answers how many are new. */
 export async function fetchMessagesAfter(
   root: Root,
   channelId: string,
@@ -54,7 +54,10 @@ export async function fetchMessagesAfter(
     if (!channel.messages.has(String(after))) return 0;
     const messagesAdded = channel.addMessages(page);
     chatLogger.info('Fetched messages after reconnect', { ...context, messagesAdded });
-    return messagesAdded;
+    // Nothing new on a page: from there on everything has come over the new connection.
+    if (page.length < limit || !messagesAdded) return messagesAdded;
+    const newest = Math.max(...page.map(({ id }) => Number(id)));
+    return messagesAdded + (await fetchMessagesAfter(root, channelId, newest, { limit }));
   } catch (error) {
     chatLogger.error('Failed to fetch messages after reconnect', { ...context, error: serializeFailure(error) });
     return 0;

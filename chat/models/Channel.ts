@@ -102,6 +102,8 @@ export class Channel extends ChannelPolls {
     let unread = 0;
     for (const record of records) {
       if (record.type === MessageType.System && !record.meta) continue;
+      // What the back end has now takes the place of what the author's own page showed.
+      if (record.randomId && record.randomId !== record.id) this.drafts.dropDraft(record.randomId);
       const message = new Message(record, this.root.chat);
       const key = String(record.id);
       if (!this.messages.has(key)) {

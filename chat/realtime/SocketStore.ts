@@ -10,7 +10,7 @@ import { syncPublicChannelsPolls } from '../polls/syncPolls.ts';
 import type { SocketOptions } from './buildSocketOptions.ts';
 import { processMessageChunk, type QueuedMessage } from './messageChunk.ts';
 import { handlePublication } from './publications.ts';
-import { recoverCurrentChannelMessages, type RecoveryPoint, resubscribe } from './recovery.ts';
+import { getRecoveryPoints, recoverMessages, type RecoveryPoint, resubscribe } from './recovery.ts';
 import { isPublicSocketChannel } from './socketChannels.ts';
 
 /**
@@ -21,7 +21,11 @@ export class SocketStore {
   /** Stays true while the connection comes back by itself. */
   @observable accessor isSocketConnected = false;
   transport: string | undefined;
+  /** Where every channel stood when the connection was lost. A new connection goes on from there, too. */
+  recoveryPoints: RecoveryPoint[] = [];
   private centrifuge: Centrifuge | undefined;
+  /** Messages since the last second. */
+  private messageRate = 0;
 
   private readonly messageChunk = new ChunkedQueue<QueuedMessage>({ delayMs: 300, chunkSize: 1000 }, (chunk) =>
     processMessageChunk(this.root, chunk),
@@ -31,10 +35,20 @@ export class SocketStore {
 
   /** Applies the messages that wait, until the returned function is called. */
   start() {
-    return this.messageChunk.start();
+    const stop = this.messageChunk.start();
+    const timer = setInterval(() => {
+      // For whoever looks into a busy chat with the browser's console.
+      Object.assign(globalThis, { chatRate: this.messageRate });
+      this.messageRate = 0;
+    }, 1000);
+    return () => {
+      stop();
+      clearInterval(timer);
+    };
   }
 
   queueMessage(message: QueuedMessage) {
+    this.messageRate += 1;
     this.messageChunk.add(message);
   }
 
@@ -60,6 +74,8 @@ export class SocketStore {
       getToken: () => session.getToken(),
     });
     this.centrifuge = centrifuge;
+    connectionCount += 1;
+    freedConnections.register(centrifuge, connectionCount);
     session.listen(centrifuge);
     centrifuge.connect();
   }
@@ -75,6 +91,12 @@ export class SocketStore {
   }
 }
 
+let connectionCount = 0;
+/** Tells in the log that an old connection doesn't linger in memory. */
+const freedConnections = new FinalizationRegistry<number>((number) =>
+  chatLogger.debug(`centrifuge#${number} garbage collected`),
+);
+
 const logged = (message: string) => (context: object) => chatLogger.info(message, { ...context });
 
 /** One connection, with what it knows of the join that it was made for. */
@@ -83,7 +105,6 @@ class Session {
   /** A join hears once how its connection went. */
   private isReported = false;
   private wasConnected = false;
-  private recoveryPoint: RecoveryPoint | null = null;
 
   constructor(
     private readonly root: Root,
@@ -126,19 +147,19 @@ class Session {
     centrifuge.on('connected', (context) => this.handleConnected(context));
     centrifuge.on('connecting', (context) => {
       if (!this.isUsable) return;
-      this.captureRecoveryPoint();
+      this.captureRecoveryPoints();
       chatLogger.info('Centrifuge connecting', { ...context });
     });
     centrifuge.on('disconnected', (context) => {
       if (!this.isUsable) return;
-      this.captureRecoveryPoint();
+      this.captureRecoveryPoints();
       this.reportConnectFailure({ ...context });
       chatLogger.info('Centrifuge disconnected', { ...context });
       store.setIsSocketConnected(false);
     });
     centrifuge.on('error', ({ error, type, transport }) => {
       if (!this.isUsable) return;
-      this.captureRecoveryPoint();
+      this.captureRecoveryPoints();
       this.reportConnectFailure({ error, type, transport });
       const context = { case: 'chat centrifuge error handler', error, type, transport };
       chatLogger.error('Chat centrifuge error', context);
@@ -174,9 +195,9 @@ class Session {
 
   private handleConnected({ client, transport, data }: { client: string; transport: string; data?: unknown }) {
     if (!this.isUsable) return;
-    const { root, scope, startedAt, recoveryPoint } = this;
-    const isReconnect = this.wasConnected && !root.isJoinInFlight;
-    this.recoveryPoint = null;
+    const { root, scope, startedAt } = this;
+    const { recoveryPoints } = this.store;
+    this.store.recoveryPoints = [];
     this.wasConnected = true;
     this.store.transport = transport;
     if (!this.isReported) {
@@ -186,17 +207,12 @@ class Session {
     chatLogger.info('Centrifuge connected', { client, transport, data });
     runInAction(() => this.store.setIsSocketConnected(true));
     void syncPublicChannelsPolls(root, 'socket_connected');
-    if (isReconnect) void recoverCurrentChannelMessages(root, 'socket_reconnected', recoveryPoint);
+    for (const point of recoveryPoints) void recoverMessages(root, 'socket_reconnected', point);
   }
 
   /** From here on messages may be missed. */
-  private captureRecoveryPoint() {
-    const { currentChannel, isJoinInFlight } = this.root;
-    if (!this.wasConnected || isJoinInFlight) return;
-    const messageId = currentChannel?.lastMessage?.id;
-    if (currentChannel && typeof messageId === 'number') {
-      this.recoveryPoint = { channelId: currentChannel.id, messageId };
-    }
+  private captureRecoveryPoints() {
+    if (this.wasConnected && !this.root.isJoinInFlight) this.store.recoveryPoints = getRecoveryPoints(this.root);
   }
 
   private reportConnectFailure(details: Record<string, unknown>) {

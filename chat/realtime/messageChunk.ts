@@ -27,8 +27,6 @@ export function processMessageChunk(root: Root, chunk: QueuedMessage[]) {
 function addToChannel(root: Root, channelId: string, messages: MessageRecord[]) {
   const channel = root.chat.channels.get(channelId);
   if (!channel) return logMissingChannel(root, channelId, messages);
-  // What the back end has now takes the place of what the author's own page showed.
-  for (const { randomId } of messages) if (randomId) channel.drafts.dropDraft(randomId);
   channel.addMessages(messages);
 }
 

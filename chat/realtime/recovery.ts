@@ -7,26 +7,30 @@ import type { Root } from '../models/Root.ts';
 import { syncChannelPolls } from '../polls/syncPolls.ts';
 import { getSocketChannelId } from './socketChannels.ts';
 
-/** The last message that came before the connection was lost. */
+/** The last message of a channel that came before the connection was lost. */
 export interface RecoveryPoint {
   channelId: string;
   messageId: number;
 }
 
-/** Loads what the current channel has missed, and answers how many messages that were. */
-export async function recoverCurrentChannelMessages(
+export function getRecoveryPoints({ chat }: Root): RecoveryPoint[] {
+  return chat.channelsList.flatMap(({ id: channelId, sortedMessages }) => {
+    // A message that is still on its way has no number yet.
+    const messageId = sortedMessages.findLast(({ id }) => typeof id === 'number')?.id;
+    return typeof messageId === 'number' ? [{ channelId, messageId }] : [];
+  });
+}
+
+/** Loads what a channel has missed, and tells the client when there is more to read. */
+export async function recoverMessages(
   root: Root,
   reason: 'socket_reconnected' | 'resubscribed',
-  point: RecoveryPoint | null = null,
-): Promise<number> {
-  const channel = root.currentChannel;
-  if (!channel) return 0;
-  const after = point?.channelId === channel.id ? point.messageId : Number(channel.lastMessage?.id);
-  if (!Number.isFinite(after)) return 0;
-
-  const context = { case: 'fetchMessagesAfter', reason, channelId: channel.id, after, appId: root.auth.appId };
+  { channelId, messageId: after }: RecoveryPoint,
+) {
+  const context = { case: 'fetchMessagesAfter', reason, channelId, after, appId: root.auth.appId };
   chatLogger.info('Recovering current channel messages', context);
-  return fetchMessagesAfter(root, channel.id, after, { limit: 100 });
+  const added = await fetchMessagesAfter(root, channelId, after, { limit: 100 });
+  if (added) root.chat.sendUnreadMsgCount(root.totalUnreadMsgsCount);
 }
 
 /** Asks the back end for a channel again that it has taken from the connection. */
@@ -39,7 +43,8 @@ export async function resubscribe(root: Root, socketChannel: string, scope: Join
     const channelId = getSocketChannelId(socketChannel);
     if (!channelId) return;
     await syncChannelPolls(root, channelId, 'socket_resubscribed');
-    if (root.currentChannel?.id === channelId) await recoverCurrentChannelMessages(root, 'resubscribed');
+    const point = getRecoveryPoints(root).find((one) => one.channelId === channelId);
+    if (point) await recoverMessages(root, 'resubscribed', point);
   } catch (error) {
     chatLogger.error('Failed to resubscribe', { case: 'resubscribe', error, userId, channel: socketChannel });
   }

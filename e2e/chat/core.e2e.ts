@@ -34,6 +34,27 @@ check('two people write to each other, also across a lost connection', async ({ 
   expect((await listOf(anna)).match(/Hello Anna/g)).toHaveLength(1);
 });
 
+check('who writes quickly loses no letter, and what was not sent stays', async ({ enter, service }) => {
+  const anna = await enter('Anna');
+  const input = anna.getByPlaceholder('Enter your message');
+  const write = async (...texts: string[]) => {
+    await input.click();
+    for (const text of texts) {
+      await anna.keyboard.type(text);
+      await anna.keyboard.press('Enter');
+    }
+  };
+  await service.answer({ path: '/v1/chat/messages/send', delayMs: 500 });
+  await write('One', 'Two', 'Three');
+  await expect.poll(() => anna.locator('[data-qa=chat-msg]').allInnerTexts()).toEqual(['One', 'Two', 'Three']);
+
+  await service.answer({ path: '/v1/chat/messages/send', status: 500, delayMs: 500 });
+  await write('Four', 'Five');
+  await anna.keyboard.type('Six');
+  await anna.getByText('Failed to send message').waitFor();
+  expect(await input.inputValue()).toBe('Four\nFive\nSix');
+});
+
 check('a file goes to everybody once and can be fetched', async ({ enter }) => {
   const anna = await enter('Anna');
   const boris = await enter('Boris');

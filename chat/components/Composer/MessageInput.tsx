@@ -44,12 +44,25 @@ export const MessageInput = observer(({ channelId, externalId, isModerator }: Me
     resetAcceptedFile();
     hostFile.reset();
   };
-  const { send, isSending } = useSend({ channelId, externalId, isModerator });
+  const { send, isSendingFile } = useSend({ channelId, externalId, isModerator });
+  const isSendDisabled = isEmpty || isSendingFile || Boolean(channel?.isSubmitDelayed);
+  /** Texts on their way, one after the other. Who writes on meanwhile loses no letter. */
+  const outbox = useRef<string[]>([]);
+
+  const sendTexts = async () => {
+    setText('');
+    if (outbox.current.push(text) > 1) return;
+    while (outbox.current.length && (await send(outbox.current[0]!, null))) outbox.current.shift();
+    const unsent = outbox.current.splice(0);
+    if (unsent.length) setText((next) => [...unsent, next].filter(Boolean).join('\n'));
+  };
   const submit = async () => {
-    if (isEmpty || isSending) return;
-    const sent = await send(text, file);
-    if (sent) setText('');
-    if (sent && file) resetFile();
+    if (isSendDisabled) return;
+    if (!file) await sendTexts();
+    else if (await send(text, file)) {
+      setText('');
+      resetFile();
+    }
     area.current?.focus();
   };
 
@@ -86,9 +99,9 @@ export const MessageInput = observer(({ channelId, externalId, isModerator }: Me
           placeholder={t('messageInputPlaceholder')}
           className={styles.text}
           value={text}
-          // Without the focus a phone would take its keyboard away and bring it back with every message.
-          readOnly={isSending}
-          aria-disabled={isSending}
+          // Without the focus a phone would take its keyboard away and bring it back with every file.
+          readOnly={isSendingFile}
+          aria-disabled={isSendingFile}
           onChange={(event) => setText(event.target.value)}
           onKeyDown={handleKey}
           onPaste={handlePaste}
@@ -143,7 +156,7 @@ export const MessageInput = observer(({ channelId, externalId, isModerator }: Me
           aria-label={t('send')}
           data-stats={ChatUiStatsId.ChatSendMessage}
           data-qa="send-button"
-          disabled={isSending || isEmpty || channel?.isSubmitDelayed}
+          disabled={isSendDisabled}
           className={styles.send}
           onClick={() => void submit()}
         >

@@ -8,6 +8,7 @@ import { createDraftWithFiles, uploadDraft } from '../../drafts/uploadDraft.ts';
 import type { Channel } from '../../models/Channel.ts';
 import { ChannelType } from '../../models/records.ts';
 import { type Root, useChatRoot } from '../../models/Root.ts';
+import { useChatTexts } from '../../texts/ChatTexts.tsx';
 import { watchSentMessage } from './watchSentMessage.ts';
 
 interface Place {
@@ -16,44 +17,52 @@ interface Place {
   isModerator: boolean;
 }
 
-/** `send` answers whether the text and the file have left the input: a file that was not sent stays there. */
+/** `send` answers whether the message has left the input: what was not sent belongs there. */
 export function useSend(place: Place) {
   const root = useChatRoot();
-  const [isSending, setSending] = useState(false);
+  const { t } = useChatTexts();
+  const [isSendingFile, setSendingFile] = useState(false);
 
   const send = async (text: string, file: File | null): Promise<boolean> => {
-    const channel = root.currentChannel;
-    if (!channel) return false;
-    if (channel.isSubmitDelayed) return false;
+    // Texts that wait for their turn stay in their channel when the person goes on to another one.
+    const channel = root.chat.channels.get(place.channelId);
+    if (!channel || channel.isSubmitDelayed) return false;
     const time = Date.now();
     channel.setSubmitAttemptTime(time);
 
     emitChatEvent(ChatEvent.SendMessageBegin, { time });
-    setSending(true);
+    if (file) setSendingFile(true);
     try {
-      if (file) await sendFile(root, channel, place, text, file);
-      else await sendText(root, channel, place, text);
+      const isSent = await (file ? sendFile(root, channel, place, text, file) : sendText(root, channel, place, text));
       channel.setIsSubmitDelayed(!place.isModerator && (channel.settings?.slowModeInSecs ?? 0) > 0);
-      return true;
+      if (!isSent) chatSnackbars.show(t('sendingError'));
+      return isSent;
     } catch (error) {
       chatSnackbars.show(chatErrorMessage(error));
       emitChatEvent(ChatEvent.SendMessageError, { time: Date.now() });
       return false;
     } finally {
-      setSending(false);
+      if (file) setSendingFile(false);
     }
   };
-  return { send, isSending };
+  return { send, isSendingFile };
 }
 
 async function sendFile({ auth }: Root, { drafts }: Channel, { externalId }: Place, message: string, file: File) {
   const draft = createDraftWithFiles({ files: [file], drafts, externalId, appId: auth.appId, message });
   await uploadDraft({ draft, drafts });
   emitChatEvent(ChatEvent.SendMessageEnd, { time: Date.now(), withFile: true });
+  return true;
 }
 
 async function sendText(root: Root, { type }: Channel, { channelId }: Place, text: string) {
+  const { chat } = root;
   const message = await sendMessage(root, channelId, text, type === ChannelType.Direct);
-  if (message?.id) watchSentMessage(message.id);
-  else emitChatEvent(ChatEvent.SendMessageError, { reason: 'message_send_failed', time: Date.now() });
+  if (message?.id) {
+    watchSentMessage(message.id);
+    return true;
+  }
+  emitChatEvent(ChatEvent.SendMessageError, { reason: 'message_send_failed', time: Date.now() });
+  // The text was the command to begin anew, and it was obeyed.
+  return root.chat !== chat;
 }
