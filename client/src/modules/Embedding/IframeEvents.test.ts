@@ -21,6 +21,7 @@ const peers = [
   { peerId: 'b', name: 'Boris', appData: { roleInRoom: 'role_room_owner' }, slots: { all: [] } },
 ];
 const room = {
+  myPeer: {},
   roomCall: { isJoinedCall: true, peers: { all: peers, getPeer: (id: string) => peers.find((p) => p.peerId === id) } },
 };
 let iframeEvents: IframeEvents;

@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import { RoomRole } from '../Roles/roles.ts';
@@ -24,7 +25,7 @@ interface IframeEventsParams {
     | 'disableAudio'
     | 'deviceStore'
   >;
-  room: Pick<RoomStore, 'roomCall' | 'grid'>;
+  room: Pick<RoomStore, 'roomCall' | 'grid' | 'myPeer'>;
 }
 
 /**
@@ -118,9 +119,16 @@ export class IframeEvents {
     post({ event: succeeded ? done[device][action] : IframeApiEvent.DeviceError, device, action });
   }
 
+  /** The page may ask for a device as soon as it hears of the call, a moment before what is permitted is known. */
+  private waitForOwnPeer() {
+    const isKnown = () => Boolean(this.room.myPeer) || !this.room.roomCall?.isJoinedCall;
+    return when(isKnown, { timeout: 5000 }).catch(() => {});
+  }
+
   private readonly commands: Record<IframeApiCommand, (participantId: unknown) => unknown> = {
     [IframeApiCommand.EnableCamera]: async () => {
       const { participant } = this;
+      await this.waitForOwnPeer();
       this.postDeviceOpResultEvent(
         'camera',
         'enable',
@@ -137,6 +145,7 @@ export class IframeEvents {
     },
     [IframeApiCommand.EnableMicrophone]: async () => {
       const { participant } = this;
+      await this.waitForOwnPeer();
       const isOn = !participant.isAudioDisabled || (await participant.enableAudio(TrackToggleSource.IframeApi));
       this.postDeviceOpResultEvent('microphone', 'enable', isOn);
     },

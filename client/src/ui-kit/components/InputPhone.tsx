@@ -152,11 +152,12 @@ const CountrySelect = ({ phones, labelId, value, first, language, disabled, onCh
   );
 };
 
-const loadPhones = () => import('../phoneNumbers.ts');
+let loadedPhones: Phones | null = null;
+const loadPhones = async () => (loadedPhones ??= await import('../phoneNumbers.ts'));
 
 /** Until the numbering plans are there, the field takes what is typed as it is. */
 function usePhones() {
-  const [phones, setPhones] = useState<Phones | null>(null);
+  const [phones, setPhones] = useState(loadedPhones);
   useEffect(() => {
     let isShown = true;
     loadPhones().then(
