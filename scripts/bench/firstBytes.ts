@@ -28,12 +28,15 @@ export async function measure(): Promise<Figure[]> {
 async function weigh(browser: Browser, address: string): Promise<string> {
   const page = await browser.newPage();
   const sizes: Promise<number>[] = [];
+  let isDrawn = false;
   page.on('response', (response) => {
+    if (isDrawn) return;
     const isFile = ['document', 'script', 'stylesheet', 'font', 'image'].includes(response.request().resourceType());
     if (isFile && response.ok()) sizes.push(response.body().then((body) => sizeOf(body, response.url())));
   });
   await page.goto(address);
   await page.getByRole('heading').first().waitFor();
+  isDrawn = true;
   const total = (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
   await page.close();
   return `${(total / 1024).toFixed(0)} KB`;
