@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { PipFrameSource } from './PipFrameSource.ts';
 import { pipTemplates } from './pipTemplates.ts';
 import { placeSlots } from './placeSlots.ts';
@@ -52,4 +52,19 @@ test('a full frame drops the last one for the speaker', () => {
   expect(tiles).toHaveLength(12);
   expect(tiles[0]).toBe('speaker@0,0,160,160');
   expect(tiles[11]).toBe('k@480,320,160,160');
+});
+
+test.each([
+  ['on', false, 'dynamic'],
+  ['off', true, undefined],
+])('without a provider the speaker has a place only while the camera is on: %s', (_, paused, shown) => {
+  const picture = { videoWidth: 640, readyState: 4, HAVE_CURRENT_DATA: 2 };
+  vi.stubGlobal('document', { querySelector: () => picture });
+  vi.stubGlobal('CSS', { escape: String });
+  const speaker = tile('a', true);
+  speaker.peer.publishers = new Map([['camera', { kind: 'video', paused }]]);
+  const slots = { mySlot: null, dynamicSlot: speaker, forPiP: [] };
+  const source = new PipFrameSource({ slots, templates: pipTemplates, videoFrameProvider: null });
+  expect(source.prepareFrameData().dynamicSlot?.slotId).toBe(shown);
+  vi.unstubAllGlobals();
 });

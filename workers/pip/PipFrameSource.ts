@@ -86,9 +86,10 @@ function readTrack(slot: PipGridSlot, provider: VideoFrameProvider) {
   return isVideoActive(slot) ? provider.getLatestFrame(videoTrack?.track.id)?.clone() : undefined;
 }
 
-/** Undefined while there is none. The speaker's tile has its place even then, as long as the camera is on. */
+/** Undefined while there is none. The speaker's tile has its place even then, but only as long as the camera is on. */
 function findPicture(slot: PipGridSlot): HTMLVideoElement | null | undefined {
+  if (slot.isDynamicSlot && !isVideoActive(slot)) return undefined;
   const element = document.querySelector<HTMLVideoElement>(`[data-slot-id="${CSS.escape(slot.slotId)}"] video`);
   if (element && element.videoWidth > 0 && element.readyState >= element.HAVE_CURRENT_DATA) return element;
-  return slot.isDynamicSlot && isVideoActive(slot) ? null : undefined;
+  return slot.isDynamicSlot ? null : undefined;
 }

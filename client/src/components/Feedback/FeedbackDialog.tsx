@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from '../../locales/useTranslation.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { sleep } from '../../modules/Shared/timing.ts';
@@ -42,12 +42,17 @@ export const FeedbackDialog = observer(({ call, exits, isSurveyDue }: FeedbackDi
   const [category, setCategory] = useState<IssueCategory>(IssueCategory.Other);
   const [issues, setIssues] = useState<Issues>({});
   const [isLeaving, setLeaving] = useState(false);
+  const hasLeft = useHasLeft();
 
   const leaveAfter = async (sending: Promise<unknown>) => {
     if (isLeaving) return;
     setLeaving(true);
     await Promise.race([sending, sleep(LONGEST_SENDING_MS)]);
-    exits.exit();
+    if (!hasLeft.current) exits.exit();
+  };
+  const returnToMeeting = () => {
+    hasLeft.current = true;
+    void exits.returnToMeeting();
   };
   const send = () =>
     rootStore.pelQuintAnalyticsApiClient.analytics.sendFeedback(buildFeedbackRecord(call, issues, score));
@@ -96,7 +101,7 @@ export const FeedbackDialog = observer(({ call, exits, isSurveyDue }: FeedbackDi
     >
       <div className={styles.content}>
         {call.postCallSummary ? (
-          <PostCallModal summary={call.postCallSummary} onReturnClick={() => void exits.returnToMeeting()} />
+          <PostCallModal summary={call.postCallSummary} onReturnClick={returnToMeeting} />
         ) : (
           <>
             {steps[step]}
@@ -108,7 +113,7 @@ export const FeedbackDialog = observer(({ call, exits, isSurveyDue }: FeedbackDi
                 }
                 subVariant="link"
                 text={t('feedback.returnToMeeting')}
-                onClick={() => void exits.returnToMeeting()}
+                onClick={returnToMeeting}
               />
             )}
           </>
@@ -117,3 +122,13 @@ export const FeedbackDialog = observer(({ call, exits, isSurveyDue }: FeedbackDi
     </Dialog>
   );
 });
+
+/** Whether the person took another way out while the rating was being sent: that one holds. */
+function useHasLeft() {
+  const hasLeft = useRef(false);
+  useEffect(() => {
+    hasLeft.current = false;
+    return () => void (hasLeft.current = true);
+  }, []);
+  return hasLeft;
+}

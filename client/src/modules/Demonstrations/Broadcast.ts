@@ -127,7 +127,8 @@ export class Broadcast extends RoomDemonstration<'room.demo.broadcastStartError'
         ...context,
         case: 'broadcast.demonstrationChanged',
       });
-      this.reset('callData.demonstrationChanged');
+      // The first one may be the participant's own, whose link and key came with the answer to its start.
+      if (previousId) this.reset('callData.demonstrationChanged');
       this.addSlot(running);
     } else if (!this.slot) {
       const context = { case: 'broadcast.slotMissing', demonstrationId: id };

@@ -194,6 +194,8 @@ test('whoever starts a broadcast gets its link and key, and can end it later wit
   await broadcast.startBroadcast();
   expect(broadcast.isBroadcastInfoDlgVisible).toBe(true);
   expect([...stored.values()].join()).not.toContain('secret');
+  // The call may be loaded again before the service tells of the start.
+  room.loadCall(demo('broadcast', 'me'));
   room.start(demo('broadcast', 'me'));
   expect([broadcast.hasInfo, broadcast.streamKey]).toEqual([true, 'secret']);
 

@@ -15,6 +15,11 @@ test('a section that comes back looks as it did, also after the next opening', (
   expect(next.actualEffects).toEqual({ blur: 1.5 });
 });
 
+test('an effect that was saved as null is off', () => {
+  const form = new EffectsForm({ effects: { blur: null, colorFilter: null } as never, storedEffects: null });
+  expect([form.isOn(['blur']), form.isOn(['colorFilter.power'])]).toEqual([false, false]);
+});
+
 test('values inside an effect change without the ones beside them', () => {
   const form = new EffectsForm({ effects: null, storedEffects: null });
   const paths = ['colorFilter.power', 'colorFilter.url'];

@@ -55,8 +55,11 @@ export class EffectsForm {
 
 type Branch = Record<string, unknown>;
 
+/** Undefined for what is off, also where the settings hold a null for it. */
 export function valueAt(effects: VideoEffectsSettings, path: EffectPath): unknown {
-  return path.split('.').reduce<unknown>((branch, name) => (branch as Branch | undefined)?.[name], effects);
+  return path
+    .split('.')
+    .reduce<unknown>((branch, name) => (branch as Branch | undefined)?.[name] ?? undefined, effects);
 }
 
 function withValueAt(effects: object, [name = '', ...rest]: string[], value: unknown): object {

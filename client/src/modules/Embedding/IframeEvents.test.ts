@@ -13,8 +13,8 @@ const participant = {
   isVideoDisabled: true,
   isAudioDisabled: true,
   enableVideo: vi.fn(async () => false),
-  disableVideo: vi.fn(),
-  deviceStore: { cameraError: 'NotAllowedError', microphoneError: '' },
+  disableVideo: vi.fn(async () => true),
+  deviceStore: { cameraError: 'NotAllowedError', microphoneError: '', shouldEnableCameraAfterJoin: false },
 };
 const peers = [
   { peerId: 'a', name: undefined, appData: {}, slots: { all: [] } },
@@ -82,4 +82,16 @@ test.each([
   receive(data, sender);
   expect(participant.enableVideo).not.toHaveBeenCalled();
   expect(parent.postMessage).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['is off', false, 0],
+  ['is just going on', true, 1],
+])('a camera that %s is off when the site hears so', async (_, shouldEnableCameraAfterJoin, calls) => {
+  participant.disableVideo.mockClear();
+  participant.deviceStore.shouldEnableCameraAfterJoin = shouldEnableCameraAfterJoin;
+  receive({ event: 'zk_disable_camera' });
+  const answer = { event: 'zk_camera_disabled', device: 'camera', action: 'disable' };
+  await vi.waitFor(() => expect(parent.postMessage.mock.calls).toEqual([[answer, site]]));
+  expect(participant.disableVideo).toHaveBeenCalledTimes(calls);
 });

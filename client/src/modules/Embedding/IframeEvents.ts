@@ -135,13 +135,11 @@ export class IframeEvents {
         !participant.isVideoDisabled || (await participant.enableVideo()),
       );
     },
+    // A device that is only just going on, as at the start of a call, is not off yet.
     [IframeApiCommand.DisableCamera]: async () => {
       const { participant } = this;
-      this.postDeviceOpResultEvent(
-        'camera',
-        'disable',
-        participant.isVideoDisabled || (await participant.disableVideo()),
-      );
+      const isOffForGood = participant.isVideoDisabled && !participant.deviceStore.shouldEnableCameraAfterJoin;
+      this.postDeviceOpResultEvent('camera', 'disable', isOffForGood || (await participant.disableVideo()));
     },
     [IframeApiCommand.EnableMicrophone]: async () => {
       const { participant } = this;
@@ -151,7 +149,8 @@ export class IframeEvents {
     },
     [IframeApiCommand.DisableMicrophone]: async () => {
       const { participant } = this;
-      const isOff = participant.isAudioDisabled || (await participant.disableAudio(TrackToggleSource.IframeApi));
+      const isOffForGood = participant.isAudioDisabled && !participant.deviceStore.shouldEnableMicrophoneAfterJoin;
+      const isOff = isOffForGood || (await participant.disableAudio(TrackToggleSource.IframeApi));
       this.postDeviceOpResultEvent('microphone', 'disable', isOff);
     },
     [IframeApiCommand.DevicesState]: () => this.handleDevicesStateCommand(),

@@ -61,7 +61,7 @@ export class PlansViewModel {
     const { payments, withPromoPlans } = this.sources;
     return payments.paymentPlans
       .filter(({ isActive, isPromo }) => isActive && (withPromoPlans || !isPromo))
-      .toSorted((a, b) => rankOf(a) - rankOf(b) || 0)
+      .toSorted((a, b) => rankOf(a) - rankOf(b))
       .map((plan) => this.getPlanInfo(plan))
       .filter((card) => card !== null);
   }

@@ -19,9 +19,10 @@ test('only the opened form is heard, and only until it closes', async () => {
   const payformInit = vi.fn();
   vi.stubGlobal('payformInit', payformInit);
   const heard: string[] = [];
+  const url = host.toUpperCase();
   const customHandler = ({ data }: MessageEvent) => heard.push(data.status);
-  await prodamusWidget.openProdamusWidget({ url: host, orderSum: 5, currency: 'RUB', customHandler });
-  expect(payformInit).toHaveBeenCalledWith(host, { order_sum: 5, currency: 'rub' });
+  await prodamusWidget.openProdamusWidget({ url, orderSum: 5, currency: 'RUB', customHandler });
+  expect(payformInit).toHaveBeenCalledWith(url, { order_sum: 5, currency: 'rub' });
 
   const say = (status: string, origin = `https://${host}`) =>
     window.dispatchEvent(new MessageEvent('message', { origin, data: { status } }));

@@ -57,7 +57,8 @@ class ProdamusWidget {
   /** Until the form closes or another one opens. */
   private listenTo(host: string | null, customHandler: PayForm['customHandler']) {
     const listener = (message: MessageEvent<{ status?: string } | null>) => {
-      if (!host || message.origin !== `https://${host}`) return;
+      // Links may be written in capitals, origins never are.
+      if (!host || message.origin !== `https://${host.toLowerCase()}`) return;
       customHandler?.(message);
       const status = message.data?.status;
       if (status === 'error') showErrorToast(t('announcements.paymentError'));

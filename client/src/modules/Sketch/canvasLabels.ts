@@ -110,7 +110,6 @@ export function fitText(context: Pick<CanvasRenderingContext2D, 'measureText'>, 
 
   // By whole characters: half an emoji would be seen as a broken one.
   const characters = [...text];
-  do characters.pop();
-  while (characters.length > 1 && context.measureText(`${characters.join('')}…`).width > maxWidth);
+  while (characters.length > 1 && context.measureText(`${characters.join('')}…`).width > maxWidth) characters.pop();
   return `${characters.join('')}…`;
 }

@@ -107,6 +107,8 @@ export class CarrotQuest {
   /** Plans that only the support sells wait for its answer. */
   startWatchBotDialogState() {
     this.stopWatchBotDialogState();
+    // What was seen last time may be over: a dialog that opens now must show as a change.
+    this.setIsChatOpen(false);
     this.watchBotDialogTimerId = setInterval(() => {
       const isNoticeShown = document.querySelector('.carrot-notification-container') !== null;
       this.setIsChatOpen(isNoticeShown || globalThis.carrotquest?.messenger?.state === 'notification');

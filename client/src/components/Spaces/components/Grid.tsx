@@ -44,7 +44,7 @@ export const Grid = observer(({ children, createTooltip, onCreate, onFilter, sho
           buttonProps={{ 'data-stats': 'ui_spaces_space_find' }}
           onOpen={() => setSearching(true)}
           onClose={() => {
-            marketing.trackStatsEvent('ui_spaces_space_find_close');
+            marketing.trackSpaceSearchOpen(false);
             close();
           }}
           onSearch={onFilter}

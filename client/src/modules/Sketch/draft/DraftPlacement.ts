@@ -21,6 +21,8 @@ interface Press {
   tool: DraftToolConfig;
   pointerId: number;
   start: Point;
+  /** Where the pointer was seen last. */
+  current: Point;
 }
 
 interface DraftPlacementInputs {
@@ -109,26 +111,30 @@ export class DraftPlacement {
     if (draft || !tool || !width || !height) return;
 
     event.preventDefault();
-    this.press = { tool, pointerId: event.pointerId, start: pointOn(surface, event) };
+    const start = pointOn(surface, event);
+    this.press = { tool, pointerId: event.pointerId, start, current: start };
     surface.setPointerCapture(event.pointerId);
   };
 
   private readonly handleMove = (event: PointerEvent) => {
     const { press, surface } = this;
     if (!press || !surface || event.pointerId !== press.pointerId) return;
-    if (getDistance(press.start, pointOn(surface, event)) >= DRAFT_DRAG_THRESHOLD) this.shape(press, surface, event);
+    press.current = pointOn(surface, event);
+    if (getDistance(press.start, press.current) >= DRAFT_DRAG_THRESHOLD) this.shape(press, surface);
   };
 
   private readonly handleRelease = (event: PointerEvent) => {
     const { press, surface } = this;
     if (!press || !surface || event.pointerId !== press.pointerId) return;
-    this.shape(press, surface, event);
+    // A cancelled pointer has no place of its own.
+    if (event.type !== 'pointercancel') press.current = pointOn(surface, event);
+    this.shape(press, surface);
     this.press = null;
   };
 
-  private shape({ tool, start }: Press, surface: HTMLElement, event: PointerEvent) {
+  private shape({ tool, start, current }: Press, surface: HTMLElement) {
     const { width, height } = surface.getBoundingClientRect();
-    const geometry = createDraftGeometry(start, pointOn(surface, event), { ...tool, bounds: { width, height } });
+    const geometry = createDraftGeometry(start, current, { ...tool, bounds: { width, height } });
     this.setDraft({ tool, geometry });
   }
 

@@ -34,8 +34,8 @@ export const DraftWidget = (props: DraftWidgetProps) => {
   const endDrag = useRef<() => void>(undefined);
   useEffect(() => () => endDrag.current?.(), []);
 
-  /** Follows this pointer until it is let go; `place` gets the way from the press. */
-  const follow = (event: ReactPointerEvent, place: (way: Point) => DraftGeometry) => {
+  /** Follows this pointer until it is let go, once it has gone that far; `place` gets the way from the press. */
+  const follow = (event: ReactPointerEvent, threshold: number, place: (way: Point) => DraftGeometry) => {
     if (event.button !== 0 || !event.isPrimary) return;
     event.stopPropagation();
     endDrag.current?.();
@@ -46,7 +46,7 @@ export const DraftWidget = (props: DraftWidgetProps) => {
     const move = (moved: PointerEvent) => {
       if (moved.pointerId !== event.pointerId) return;
       const current = pointOn(container, moved);
-      hasMoved ||= getDistance(start, current) >= DRAFT_DRAG_THRESHOLD;
+      hasMoved ||= getDistance(start, current) >= threshold;
       if (hasMoved) onGeometryChange(place({ x: current.x - start.x, y: current.y - start.y }));
     };
     const end = (ended: PointerEvent) => ended.pointerId === event.pointerId && ending.abort();
@@ -63,7 +63,9 @@ export const DraftWidget = (props: DraftWidgetProps) => {
       role="presentation"
       className={styles.widget}
       style={{ left: x, top: y, width, height }}
-      onPointerDown={(event) => follow(event, (way) => ({ ...geometry, x: x + way.x, y: y + way.y }))}
+      onPointerDown={(event) =>
+        follow(event, DRAFT_DRAG_THRESHOLD, (way) => ({ ...geometry, x: x + way.x, y: y + way.y }))
+      }
     >
       <div className={styles.frame}>
         <Preview geometry={geometry} onStateUpdate={onStateUpdate} />
@@ -76,7 +78,7 @@ export const DraftWidget = (props: DraftWidgetProps) => {
           className={styles.handle}
           onPointerDown={(event) => {
             event.preventDefault();
-            follow(event, (way) => resizeDraftGeometry(geometry, handle, way, size, minSize));
+            follow(event, 0, (way) => resizeDraftGeometry(geometry, handle, way, size, minSize));
           }}
         />
       ))}
