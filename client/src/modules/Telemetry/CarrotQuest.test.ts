@@ -1,4 +1,4 @@
-import { observable, runInAction } from 'mobx';
+import { autorun, observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import * as scripts from '../Shared/loadScript.ts';
@@ -87,4 +87,18 @@ test('the address switches the chat off', async () => {
   expect(warn.mock.lastCall![0]).toBe('CarrotQuest: open chat timed out waiting for ready');
   vi.stubGlobal('location', { search: '?disableSupport=' });
   expect(chat.isDisabled).toBe(false);
+});
+
+test('a dialog that opens at once shows as a change, though the last one was seen open too', () => {
+  createChat();
+  const seen: boolean[] = [];
+  const stop = autorun(() => seen.push(chat.isDialogOpen));
+  vi.stubGlobal('document', { querySelector: () => 'the notice' });
+  for (let purchase = 0; purchase < 2; purchase += 1) {
+    chat.startWatchBotDialogState();
+    vi.advanceTimersByTime(1000);
+    chat.stopWatchBotDialogState();
+  }
+  stop();
+  expect(seen).toEqual([false, true, false, true]);
 });
