@@ -8,6 +8,8 @@ import { featureFlags } from '../../modules/Telemetry/featureFlags.ts';
 import { getCallLimitStamp, setCallLimitStamp } from '../Room/leaving/callLimitStamp.ts';
 import { type ReEntryRestriction, useReEntryRestriction } from './useReEntryRestriction.ts';
 
+// No service answers here.
+vi.hoisted(() => void (globalThis.fetch = () => new Promise(() => undefined)));
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 const isOn = vi.spyOn(featureFlags, 'isOn');
 vi.spyOn(featureFlags, 'waitForInit').mockResolvedValue(undefined);
