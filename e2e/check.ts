@@ -1,9 +1,9 @@
 /* oxlint-disable no-empty-pattern -- the runner reads from the pattern what a fixture needs */
 import { mkdirSync, writeFileSync } from 'node:fs';
-import { chromium, type BrowserContext, type Page } from 'playwright-core';
+import type { BrowserContext, Page } from 'playwright-core';
 import { inject, test as base } from 'vitest';
 import type { Settings } from '../client/src/settings.ts';
-import { findChromium } from '../scripts/chromium.mjs';
+import { fakeDevices, launchBrowser } from './launchBrowser.ts';
 import { startService } from '../service/main.ts';
 import type { PlannedAnswer, RecordedRequest } from '../service/steering.ts';
 
@@ -25,15 +25,7 @@ interface Visit {
  */
 export const check = base
   .extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
-    const browser = await chromium.launch({
-      executablePath: findChromium(),
-      args: [
-        '--no-sandbox',
-        '--use-fake-device-for-media-stream',
-        '--use-fake-ui-for-media-stream',
-        '--autoplay-policy=no-user-gesture-required',
-      ],
-    });
+    const browser = await launchBrowser([...fakeDevices, '--autoplay-policy=no-user-gesture-required']);
     onCleanup(() => browser.close());
     return browser;
   })

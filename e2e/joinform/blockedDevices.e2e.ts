@@ -1,14 +1,10 @@
 /* oxlint-disable no-empty-pattern -- the runner reads from the pattern what a fixture needs */
-import { chromium } from 'playwright-core';
-import { findChromium } from '../../scripts/chromium.mjs';
+import { launchBrowser } from '../launchBrowser.ts';
 import { check as base, expect } from '../check.ts';
 
 /** Nobody answers the browser's questions here: what is not granted is denied. */
 const check = base.extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: ['--no-sandbox', '--use-fake-device-for-media-stream'],
-  });
+  const browser = await launchBrowser(['--use-fake-device-for-media-stream']);
   onCleanup(() => browser.close());
   return browser;
 });

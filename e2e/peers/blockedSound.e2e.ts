@@ -1,21 +1,12 @@
 /* oxlint-disable no-empty-pattern -- the runner reads from the pattern what a fixture needs */
 import { setTimeout } from 'node:timers/promises';
-import { chromium } from 'playwright-core';
-import { findChromium } from '../../scripts/chromium.mjs';
+import { fakeDevices, launchBrowser } from '../launchBrowser.ts';
 import { check as base, expect } from '../check.ts';
 import { admit } from '../media/person.ts';
 
 /** A browser as people have it: no sound before a click. */
 const check = base.extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--no-sandbox',
-      '--use-fake-device-for-media-stream',
-      '--use-fake-ui-for-media-stream',
-      '--autoplay-policy=document-user-activation-required',
-    ],
-  });
+  const browser = await launchBrowser([...fakeDevices, '--autoplay-policy=document-user-activation-required']);
   onCleanup(() => browser.close());
   return browser;
 });

@@ -1,6 +1,6 @@
 /* oxlint-disable no-empty-pattern -- the runner reads from the pattern what a fixture needs */
-import { chromium, type Page } from 'playwright-core';
-import { findChromium } from '../../scripts/chromium.mjs';
+import type { Page } from 'playwright-core';
+import { launchBrowser } from '../launchBrowser.ts';
 import { check as base } from '../check.ts';
 import { startDisplay } from '../desktop/application.ts';
 import { becomeOwner } from '../shell/person.ts';
@@ -15,17 +15,14 @@ export const check = base
     return display.name;
   })
   .extend('browser', { scope: 'file' }, async ({ display }, { onCleanup }) => {
-    const browser = await chromium.launch({
-      executablePath: findChromium(),
-      headless: false,
-      env: { ...process.env, DISPLAY: display },
-      args: [
-        '--no-sandbox',
+    const browser = await launchBrowser(
+      [
         '--use-fake-device-for-media-stream',
         '--auto-select-desktop-capture-source=Entire screen',
         '--autoplay-policy=no-user-gesture-required',
       ],
-    });
+      { headless: false, env: { ...process.env, DISPLAY: display } },
+    );
     onCleanup(() => browser.close());
     return browser;
   })

@@ -1,15 +1,15 @@
 import { gzipSync } from 'node:zlib';
-import { chromium, type Browser } from 'playwright-core';
+import type { Browser } from 'playwright-core';
 import { buildClient } from '../../e2e/buildClient.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
-import { findChromium } from '../chromium.mjs';
+import { launchBrowser } from '../../e2e/launchBrowser.ts';
 
 /** What a new visitor loads before they see something, as a web server sends it. */
 export async function measure(): Promise<Figure[]> {
   const client = await buildClient('production');
   const service = await startService({ port: 0, clientDirectory: client.directory });
-  const browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] });
+  const browser = await launchBrowser();
   try {
     return [
       { what: 'before the first page is drawn, gzipped', value: await weigh(browser, service.origin) },

@@ -1,17 +1,14 @@
-import { chromium, type Browser, type Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { buildClient } from '../../e2e/buildClient.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
-import { findChromium } from '../chromium.mjs';
+import { fakeDevices, launchBrowser } from '../../e2e/launchBrowser.ts';
 
 /** In a real browser: how soon the next page of tiles shows its pictures, and whether turning leaves anything behind. */
 export async function measure(): Promise<Figure[]> {
   const client = await buildClient();
   const service = await startService({ port: 0, clientDirectory: client.directory, isSteered: true });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: ['--no-sandbox', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
-  });
+  const browser = await launchBrowser(fakeDevices);
   try {
     for (const name of ['anna', 'boris', 'clara']) await enter(browser, `${service.origin}`, name, '&devices');
     const guest = await enter(browser, service.origin, 'guest');

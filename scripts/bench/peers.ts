@@ -1,8 +1,8 @@
-import { chromium, type Browser } from 'playwright-core';
+import type { Browser } from 'playwright-core';
 import { buildClient } from '../../e2e/buildClient.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
-import { findChromium } from '../chromium.mjs';
+import { fakeDevices, launchBrowser } from '../../e2e/launchBrowser.ts';
 
 type RunningService = Awaited<ReturnType<typeof startService>>;
 
@@ -10,10 +10,7 @@ type RunningService = Awaited<ReturnType<typeof startService>>;
 export async function measure(): Promise<Figure[]> {
   const client = await buildClient();
   const service = await startService({ port: 0, clientDirectory: client.directory, isSteered: true });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: ['--no-sandbox', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
-  });
+  const browser = await launchBrowser(fakeDevices);
   try {
     return [await timeToFirstFrame(service, browser), ...(await loadFullRoom(service, browser))];
   } finally {

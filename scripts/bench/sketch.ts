@@ -1,11 +1,10 @@
-import { chromium } from 'playwright-core';
 import { loadSketch } from '../../e2e/sketch/loadSketch.ts';
 import type { Figure } from '../bench.ts';
-import { findChromium } from '../chromium.mjs';
+import { launchBrowser } from '../../e2e/launchBrowser.ts';
 
 /** In a real browser: what a frame of a full canvas costs. */
 export async function measure(): Promise<Figure[]> {
-  const browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] });
+  const browser = await launchBrowser();
   try {
     const page = await browser.newPage();
     await loadSketch(page);

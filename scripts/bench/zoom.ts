@@ -1,18 +1,14 @@
-import { chromium } from 'playwright-core';
 import { drawScreen, share, sharedPicture } from '../../e2e/gridview/sharedScreen.ts';
 import { buildClient } from '../../e2e/buildClient.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
-import { findChromium } from '../chromium.mjs';
+import { fakeDevices, launchBrowser } from '../../e2e/launchBrowser.ts';
 
 /** In a real browser: what it costs the page to magnify a shared screen and to move it about. */
 export async function measure(): Promise<Figure[]> {
   const client = await buildClient();
   const service = await startService({ port: 0, clientDirectory: client.directory, isSteered: true });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: ['--no-sandbox', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
-  });
+  const browser = await launchBrowser(fakeDevices);
   const enter = async (name: string) => {
     const context = await browser.newContext({ viewport: { width: 1280, height: 800 } });
     await context.addInitScript(drawScreen);
