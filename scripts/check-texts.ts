@@ -1,3 +1,4 @@
+import { gzipSync } from 'node:zlib';
 import en from '../client/src/locales/en.ts';
 import ru from '../client/src/locales/ru.ts';
 import { findUnknownKeys } from './keysInSources.ts';
@@ -102,6 +103,10 @@ const placeholdersOnlyInRussian: Record<string, string> = {
   'payment.vortaxelTrialPersonalNotification': '{{verb}}',
 };
 
+/** Both tables come with the first page, gzipped. */
+const mostKilobytes = 90;
+const kilobytes = Math.ceil(gzipSync(JSON.stringify([en, ru])).length / 1024);
+
 const english = textsBelow(en);
 const russian = textsBelow(ru);
 
@@ -112,9 +117,12 @@ const faults = [
   ...checkLanguages(),
   ...checkPlainness(),
   ...findUnknownKeys(),
+  ...(kilobytes < mostKilobytes ? [] : [`The tables must stay under ${mostKilobytes} KB gzipped.`]),
 ];
 
-console.log(`${english.size} English and ${russian.size} Russian texts; known additions: ${additions.join(', ')}`);
+console.log(
+  `${english.size} English and ${russian.size} Russian texts, ${kilobytes} KB gzipped; known additions: ${additions.join(', ')}`,
+);
 for (const fault of faults) console.error(fault);
 if (faults.length) process.exitCode = 1;
 

@@ -18,7 +18,7 @@ export function findUnknownKeys(): string[] {
   };
 
   return sourceFiles().flatMap((file) =>
-    keysIn(readFileSync(file, 'utf8'))
+    keysIn(spellOutBeginnings(readFileSync(file, 'utf8')))
       .filter((key) => !isKnown(key))
       .map((key) => `${file} asks for the text ${key}, which is in no table.`),
   );
@@ -44,6 +44,14 @@ const quotedKey = new RegExp(`(['"\`])((?:${groups})\\.(?:[\\w.]|\\$\\{[^{}]*\\}
 
 function keysIn(source: string) {
   return [...source.matchAll(quotedKey)].map(([, , key = '']) => key).filter((key) => !noKeys.includes(key));
+}
+
+/** A key may begin with a constant of its file: `${texts}.title`. */
+function spellOutBeginnings(source: string) {
+  return source.replace(/`\$\{(\w+)\}\./g, (beginning, name: string) => {
+    const value = new RegExp(`^const ${name} = '([\\w.]+)';`, 'm').exec(source)?.[1];
+    return value ? `\`${value}.` : beginning;
+  });
 }
 
 function sourceFiles() {

@@ -55,7 +55,7 @@ export default {
   administratorsInDistribution: 'Распределять администраторов вместе со всеми',
   evenlyDistribution: 'Поровну',
   removeAll: 'Убрать всех из залов',
-  removeAllTooltip: 'Все участники будут убраны из залов',
+  removeAllTooltip: 'Все участники вернутся в список нераспределённых',
   enterRoomTooltip: 'Войти в зал',
   sessionNotStartedTooltip: 'Сессия не начата',
   noParticipantsInRoomTooltip: 'В зале нет участников',

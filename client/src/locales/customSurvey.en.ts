@@ -37,7 +37,7 @@ export default {
     option2: 'Audio and video without delays',
     option3: 'Meeting recording',
     option4: 'Screen sharing',
-    option5: 'Chat and file exchange',
+    option5: 'Chat and file sharing',
     option6: 'Meeting summary',
     option7: 'Drawing on the screen',
     option8: 'Other',

@@ -13,7 +13,7 @@ export default {
   },
   audio: {
     title: 'Audio',
-    feedbackTooltip: 'Sound',
+    feedbackTooltip: 'Audio',
     howIsAudio: 'What was wrong with the sound?',
     soundWithDelay: 'The sound was delayed',
     noParticipantsSound: "I couldn't hear the participants",
@@ -29,7 +29,7 @@ export default {
     noVideoAndAudioSync: 'The video and sound were out of sync',
     myCameraDidNotWork: "My camera didn't work",
     noParticipantsVideo: "I couldn't see the participants",
-    lowParticipantsVideoQuality: "Participants' video was of poor quality",
+    lowParticipantsVideoQuality: "Participants' video quality was poor",
     frequentVideoInterruption: 'The video kept cutting out',
     otherPlaceholder: 'Tell us about the problem with the video',
   },

@@ -2,6 +2,7 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getCurrentLanguage, getWordEnding } from '../modules/Shared/language.ts';
 import i18n, { switchLanguage, t } from './i18n.ts';
 import { MarkedText } from './MarkedText.tsx';
 import { useTranslation } from './useTranslation.ts';
@@ -33,6 +34,17 @@ test.each([
   expect(t('common.ok')).toBe(ok);
   expect(localStorage.getItem('lang')).toBe(stored || null);
 });
+
+test.each(['de', 'cimode', 'en.translation', 'ru_RU'])(
+  'a link with the language %s is read in English',
+  async (code) => {
+    history.replaceState(null, '', `/?lang=${code}`);
+
+    await i18n.changeLanguage();
+
+    expect([getCurrentLanguage(), t('common.yes'), getWordEnding('day', 5)]).toEqual(['en', 'Yes', 'days']);
+  },
+);
 
 test('a switch by hand changes what is on the page and is remembered', async () => {
   act(() => root.render(<Title />));

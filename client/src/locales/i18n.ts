@@ -81,5 +81,7 @@ void i18n
       lookupLocalStorage: storageName,
       // Only the language menu remembers: a link with `?lang=` holds for itself alone.
       caches: [],
+      // Anybody can write a link, and i18next reads more than a language into `cimode` or a code with a point.
+      convertDetectedLanguage: (code) => (/^[a-z]{2,3}(-[a-z\d]+)*$/i.test(code) ? code : 'en'),
     },
   });

@@ -12,10 +12,10 @@ export default {
   start: 'Start poll',
   restart: 'Start poll again',
   stop: 'Stop poll',
-  expand: 'Show on the whole page',
-  collapse: 'Show on half of the page',
+  expand: 'Expand to full page',
+  collapse: 'Collapse to half page',
   showQuestion: 'Show the whole question',
-  hideQuestion: 'Show less of the question',
+  hideQuestion: 'Collapse the question',
   disabledPollHint: 'The poll cannot be started while the current one is active',
   pollEnded: 'Poll has ended',
   toasts: {

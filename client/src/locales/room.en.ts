@@ -30,7 +30,7 @@ export default {
   },
   inviteHint: {
     title: 'Invite participants',
-    text: 'Send the link to those you want to see in the meeting',
+    text: 'Send the link to everyone you want to invite',
     buttonText: 'Copy link',
   },
   microphone: {
@@ -220,11 +220,11 @@ export default {
         },
         raisedHand: {
           text: 'Raised hand field',
-          hint: 'Participants who raised their hand are shown in a separate field',
+          hint: 'Participants who raised their hand are shown in a separate panel',
         },
         speakers: {
           text: 'Speaking participants field',
-          hint: 'Participants who are speaking now are shown in a separate field',
+          hint: 'Participants who are speaking now are shown in a separate panel',
         },
         maxPeers: {
           text: 'Maximum participant windows',

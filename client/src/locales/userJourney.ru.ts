@@ -18,7 +18,7 @@ export default {
     subtitle: 'Выберите, как отправить приглашение',
     telegram: 'Telegram',
     email: 'E-mail',
-    copyLink: 'Только скопировать ссылку',
+    copyLink: 'Просто скопировать ссылку',
     linkCopied: 'Ссылка скопирована',
     inviteText: 'Присоединяйтесь к встрече: ',
   },

@@ -33,7 +33,7 @@ export default {
       badge: 'Рисуют: {{ count }}',
       menuTitle: 'Рисование на экране демонстрации',
       menuSubtitle: 'Сейчас используют: {{ count }}',
-      finishDrawing: 'Завершить рисование участников',
+      finishDrawing: 'Завершить рисование для участников',
       eraseDrawing: 'Стереть рисунки участников',
     },
   },

@@ -22,7 +22,7 @@ export default {
   incorrectCurrentPassword: 'Текущий пароль указан неверно',
   passwordMismatch: 'Пароли не совпадают',
   thumbnailSelection: 'Выбор миниатюры',
-  selectArea: 'Выберите область для маленьких фото',
+  selectArea: 'Выберите область для миниатюры',
   preview: 'Предпросмотр',
   profilePhotoChanged: 'Фото профиля изменено',
   changePasswordHint:

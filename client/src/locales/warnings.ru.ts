@@ -1,10 +1,10 @@
 export default {
   forbiddenBroadcastAudio: 'Администратор запретил вам включать микрофон',
   forbiddenBroadcastVideo: 'Администратор запретил вам включать камеру',
-  forbiddenBroadcastScreen: 'Администратор запретил вам демонстрацию экрана',
+  forbiddenBroadcastScreen: 'Администратор запретил вам показывать экран',
   allowedBroadcastAudio: 'Администратор разрешил вам включать микрофон',
   allowedBroadcastVideo: 'Администратор разрешил вам включать камеру',
-  allowedBroadcastScreen: 'Администратор разрешил вам демонстрацию экрана',
+  allowedBroadcastScreen: 'Администратор разрешил вам показывать экран',
   adminTurnedOffCamera: 'Администратор выключил вашу камеру',
   adminTurnedOffMicrophone: 'Администратор выключил ваш микрофон',
   adminTurnedOffScreenSharing: 'Администратор выключил вашу демонстрацию экрана',

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useParams } from 'react-router';
 import { useObserved } from '../../hooks/useObserved.ts';
-import { switchLanguage } from '../../locales/i18n.ts';
+import i18n from '../../locales/i18n.ts';
 import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
@@ -18,7 +18,7 @@ const RoomRecord = observer(() => {
   useRoomStateTracking();
   useDemoBoardType();
   usePlanOfSpace();
-  useEffect(() => void switchLanguage(getBrandConfig().language), []);
+  useEffect(() => void i18n.changeLanguage(getBrandConfig().language), []);
   const isSecretAccepted = useSecretCheck();
   useRecorderJoin();
 
