@@ -93,6 +93,22 @@ check(
   },
 );
 
+check('what a page reports of itself holds none of the tokens in its address', async ({ open, service }) => {
+  const { access_token, refresh_token } = service.hosted.tokens.open('guest', 'invited-person');
+  const page = await open(`/room/demo?accessToken=${access_token}&refreshToken=${refresh_token}`);
+  await page.locator('#join-icon-button').waitFor();
+  await page.addScriptTag({ content: 'throw new Error("from a script without a file")' });
+
+  const reports = async () => {
+    const sent = (await service.requests('POST')).filter((request) => request.path !== token);
+    return sent.map(({ body }) => JSON.stringify(body));
+  };
+  for (const line of ['from a script without a file', 'Refresh token exchanged to a new token pair']) {
+    await expect.poll(async () => (await reports()).join(), { timeout: 15_000 }).toContain(line);
+  }
+  expectNoSecrets(await reports(), [access_token, refresh_token]);
+});
+
 check('signing in: right, wrong and with a cancelled captcha', async ({ open, service }) => {
   const { email, password } = service.owner;
   const page = await open('/v1/health');

@@ -3,7 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
-// Runs before the packages are there: Node alone.
+// Runs before the packages are there: Node alone, and in words that Node 12 can read.
 
 export const repository = fileURLToPath(new URL('..', import.meta.url));
 
@@ -23,10 +23,12 @@ export function stop(advice) {
   process.exit(1);
 }
 
-function checkNode() {
-  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
-  if (major > 20 || (major === 20 && minor >= 19)) return;
-  stop(`Vortaxel needs Node 20.19 or newer and this is ${process.versions.node}: install it from https://nodejs.org.`);
+/** The build tools run on 20.19 and from 22.12 on, and on nothing between the two. */
+export function checkNode() {
+  const version = process.versions.node;
+  const [major = 0, minor = 0] = version.split('.').map(Number);
+  if (major > 22 || (major === 22 && minor >= 12) || (major === 20 && minor >= 19)) return;
+  stop(`Vortaxel needs Node 20.19, or 22.12 and newer, and this is ${version}: install it from https://nodejs.org.`);
 }
 
 function installPackages() {
@@ -35,7 +37,8 @@ function installPackages() {
   if (names.every((name) => existsSync(`node_modules/${name}/package.json`))) return;
 
   console.log('Installing packages …');
-  const { status } = spawnSync('npm ci --ignore-scripts --no-audit --no-fund --loglevel=error', {
+  // Under NODE_ENV=production npm would leave the build tools out.
+  const { status } = spawnSync('npm ci --include=dev --ignore-scripts --no-audit --no-fund --loglevel=error', {
     stdio: 'inherit',
     shell: true,
   });

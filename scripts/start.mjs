@@ -5,8 +5,8 @@ import { prepare, stop } from './setup.mjs';
 const port = Number(process.env.PORT || 8400);
 if (!Number.isInteger(port) || port < 1 || port > 65535) stop(`PORT must be a number from 1 to 65535.`);
 
-prepare();
 await checkPort();
+prepare();
 
 const { build, runnerImport } = await import('vite');
 // One build per port, so that several services can run side by side.
@@ -20,15 +20,25 @@ const { origin, owner } = await startService({ port, clientDirectory, isSteered:
 console.log(`Sign in as ${owner.email} with the password ${owner.password}`);
 console.log(`Vortaxel is ready: ${origin}/`);
 
-/** Before the build, so that nobody waits for a service that can't start. */
+/** Before the installation and the build, so that nobody waits for a service that can't start. */
 async function checkPort() {
-  const probe = createServer();
-  await new Promise((resolve) => {
-    probe.once('error', (error) => {
-      const { code } = /** @type {NodeJS.ErrnoException} */ (error);
-      const trouble = code === 'EADDRINUSE' ? 'is taken' : "can't be opened";
-      stop(`Port ${port} ${trouble}: choose another one with PORT=${port < 8400 ? 8400 : port + 1} npm start.`);
-    });
-    probe.listen(port, '127.0.0.1', () => probe.close(resolve));
+  const refusal = await tryListening('127.0.0.1');
+  // Browsers look for "localhost" at this address first, and would show whatever other program listens there.
+  const isTaken = refusal === 'EADDRINUSE' || (await tryListening('::1')) === 'EADDRINUSE';
+  if (!isTaken && !refusal) return;
+
+  const trouble = isTaken ? 'is taken' : "can't be opened";
+  stop(`Port ${port} ${trouble}: choose another one with PORT=${port < 8400 ? 8400 : port + 1} npm start.`);
+}
+
+/**
+ * @param {string} host
+ * @returns {Promise<string | undefined>} The code with which the system refuses.
+ */
+function tryListening(host) {
+  return new Promise((resolve) => {
+    const probe = createServer();
+    probe.once('error', (error) => resolve(/** @type {NodeJS.ErrnoException} */ (error).code));
+    probe.listen(port, host, () => probe.close(() => resolve(undefined)));
   });
 }

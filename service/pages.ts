@@ -7,7 +7,7 @@ import type { Answer } from './module.ts';
  * page, where the build has one), with the settings that point the client at this service.
  */
 export function createPages(directory: string, settings: object) {
-  return (path: string, origin: string): Answer & { file?: string } => {
+  return (path: string, origin: string, accept = ''): Answer & { file?: string } => {
     const file = join(directory, normalize(safeDecode(path)));
     const isFile = file.startsWith(join(directory, '/')) && existsSync(file) && statSync(file).isFile();
     if (isFile && extname(file) !== '.html') {
@@ -20,7 +20,8 @@ export function createPages(directory: string, settings: object) {
         },
       };
     }
-    if (extname(path)) return { status: 404, body: Buffer.from('Not found') };
+    // A page's address may end like a file's name too: the window of a chat has the person's name in it.
+    if (extname(path) && !accept.includes('text/html')) return { status: 404, body: Buffer.from('Not found') };
 
     const isBench = /^\/bench(\/|$)/.test(path) && existsSync(join(directory, 'bench.html'));
     const page = readFileSync(join(directory, isBench ? 'bench.html' : 'index.html'), 'utf8');
@@ -44,6 +45,7 @@ const contentTypes: Record<string, string> = {
   '.svg': 'image/svg+xml',
   '.txt': 'text/plain; charset=utf-8',
   '.wasm': 'application/wasm',
+  '.webm': 'video/webm',
   '.webmanifest': 'application/manifest+json',
   '.webp': 'image/webp',
   '.woff2': 'font/woff2',

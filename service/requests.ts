@@ -8,7 +8,7 @@ interface Place {
   routes: Route[];
   tokens: Tokens;
   /** The file that a page's address stands for, and how it is sent. */
-  findFile(path: string, origin: string): Answer & { file?: string };
+  findFile(path: string, origin: string, accept?: string): Answer & { file?: string };
   /** Sees every request to the service first. What it answers is final; "dropped" cuts the connection. */
   intercept?(method: string, path: string, request: ServiceRequest): Promise<Answer | 'dropped' | undefined>;
 }
@@ -31,7 +31,7 @@ export function createRequestListener({ routes, tokens, findFile, intercept }: P
       })[0];
 
       if (!found && !url.pathname.startsWith('/v1/')) {
-        const { file, ...answer } = findFile(url.pathname, url.origin);
+        const { file, ...answer } = findFile(url.pathname, url.origin, incoming.headers.accept);
         return send(incoming, response, file ? { ...answer, body: createReadStream(file) } : answer);
       }
 

@@ -2,7 +2,7 @@ import axios, { type AxiosInstance, type InternalAxiosRequestConfig } from 'axio
 import { settings } from '../../settings.ts';
 import { type ApiResponse, catchApiErrors } from '../Api/catchApiErrors.ts';
 import { getCaptchaProviderHeader } from '../Api/httpBase.ts';
-import type { AccessTokenClaims } from '../Shared/accessToken.ts';
+import type { AccessTokenInfo } from '../Shared/accessToken.ts';
 import { getLocalStorageItem } from '../Shared/storage.ts';
 import { sleep } from '../Shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -76,8 +76,8 @@ export class AuthApi {
   }
 
   /** The service's reading of the current access token, or of the given one. */
-  async getAccessTokenInfo(accessToken?: string): Promise<AccessTokenClaims> {
-    const { data } = await this.api.get<AccessTokenClaims>('auth/token', { params: { accessToken } });
+  async getAccessTokenInfo(accessToken?: string): Promise<AccessTokenInfo> {
+    const { data } = await this.api.get<AccessTokenInfo>('auth/token', { params: { accessToken } });
     logger.info('Received parsed access token info', { ...AUTH_API_LOG_SCOPE, data });
     return data;
   }

@@ -5,7 +5,7 @@ import { ErrorCode } from '../Api/errorCodes.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { serializeApiError } from '../Api/serializeApiError.ts';
 import { eventBus } from '../Bus/eventBus.ts';
-import { type AccessTokenClaims, decodeAccessToken, isTokenExpired } from '../Shared/accessToken.ts';
+import { type AccessTokenInfo, decodeAccessToken, isTokenExpired } from '../Shared/accessToken.ts';
 import { AppEvent } from '../Shared/busEvents.ts';
 import { areCookiesBlocked, isIframe } from '../Shared/clientInfo.ts';
 import { PRODUCT_SITE_ORIGIN } from '../Shared/constants.ts';
@@ -32,7 +32,7 @@ export class AuthStore {
   readonly authApi = pelQuintApiClient.auth;
 
   /** What the current access token says; empty when there is none. */
-  @observableRef accessor accessTokenDecoded: AccessTokenClaims = {};
+  @observableRef accessor accessTokenDecoded: AccessTokenInfo = {};
   @observableRef accessor fetchingAccessTokenInfoError: unknown;
   @observableRef accessor refreshingAccessTokenError: unknown;
   @observable accessor refreshAccessTokenInProgress = false;
@@ -180,7 +180,7 @@ export class AuthStore {
     }
   }
 
-  async checkHasAccessTokenInfo(): Promise<AccessTokenClaims | undefined> {
+  async checkHasAccessTokenInfo(): Promise<AccessTokenInfo | undefined> {
     try {
       return await this.authApi.getAccessTokenInfo();
     } catch (error) {
@@ -244,7 +244,7 @@ export class AuthStore {
     this.setAccessTokenDecodedFromToken(parsed);
   }
 
-  @action setAccessTokenDecodedFromToken(info: AccessTokenClaims) {
+  @action setAccessTokenDecodedFromToken(info: AccessTokenInfo) {
     this.accessTokenDecoded = info;
     this.isTokenFetched = true;
   }

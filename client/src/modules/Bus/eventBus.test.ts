@@ -76,3 +76,20 @@ test('one failing handler does not keep the event from the others', () => {
   expect(listener.heard).toEqual([1]);
   [broken, listener].forEach((owner) => eventBus.unregister(owner));
 });
+
+test('the very first post of a topic arrives too when its listener was made in the same action', () => {
+  const heard: unknown[] = [];
+  class Newcomer {
+    @subscribe('premiere')
+    handlePremiere({ payload }: BusEvent) {
+      heard.push(payload);
+    }
+  }
+
+  runInAction(() => {
+    eventBus.register(new Newcomer());
+    eventBus.post('premiere', 1);
+  });
+
+  expect(heard).toEqual([1]);
+});

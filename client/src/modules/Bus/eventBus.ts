@@ -78,8 +78,11 @@ class EventBus {
     reaction(
       () => topic.latest.get(),
       (event) => {
+        if (!event) return;
         for (const { handle } of topic.subscriptions) deliver(name, handle, event as BusEvent<never>);
       },
+      // Made inside an action, the reaction takes its first look at the action's end: a post may be waiting by then.
+      { fireImmediately: true },
     );
     return topic;
   }

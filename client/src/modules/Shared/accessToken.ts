@@ -1,7 +1,7 @@
 import { jwtDecode, type JwtPayload } from 'jwt-decode';
 
 /** What an access token says of its holder. */
-export interface AccessTokenClaims {
+export interface AccessTokenInfo {
   type?: string;
   subType?: string;
   aud?: string;
@@ -24,7 +24,7 @@ export interface AccessTokenClaims {
 }
 
 /** Reads a token without checking its signature, which only the service can. An expired or broken one says nothing. */
-export function decodeAccessToken(token: string): AccessTokenClaims {
+export function decodeAccessToken(token: string): AccessTokenInfo {
   try {
     const { type, subType, aud, sub, exp, iat, iss, jti, coId, cId, gId, tmp, eid } = jwtDecode<TokenPayload>(token);
     if (isTokenExpired(exp)) return {};
@@ -53,4 +53,4 @@ export function isTokenExpired(exp: number | undefined): boolean {
   return (exp ?? 0) <= Math.floor(Date.now() / 1000);
 }
 
-type TokenPayload = JwtPayload & Pick<AccessTokenClaims, 'type' | 'subType' | 'coId' | 'cId' | 'gId' | 'tmp' | 'eid'>;
+type TokenPayload = JwtPayload & Pick<AccessTokenInfo, 'type' | 'subType' | 'coId' | 'cId' | 'gId' | 'tmp' | 'eid'>;

@@ -102,6 +102,7 @@ export function setUrlParams(address: string, params: Record<string, string>): s
 export const isRoomPage = () => pageAddress().includes('/room/');
 /** The page of the cloud recorder. */
 export const isRecordPage = () => pageAddress().includes('/record/');
+export const isRoomRecordsPage = () => /room\/\w+\/records/.test(pageAddress());
 export const isPromoPage = () => pageAddress().includes('/promo');
 export const isMobileProfilePage = () => /space\/\w+\/mobile-profile/.test(pageAddress());
 

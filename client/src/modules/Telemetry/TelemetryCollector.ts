@@ -93,7 +93,7 @@ export class TelemetryCollector {
     const { originalError, value, context } = payload;
     const { name, message } = originalError ?? {};
     if (this.shouldIgnoreError({ name, message, value, context })) return null;
-    return { ...item, meta, payload: { ...payload, context: contextOf(payload) } };
+    return { ...item, meta, payload: { ...payload, stacktrace: traceOf(payload), context: contextOf(payload) } };
   }
 
   private static use(operation: (faro: Faro) => void) {
@@ -133,6 +133,12 @@ function contextOf({ originalError, value, stacktrace, context = {} }: Exception
   // It goes along as frames.
   delete described.stack;
   return described as Record<string, string>;
+}
+
+/** A frame of a script without a file names the page's address instead. */
+function traceOf({ stacktrace }: ExceptionEvent<true>): ExceptionEvent['stacktrace'] {
+  const frames = stacktrace?.frames.map((frame) => ({ ...frame, filename: addressForLog(frame.filename) }));
+  return frames && { frames };
 }
 
 /** The collector writes out a cause that is a plain record, with whatever it holds. */

@@ -1,6 +1,7 @@
 import { t } from '../../../locales/i18n.ts';
 import type { RoomSettings } from '../../../modules/Api/records.ts';
 import { isValidUrl } from '../../../modules/Shared/address.ts';
+import { MAX_REDIRECT_URL_LENGTH } from '../../../modules/Shared/constants.ts';
 import { getWordEnding } from '../../../modules/Shared/language.ts';
 import { RoomType, WaitingRoomAudience } from '../../../modules/Shared/rooms.ts';
 import { ReactionType } from '../../../modules/Shared/ui.ts';
@@ -104,8 +105,6 @@ const getScreenSharingPublishingFlags = (isForbidden: boolean) => ({
   isScreenMediaPublishingAllowed: !isForbidden,
   isCustomMediaPublishingAllowed: !isForbidden,
 });
-
-const MAX_REDIRECT_URL_LENGTH = 1024;
 
 /** True, or what is wrong with the address. */
 export function validateRedirectUrl(text: string): string | true {

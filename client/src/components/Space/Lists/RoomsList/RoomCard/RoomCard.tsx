@@ -5,7 +5,7 @@ import { useTranslation } from '../../../../../locales/useTranslation.ts';
 import type { RoomInfo } from '../../../../../modules/Api/records.ts';
 import { roomRecordsStoreHolder } from '../../../../../modules/Record/roomRecordsStoreHolder.ts';
 import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { RoomType } from '../../../../../modules/Shared/rooms.ts';
+import { getRoomTypeHints, RoomType } from '../../../../../modules/Shared/rooms.ts';
 import { roomsModuleHolder } from '../../../../../modules/Space/roomsModuleHolder.ts';
 import { FigmaTypography } from '../../../../../ui-kit/components/FigmaTypography.tsx';
 import { HelpIconWithTooltip } from '../../../../../ui-kit/components/HelpIconWithTooltip.tsx';
@@ -35,7 +35,8 @@ export const RoomCard = observer(({ room, onlineUsersCount, isCompactCard, onOpe
   const { isMobileDeviceOrCompactView, isCompactWidth } = useStores().uiStore;
   const isNarrow = useMediaQuery(MediaQuery.WIDTH_960);
   const actions = useRoomActions(room);
-  const { label, hint } = roomTypeTexts[room.type];
+  const label = roomTypeLabels[room.type];
+  const hint = getRoomTypeHints(t)[room.type];
   const isLive = onlineUsersCount > 0;
   const shareLink = <ShareLinkButton alias={room.alias} isCompact={isCompactCard} onCopy={onLinkCopy} />;
 
@@ -61,7 +62,7 @@ export const RoomCard = observer(({ room, onlineUsersCount, isCompactCard, onOpe
       <div className={styles.info}>
         <span className={styles.type} data-qa={t(label)}>
           {t(label)}
-          {!isMobileDeviceOrCompactView && <HelpIconWithTooltip icon="questionOutline" message={t(hint)} />}
+          {!isMobileDeviceOrCompactView && <HelpIconWithTooltip icon="questionOutline" message={hint} />}
         </span>
         {isLive && (
           <span className={styles.online}>
@@ -104,7 +105,7 @@ function useRoomActions(room: RoomInfo): RoomActions {
   };
 }
 
-const roomTypeTexts = {
-  [RoomType.Lesson]: { label: 'admin.classrooms.typeLesson', hint: 'room.conferenceHint' },
-  [RoomType.Webinar]: { label: 'admin.classrooms.typeWebinar', hint: 'room.webinarHint' },
+const roomTypeLabels = {
+  [RoomType.Lesson]: 'admin.classrooms.typeLesson',
+  [RoomType.Webinar]: 'admin.classrooms.typeWebinar',
 } as const;
