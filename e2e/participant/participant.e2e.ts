@@ -24,6 +24,11 @@ const devicesOf = (page: Page) =>
   });
 const producersOf = (page: Page) =>
   page.evaluate(() => room!.myPeer!.enginePeer.producers.map(({ id, label, paused }) => ({ id, label, paused })));
+const errorsOf = (page: Page) =>
+  page.evaluate(() => {
+    const { microphoneError, cameraError } = room!.rootStore.participantStore.deviceStore;
+    return [microphoneError, cameraError];
+  });
 const toggle = (page: Page, device: 'microphone' | 'camera') =>
   page.evaluate((device) => {
     const { participantStore } = room!.rootStore;
@@ -71,11 +76,34 @@ check('a microphone that opens slowly and is clicked twice ends muted, with one 
   expect((await devicesOf(anna)).microphone).toMatchObject({ isOn: false, isSent: false });
 });
 
+check('devices that are refused say why, with a warning, and the call goes on', async ({ enter }) => {
+  const [anna] = [await enter('Anna'), await enter('Boris', { hasDevices: true })];
+  await anna.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () =>
+      Promise.reject(new DOMException('Permission denied', 'NotAllowedError'));
+  });
+  expect([await toggle(anna, 'microphone'), await toggle(anna, 'camera')]).toEqual([false, false]);
+  expect(await errorsOf(anna)).toEqual(['Permission denied', 'Permission denied']);
+  const levels = () => anna.log.filter((line) => line.includes('Permission denied')).map((line) => line.split(':')[0]);
+  await expect.poll(levels).toEqual(['warning', 'warning', 'warning', 'warning']);
+  await expect.poll(() => anna.evaluate(() => room!.roomAudioTracks.length), { timeout: 10_000 }).toBe(1);
+});
+
+check('a device that is gone when it is asked for leaves an error', async ({ enter }) => {
+  const anna = await enter('Anna');
+  await anna.evaluate(() => {
+    const { deviceStore } = room!.rootStore.participantStore;
+    return Promise.all([deviceStore.setCurrentAudioDevice('gone'), deviceStore.setCurrentVideoDevice('gone')]);
+  });
+  expect([await toggle(anna, 'microphone'), await toggle(anna, 'camera')]).toEqual([false, false]);
+  expect(await errorsOf(anna)).toEqual(['OverconstrainedError', 'OverconstrainedError']);
+});
+
 check('after a lost connection the devices are as the person last had them', async ({ enter, service }) => {
   const anna = await enter('Anna', { hasDevices: true });
   await expect.poll(() => devicesOf(anna), { timeout: 5000 }).toEqual({ microphone: on, camera: on });
   await anna.evaluate(() => room!.rootStore.participantStore.disableVideo());
-  const [before] = await producersOf(anna);
+  const before = (await producersOf(anna)).find(({ label }) => label === 'microphone');
 
   await service.control('requireRejoin', { participantId: await idOf(anna) });
   const isBack = async () => {

@@ -48,14 +48,18 @@ export class AudioLevelWatcherStore {
   private createAudioMeter(stream: MediaStream, track: MediaStreamTrack, onLevel?: LevelListener) {
     return new AudioMeter(stream, (level) => {
       onLevel?.(level, track);
-      this.updateAudioTrackCurrentLevel(track, level);
+      const { id: trackId, label: trackLabel } = track;
+      const watched = this.audioTracksLevelsData.get(trackId);
+      if (!watched)
+        logger.error('AudioMeter: Could not find audio level meter for track', { trackId, level, trackLabel });
+      else if (level !== watched.lastAudioLevel) this.updateAudioTrackCurrentLevel(trackId, level);
     });
   }
 
-  @action private updateAudioTrackCurrentLevel(track: MediaStreamTrack, level: number) {
-    const watched = this.audioTracksLevelsData.get(track.id);
-    // The listener may have ended the watch.
-    if (watched) watched.lastAudioLevel = level;
+  @action private updateAudioTrackCurrentLevel(trackId: string, currentLevel: number) {
+    const watched = this.audioTracksLevelsData.get(trackId);
+    if (watched) watched.lastAudioLevel = currentLevel;
+    else logger.warn('Could not find audio track level data', { trackId, currentLevel });
   }
 }
 

@@ -64,6 +64,7 @@ function createUser() {
       microphoneTrack: undefined as LocalTrack | undefined,
       isAudioDisabled: true,
       isEnableAudioLock: false,
+      isEnableVideoLock: false,
     },
     undefined,
     { deep: false },
@@ -223,6 +224,11 @@ test('the microphone and its level follow the system when it takes another defau
   await store.handleDeviceListUpdated(lists());
   expect(user.replaceMicrophoneTrack.mock.calls).toEqual([['default']]);
   expect(user.client.createMicrophoneAudioTrack).toHaveBeenCalledTimes(2);
+
+  plugged = [device('audioin default', 'Default - Desk'), ...plugged.slice(1)];
+  user.replaceMicrophoneTrack.mockImplementation(() => store.unWatchMicAudioLevel());
+  await store.handleDeviceListUpdated(lists());
+  expect(store.micAudioTrack, 'a meter that was closed meanwhile').toBeUndefined();
 });
 
 test('another camera takes over what the one before showed', async () => {

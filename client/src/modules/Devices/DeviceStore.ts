@@ -26,6 +26,8 @@ export interface DeviceUser {
   readonly isAudioDisabled: boolean;
   /** The microphone is being turned on or off. */
   readonly isEnableAudioLock: boolean;
+  /** The camera or its preview is. */
+  readonly isEnableVideoLock: boolean;
   createCameraPreviewTrack(): Promise<unknown>;
   deleteCameraPreviewTrack(): Promise<void>;
   unPublishCameraTrack(): Promise<void>;
@@ -69,6 +71,10 @@ export class DeviceStore extends DeviceState {
     const previousId = this.choose('camera', deviceId);
 
     const { participantStore: participant } = this;
+    // A camera that is just opening does so on the device before this one.
+    await when(() => !participant.isEnableVideoLock);
+    if (this.currentVideoDeviceId !== deviceId) return;
+
     const isCameraOn = () => Boolean(participant.peer) && isSending(participant.cameraTrack);
     if (participant.cameraPreviewTrack) {
       await participant.deleteCameraPreviewTrack();
@@ -325,11 +331,7 @@ export class DeviceStore extends DeviceState {
   private async followSystemMicrophone(reported: readonly Device[]) {
     const next = findSystemDevice(reported);
     if (!next || next.label === findSystemDevice(this.availableAudioDevicesLocal)?.label) return;
-
-    const isMetered = Boolean(this.micAudioTrack);
-    if (isMetered) await this.unWatchMicAudioLevel();
-    await this.setCurrentAudioDevice(SYSTEM_DEVICE_ID);
-    if (isMetered) await this.watchMicAudioLevel();
+    await this.microphoneMeter.reopenAfter(() => this.setCurrentAudioDevice(SYSTEM_DEVICE_ID));
   }
 
   @action private handleError(error: unknown) {

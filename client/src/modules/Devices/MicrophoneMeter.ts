@@ -1,7 +1,7 @@
 import type { LocalTrack } from '../../../../media-client/types.ts';
-import { getErrorText } from '../Api/apiErrors.ts';
 import { isIOS } from '../Shared/clientInfo.ts';
 import { logger } from '../Telemetry/logger.ts';
+import { getCaptureErrorText } from './captureErrors.ts';
 import type { DeviceStore } from './DeviceStore.ts';
 
 /**
@@ -40,13 +40,22 @@ export class MicrophoneMeter {
       this.listenTo(track.mediaStreamTrack);
     } catch (error) {
       logger.error('Devices: Failed to watch mic sound level', { error });
-      if (!isSuperseded()) this.devices.setMicrophoneError(getErrorText(error));
+      if (!isSuperseded()) this.devices.setMicrophoneError(getCaptureErrorText(error));
     }
   }
 
   async unwatch() {
     this.turn += 1;
     await this.stop();
+  }
+
+  /** Closes the meter's own capture for the time of a change. It stays closed when the meter was stopped meanwhile. */
+  async reopenAfter(change: () => Promise<void>) {
+    if (!this.ownTrack) return change();
+    const { turn } = this;
+    await this.stop();
+    await change();
+    if (turn === this.turn) await this.watch(false);
   }
 
   /** Without a track the present one belongs to whoever took it; until the meter closes it goes on listening. */

@@ -21,7 +21,12 @@ export function followPlatformDevices(store: DeviceStore) {
     if (isIOS && (hasNewSpeakers || hasNewMicrophones)) await headsets.followOnIOS(microphones, speakers);
     // A microphone that the person chose stays.
     const isFree = !store.currentAudioDeviceId || store.currentAudioDeviceId === SYSTEM_DEVICE_ID;
-    if (isAndroid && isFree && hasNewMicrophones) await headsets.followOnAndroid(microphones);
+    if (!isAndroid || !isFree || !hasNewMicrophones) return;
+    try {
+      await headsets.followOnAndroid(microphones);
+    } catch (error) {
+      logger.error('Devices: Android — failed to sync microphone on devicechange', { error });
+    }
   });
 }
 

@@ -1,6 +1,6 @@
 import { action, observableRef } from 'mobx';
 import type { LocalTrack, MediaClient } from '../../../../media-client/types.ts';
-import { getErrorText } from '../Api/apiErrors.ts';
+import { getCaptureErrorText } from '../Devices/captureErrors.ts';
 import type { DeviceStore } from '../Devices/DeviceStore.ts';
 import { isPermissionError } from '../Shared/browserSupport.ts';
 import { isChromeUserAgent, isHeadlessChrome, isSafari } from '../Shared/clientInfo.ts';
@@ -62,7 +62,7 @@ export abstract class CameraPreview extends ParticipantProfile {
         return track;
       } catch (error) {
         if (track) await this.discardCamera(track, 'createCameraPreviewTrack');
-        const message = getErrorText(error);
+        const message = getCaptureErrorText(error);
         if (isPermissionError(message)) {
           logger.warn('Camera: Access denied while creating camera preview track', { ...context, error });
         } else logger.error('Camera: Failed to create camera preview track', { ...context, error });

@@ -1,6 +1,7 @@
 import { action, observable, observableRef, runInAction } from 'mobx';
 import type { LocalTrack, PublishOptions } from '../../../../media-client/types.ts';
 import { getErrorText, isVideoFrameGcError } from '../Api/apiErrors.ts';
+import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
 import { isMobileDevice } from '../Shared/deviceDetector.ts';
 import { setLocalStorageItem } from '../Shared/storage.ts';
 import { throttle } from '../Shared/timing.ts';
@@ -58,7 +59,8 @@ export abstract class OwnCamera extends CameraPreview {
   }
 
   async disableCameraWithLock(): Promise<boolean> {
-    return this.cameraOperations.willBeOn(!this.isVideoDisabled) ? this.disableVideo() : true;
+    // A camera that is being published anew only looks off.
+    return this.isVideoDisabled && !this.isEnableVideoLock ? true : this.disableVideo();
   }
 
   /** For a camera that may not be used any more. */
@@ -100,7 +102,7 @@ export abstract class OwnCamera extends CameraPreview {
         if (this.cameraTrack !== track) return;
         const context = { error, deviceId, peerId: this.client.id, case: 'replaceCameraTrack' };
         logger.error('Camera: Failed to replace camera track', context);
-        this.deviceStore.setCameraError(getErrorText(error));
+        this.deviceStore.setCameraError(getCaptureErrorText(error));
       }
     });
   }
@@ -147,9 +149,9 @@ export abstract class OwnCamera extends CameraPreview {
       await this.enableCameraEffectsOnResume();
       return await this.resumeVideo();
     } catch (error) {
-      logger.error('Camera: Failed to enable video', { error, peerId: this.client.id, case: 'enableVideo' });
+      logCaptureFailure('Camera: Failed to enable video', { error, peerId: this.client.id, case: 'enableVideo' });
       rum.cancelMeasurement(RumMeasurementId.CameraEnable, { reason: RumReason.EnableFailed });
-      this.deviceStore.setCameraError(getErrorText(error));
+      this.deviceStore.setCameraError(getCaptureErrorText(error));
       this.setIsVideoDisabled(true);
       return false;
     }
@@ -168,7 +170,7 @@ export abstract class OwnCamera extends CameraPreview {
   }
 
   private async pauseVideo(track: LocalTrack) {
-    await this.suppressCameraEffects('pauseVideo');
+    await this.suppressCameraEffects(track, 'pauseVideo');
     await track.pause();
     this.markCamera(false);
     void checkExpectedTrackState(track, 'disabled', this.peer);
@@ -208,8 +210,12 @@ export abstract class OwnCamera extends CameraPreview {
       rum.cancelMeasurement(RumMeasurementId.CameraEnable, { reason: RumReason.PublishFailed });
       if (hasLeft()) return false;
 
-      logger.error('Camera: Failed to publish camera track', { error, peerId: this.client.id, case: 'enableVideo' });
-      this.deviceStore.setCameraError(getErrorText(error));
+      logCaptureFailure('Camera: Failed to publish camera track', {
+        error,
+        peerId: this.client.id,
+        case: 'enableVideo',
+      });
+      this.deviceStore.setCameraError(getCaptureErrorText(error));
       throw error;
     }
     rum.updateMeasurementMetadata(RumMeasurementId.CameraEnable, { action: DeviceChangeReason.Publish });
@@ -247,7 +253,7 @@ export abstract class OwnCamera extends CameraPreview {
   private async unpublishCamera() {
     const track = this.cameraTrack;
     if (!track) return this.setIsVideoDisabled(true);
-    await this.suppressCameraEffects('unPublishCameraTrack');
+    await this.suppressCameraEffects(track, 'unPublishCameraTrack');
     try {
       await track.unpublish();
     } catch (error) {
@@ -297,7 +303,9 @@ export abstract class OwnCamera extends CameraPreview {
   }
 
   /** Effects that fail must not keep the camera on. */
-  private async suppressCameraEffects(caseName: string) {
+  private async suppressCameraEffects(track: LocalTrack, caseName: string) {
+    // Dark first: nobody sees the room that they hid.
+    track.mediaStreamTrack.enabled = false;
     try {
       await this.disableCameraEffects();
     } catch (error) {

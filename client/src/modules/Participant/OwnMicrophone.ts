@@ -1,6 +1,6 @@
 import { action, observable, observableRef, runInAction } from 'mobx';
 import type { EncoderConfig, LocalTrack } from '../../../../media-client/types.ts';
-import { getErrorText } from '../Api/apiErrors.ts';
+import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
 import { isPermissionError } from '../Shared/browserSupport.ts';
 import { isChromeUserAgent, isIOS, isMobileSafari, isSafari } from '../Shared/clientInfo.ts';
 import { AUDIO_CODEC } from '../Shared/constants.ts';
@@ -84,7 +84,7 @@ export abstract class OwnMicrophone extends OwnCamera {
       } catch (error) {
         const { deviceId: selectedDeviceId, devices: availableAudioDevices } = context;
         logger.debug('Selected audio device:', { selectedDeviceId, availableAudioDevices });
-        const message = getErrorText(error);
+        const message = getCaptureErrorText(error);
         if (isPermissionError(message)) {
           logger.warn('Microphone: Access denied while creating audio track', { ...context, error });
         } else logger.error('Microphone: Failed to create audio track', { ...context, error });
@@ -111,7 +111,7 @@ export abstract class OwnMicrophone extends OwnCamera {
         if (this.microphoneTrack !== track) return;
         const context = { error, deviceId, peerId: this.client.id, case: 'replaceMicrophoneTrack' };
         logger.error('Microphone: Failed to replace microphone track', context);
-        this.deviceStore.setMicrophoneError(getErrorText(error));
+        this.deviceStore.setMicrophoneError(getCaptureErrorText(error));
       }
     });
   }
@@ -200,8 +200,8 @@ export abstract class OwnMicrophone extends OwnCamera {
       if (isResumed) await this.restoreNoiseSuppression(source);
       return isResumed;
     } catch (error) {
-      logger.error('Microphone: Failed to enable audio', { ...context, error, peerId: this.client.id });
-      this.deviceStore.setMicrophoneError(getErrorText(error));
+      logCaptureFailure('Microphone: Failed to enable audio', { ...context, error, peerId: this.client.id });
+      this.deviceStore.setMicrophoneError(getCaptureErrorText(error));
       this.setIsAudioDisabled(true, TrackStateReason.EnableFailed);
       return false;
     }
@@ -288,7 +288,7 @@ export abstract class OwnMicrophone extends OwnCamera {
     } catch (error) {
       this.setMicrophoneTrack(undefined);
       const context = { case: 'enableAudio' };
-      if (!hasLeft()) logger.error('Microphone: Failed to publish microphone track', { error, ...context });
+      if (!hasLeft()) logCaptureFailure('Microphone: Failed to publish microphone track', { error, ...context });
       const complaint = 'Microphone: Failed to cleanup unpublished microphone track';
       if (track) await discardTrack(this.client, track, complaint, context);
       rum.cancelMeasurement(RumMeasurementId.MicrophoneEnable, { reason: RumReason.PublishFailed });

@@ -170,6 +170,10 @@ export class ParticipantStore extends OwnMicrophone {
     const { isWebinar } = this.rootStore.roomStore;
     if (isWebinar && !this.isWebinarHost) return this.releaseKeptMicrophone();
 
+    // What the room forbids stays off. Allowed later, it must not go on by itself when the connection comes back.
+    if (this.peer?.hasMicrophonePermission === false) deviceStore.setShouldEnableMicrophoneAfterJoin(false);
+    if (this.peer?.hasCameraPermission === false) deviceStore.setShouldEnableCameraAfterJoin(false);
+
     const source = TrackToggleSource.JoinAuto;
     if (deviceStore.shouldEnableMicrophoneAfterJoin) {
       const metadata = { clientUniqueId, shouldEnableMicrophoneAfterJoin: true, source };

@@ -105,6 +105,18 @@ test('after a rejoin the devices are as the person last had them', async () => {
   expect(client.live).toEqual([]);
 });
 
+test('devices that the room forbade at the join stay off when they are allowed and the connection comes back', async () => {
+  const { client, deviceStore, myPeer } = stores;
+  deviceStore.setShouldEnableMicrophoneAfterJoin(true);
+  deviceStore.setShouldEnableCameraAfterJoin(true);
+  for (const isAllowed of [false, true]) {
+    Object.assign(myPeer, { hasMicrophonePermission: isAllowed, hasCameraPermission: isAllowed });
+    client.observer.emit('channel-state-synced');
+    await wait(500);
+  }
+  expect(client.tracks).toEqual([]);
+});
+
 test('who only watches a webinar starts no device', async () => {
   const { participant, client, deviceStore, roomStore } = stores;
   deviceStore.setShouldEnableMicrophoneAfterJoin(true);

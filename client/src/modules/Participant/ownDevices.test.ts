@@ -157,6 +157,51 @@ test('an unplugged camera is gone, also when it was just being published', async
   expect(deviceStore.shouldEnableCameraAfterJoin).toBe(false);
 });
 
+describe.each(['for the first time', 'again'])('a camera that is going on %s', (time) => {
+  async function changeMeanwhile(change: () => Promise<void>) {
+    const { participant, client } = stores;
+    if (time === 'again') await Promise.all([participant.enableVideo(), participant.disableVideo()]);
+    client.delayMs = 100;
+    void participant.enableVideo();
+    // The capture has been asked for by then, but a paused track has not resumed.
+    if (time !== 'again') await wait(50);
+    void change();
+    await wait(2000);
+    expect([participant.isVideoDisabled, client.live]).toEqual([false, ['camera']]);
+    return client.published[0]!;
+  }
+
+  test('ends on the device that is chosen meanwhile', async () => {
+    const track = await changeMeanwhile(() => stores.deviceStore.setCurrentVideoDevice('usb'));
+    expect(track.deviceId).toBe('usb');
+  });
+
+  test('is published anew when full HD is switched meanwhile', async () => {
+    const track = await changeMeanwhile(() => stores.participant.videoConfigStore.toggleUiCameraFullHD());
+    expect(track).not.toBe(stores.client.tracks[0]);
+  });
+});
+
+test('a camera that is being published anew can be turned off', async () => {
+  const { participant, client } = stores;
+  await participant.enableVideo();
+  client.delayMs = 100;
+  void participant.republishCameraTrack();
+  await wait(150);
+  const result = participant.disableCameraWithLock();
+  await wait(1000);
+  expect([await result, participant.isVideoDisabled, client.live]).toEqual([true, true, []]);
+});
+
+test('a camera that goes off is dark before its effects end', async () => {
+  const { participant, client } = stores;
+  await participant.enableVideo();
+  const seen: string[][] = [];
+  client.tracks[0]!.disableEffects = async () => void seen.push(client.live);
+  await participant.disableVideo();
+  expect(seen).toEqual([[]]);
+});
+
 test('a preview that is closed while it opens does not stay open', async () => {
   const { participant, client } = stores;
   client.delayMs = 100;

@@ -56,6 +56,7 @@ export function createParticipant() {
     metrics: { trackCameraInUse() {}, trackMicrophoneInUse() {} },
   };
   const participant = new ParticipantStore(rootStore as never, TestMediaClient.asClient(client));
+  Object.assign(rootStore, { participantStore: participant });
   const { deviceStore } = participant;
   deviceStore.setAvailableVideoDevices(list('videoinput', 'webcam'));
   deviceStore.setAvailableAudioDevices(list('audioinput', 'headset', 'built-in'));

@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { RoomType } from '../Shared/rooms.ts';
-import { VideoConfigStore } from './VideoConfigStore.ts';
+import { VideoConfigStore, type VideoSourceConfig } from './VideoConfigStore.ts';
 
 const storage = new Map<string, string>();
 const participantStore = {
   isVideoDisabled: true,
+  isEnableVideoLock: false,
   cameraTrack: undefined as { isPublished: boolean } | undefined,
   unPublishCameraTrack: vi.fn(async () => {}),
   republishCameraTrack: vi.fn(async () => {}),
@@ -27,6 +28,11 @@ const safari = 'Mozilla/5.0 (Macintosh) AppleWebKit/605.1.15 (KHTML, like Gecko)
 const yandex = 'Mozilla/5.0 (Macintosh) Chrome/120.0.0.0 YaBrowser/24.1.0 Safari/537.36';
 const { Lesson, Webinar } = RoomType;
 
+function describeSource({ options, encoderConfig }: VideoSourceConfig) {
+  const layers = encoderConfig.encodings.map((encoding) => Object.values(encoding).join('/'));
+  return `${options.width}x${options.height}: ${layers.join(' ')}`;
+}
+
 test.each([
   [Lesson, '', 'vp8', '', '960x720: 4/180000/16/L1T1 2/480000/20/L1T1 1/750000/24/L1T1'],
   [Webinar, '', 'vp9', '', '960x720: 3/200000/16/L1T1 1.5/900000/24/L2T2_KEY 1/1400000/30/L3T3_KEY'],
@@ -39,10 +45,20 @@ test.each([
 ] as const)('the camera in a %s, browser "%s", %s, address "%s"', (type, browser, codec, query, expected) => {
   const store = createConfig({ type, browser, query });
   store.setPreferredCodec(codec);
-  const { options, encoderConfig } = store.videoConfig.cameraConfig;
-  const layers = encoderConfig.encodings.map((encoding) => Object.values(encoding).join('/'));
-  expect(`${options.width}x${options.height}: ${layers.join(' ')}`).toBe(expected);
-  expect(encoderConfig.preferredCodec).toBe(codec);
+  expect(describeSource(store.videoConfig.cameraConfig)).toBe(expected);
+  expect(store.cameraEncoderConfig.preferredCodec).toBe(codec);
+});
+
+test.each([
+  ['vp8', '', '1920x1080: 1/2400000/24', '2560x1440: 1/2400000/15'],
+  ['vp9', '', '1920x1080: 1/1900000/24/L1T1', '2560x1440: 1/1200000/15/L1T1'],
+  ['vp8', '?fhd', '1920x1080: 1/2400000/25', '2560x1440: 1/2400000/15'],
+  ['vp9', '?fhd', '1920x1080: 1/2500000/25/L1T1', '2560x1440: 1/1200000/15/L1T1'],
+] as const)('a shared screen and a PDF with %s, address "%s"', (codec, query, screen, pdf) => {
+  const store = createConfig({ query });
+  store.setPreferredCodec(codec);
+  const { screenSharingConfig, pdfSharingConfig } = store.videoConfig;
+  expect([screenSharingConfig, pdfSharingConfig].map(describeSource)).toEqual([screen, pdf]);
 });
 
 test.each([

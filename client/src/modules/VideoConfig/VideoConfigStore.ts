@@ -33,6 +33,7 @@ interface Stores {
   readonly roomStore: { readonly type: RoomType | null };
   readonly participantStore: {
     readonly isVideoDisabled: boolean;
+    readonly isEnableVideoLock: boolean;
     readonly cameraTrack: { readonly isPublished: boolean } | undefined;
     unPublishCameraTrack(): Promise<void>;
     republishCameraTrack(): Promise<void>;
@@ -93,7 +94,8 @@ export class VideoConfigStore {
     this.setVideoConfig(this.getVideoConfig(roomType));
 
     const { participantStore: participant } = this.rootStore;
-    if (!participant.isVideoDisabled) await participant.republishCameraTrack();
+    // A camera that is just going on does so with the configuration before this one.
+    if (!participant.isVideoDisabled || participant.isEnableVideoLock) await participant.republishCameraTrack();
     // The next time the camera goes on it is to be published anew.
     else if (participant.cameraTrack?.isPublished) await participant.unPublishCameraTrack();
   }
