@@ -1,17 +1,17 @@
 import Moon from 'lucide-react/icons/moon';
 import Sun from 'lucide-react/icons/sun';
-import { type ComponentType, useState } from 'react';
-import { AppliedTheme } from '../../ui-kit/AppliedTheme.tsx';
+import type { ComponentType } from 'react';
+import { useStores } from '../../modules/Root/StoresContext.ts';
+import { useTheme } from '../../ui-kit/AppliedTheme.tsx';
 import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '../../ui-kit/components/Icon.tsx';
 import { IconButton } from '../../ui-kit/components/IconButton.tsx';
 import { ThemeId } from '../../ui-kit/constants.ts';
-import { darkTheme, lightTheme } from '../../ui-kit/themes.ts';
 import styles from './KitPage.module.css';
 
 /**
  * Every piece of the kit in its states, for developers and for checks in a browser. Each file in `sections/` is a section
- * named after it: its default export draws the specimens. `?theme=dark` opens the page in the dark theme.
+ * named after it: its default export draws the specimens.
  */
 const sections = Object.entries(
   import.meta.glob<ComponentType>('./sections/*.tsx', { eager: true, import: 'default' }),
@@ -30,35 +30,30 @@ const allSections = (
 );
 
 export const KitPage = () => {
-  const [theme, setTheme] = useState(startTheme);
+  const { uiStore } = useStores();
+  const theme = useTheme();
   const isDark = theme.name === ThemeId.dark;
 
   return (
-    <AppliedTheme theme={theme}>
-      <div className={styles.page}>
-        <header className={styles.header}>
-          <theme.Logo alt="" />
-          <nav className={styles.nav} aria-label="Sections">
-            {sections.map(({ name }) => (
-              <a key={name} href={`#${name}`}>
-                {name}
-              </a>
-            ))}
-          </nav>
-          <IconButton
-            id="kit-theme"
-            subVariant="clear"
-            icon={<Icon of={isDark ? Sun : Moon} />}
-            aria-label={isDark ? 'Light theme' : 'Dark theme'}
-            onClick={() => setTheme(isDark ? lightTheme : darkTheme)}
-          />
-        </header>
-        {allSections}
-      </div>
-    </AppliedTheme>
+    <div className={styles.page}>
+      <header className={styles.header}>
+        <theme.Logo alt="" />
+        <nav className={styles.nav} aria-label="Sections">
+          {sections.map(({ name }) => (
+            <a key={name} href={`#${name}`}>
+              {name}
+            </a>
+          ))}
+        </nav>
+        <IconButton
+          id="kit-theme"
+          subVariant="clear"
+          icon={<Icon of={isDark ? Sun : Moon} />}
+          aria-label={isDark ? 'Light theme' : 'Dark theme'}
+          onClick={() => uiStore.theme.changeTheme(isDark ? ThemeId.light : ThemeId.dark)}
+        />
+      </header>
+      {allSections}
+    </div>
   );
 };
-
-function startTheme() {
-  return new URLSearchParams(location.search).get('theme') === 'dark' ? darkTheme : lightTheme;
-}

@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HTMLAttributes } from 'react';
+import { useTranslation } from '../../locales/useTranslation.ts';
+import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { withUtmParams } from '../../modules/Shared/campaign.ts';
 import { useTheme } from '../../ui-kit/AppliedTheme.tsx';
@@ -16,13 +18,13 @@ interface LogoProps extends HTMLAttributes<HTMLElement> {
 
 /** The space's own logo where its plan allows one, else the brand's. */
 export const Logo = observer(({ isClickable = false, to = '/', image, className = '', ...props }: LogoProps) => {
+  const { t } = useTranslation();
   const { LogoMax } = useTheme();
   const { spaceStore, paymentStore } = useStores();
   const picture = paymentStore.currentPlan?.features.customSpaceLogo ? spaceStore.space?.logo || image : undefined;
   if (!picture && isWhiteLabelIframe()) return null;
 
-  const name = isClickable ? 'Vortaxel' : '';
-  const drawn = typeof picture === 'string' ? <img src={picture} alt={name} /> : <LogoMax alt={name} />;
+  const drawn = typeof picture === 'string' ? <img src={picture} alt="" /> : <LogoMax className={styles.brand} />;
   const classes = `${styles.logo} ${className}`;
   if (!isClickable) {
     return (
@@ -32,7 +34,7 @@ export const Logo = observer(({ isClickable = false, to = '/', image, className 
     );
   }
   return (
-    <a {...props} href={withUtmParams(to)} className={classes}>
+    <a aria-label={t(getBrandConfig().name)} {...props} href={withUtmParams(to)} className={classes}>
       {drawn}
     </a>
   );

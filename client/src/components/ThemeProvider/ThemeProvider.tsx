@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { CLIENT_BRAND_KEY } from '../../modules/Shared/deployment.ts';
 import { setSessionStorageItem } from '../../modules/Shared/storage.ts';
@@ -19,13 +19,13 @@ interface ThemeProviderProps {
 export const ThemeProvider = observer(({ current, dontUpdate = false, children }: ThemeProviderProps) => {
   const { theme } = useStores().uiStore;
 
-  useEffect(() => {
-    void theme.init().then(() => {
-      const brand = getQueryParam('client');
-      // The brand of the link stays for the rest of the tab's life.
-      if (brand) setSessionStorageItem(CLIENT_BRAND_KEY, brand);
-    });
-  }, [theme]);
+  // The brand of the link stays for the rest of the tab's life. It is taken before a page can lead to another address.
+  useLayoutEffect(() => {
+    const brand = getQueryParam('client');
+    if (brand) setSessionStorageItem(CLIENT_BRAND_KEY, brand);
+  }, []);
+
+  useEffect(() => void theme.init(), [theme]);
 
   useEffect(() => {
     if (!dontUpdate && current !== ThemeId.auto) theme.setTheme(current);

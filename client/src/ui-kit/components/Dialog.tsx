@@ -118,7 +118,7 @@ const DesktopDialog = ({
         open
         ref={panel}
         className={`${styles.panel} ${contentClassName}`}
-        style={{ ...(fixedTop !== null && { position: 'absolute', top: fixedTop }), ...style }}
+        style={{ ...(fixedTop !== null && pinnedAt(fixedTop)), ...style }}
       >
         {title ? (
           <div className={styles.titleHolder}>
@@ -230,6 +230,13 @@ function useOutsidePress(onClose: DialogProps['onClose'], isEnabled: boolean) {
   useClickOutside(element, onPress, !isEnabled);
   return element;
 }
+
+/** What grows beyond the window's lower edge is reached by scrolling the panel. */
+const pinnedAt = (top: number): CSSProperties => ({
+  position: 'absolute',
+  top,
+  maxHeight: `calc(100% - ${top + 8}px)`,
+});
 
 /** How far from the top the element stood when it was first drawn. */
 function useFirstTop(element: { current: HTMLElement | null }, isEnabled: boolean) {

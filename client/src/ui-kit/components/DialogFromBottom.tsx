@@ -88,10 +88,13 @@ const OutermostSheet = ({
   const context = useMemo(() => ({ setRootDialogContent: setNested }), []);
   const top = nested.at(-1);
 
-  const leave = () => canClose && setLeaving(true);
+  const sheet = useRef<HTMLDivElement>(null);
+  const leave = () => isVisible && canClose && setLeaving(true);
   const reportLeft = useEffectEvent(() => {
     setLeaving(false);
     setNested([]);
+    // An owner may keep it: then it comes back to the edge, not to where the finger left it.
+    sheet.current?.style.removeProperty('translate');
     onClose?.(DialogFromBottomCloseReason.ClickOutside);
   });
   useEffect(() => {
@@ -113,7 +116,6 @@ const OutermostSheet = ({
     if (closeOnClick) onClose?.(DialogFromBottomCloseReason.ClickInside);
   };
 
-  const sheet = useRef<HTMLDivElement>(null);
   const swipe = useSwipeDown(sheet, canClose, leave);
 
   if (!backdropPresence) return null;

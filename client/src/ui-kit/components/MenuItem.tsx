@@ -71,6 +71,8 @@ export const MenuItem = ({
           subVariant="menuItem"
           size="small"
           menu={menu}
+          // The row gives the colour, as to the icons of plain rows.
+          iconColor="inherit"
           disabled={disabled}
           {...dropDownButtonProps}
           style={{ padding: '0 8px', ...dropDownButtonProps?.style }}

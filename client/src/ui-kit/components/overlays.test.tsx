@@ -229,3 +229,15 @@ test('a sheet reports that it was closed once it has left; one inside it takes i
   wait(1);
   expect(reports).toEqual(['inner: close button', 'outer: click outside']);
 });
+
+test('a click on the fading backdrop of a closed sheet does not close it the next time', () => {
+  const onClose = vi.fn();
+  const showSheet = (isVisible: boolean) => show(<DialogFromBottom isVisible={isVisible} onClose={onClose} />);
+  showSheet(true);
+  showSheet(false);
+  click(cover);
+  wait(500);
+  showSheet(true);
+  wait(500);
+  expect(onClose).not.toHaveBeenCalled();
+});

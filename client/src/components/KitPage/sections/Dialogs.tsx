@@ -10,7 +10,7 @@ import { Popup } from '../../../ui-kit/components/Popup.tsx';
 import type { PopupAlignment } from '../../../ui-kit/popupPosition.ts';
 import { Specimen } from '../Specimen.tsx';
 
-type Shown = 'dialog' | 'untitled' | 'corner' | 'page' | 'pageWithHeader' | 'sheet' | null;
+type Shown = 'dialog' | 'untitled' | 'corner' | 'growing' | 'page' | 'pageWithHeader' | 'sheet' | null;
 
 const Dialogs = () => {
   const [shown, setShown] = useState<Shown>(null);
@@ -29,6 +29,7 @@ const Dialogs = () => {
         <IconButton id="kit-dialog" text="Dialog" onClick={() => setShown('dialog')} />
         <IconButton id="kit-untitled" text="Without a title" onClick={() => setShown('untitled')} />
         <IconButton id="kit-corner-dialog" text="At the corner" onClick={() => setShown('corner')} />
+        <IconButton id="kit-growing" text="Keeps its place" onClick={() => setShown('growing')} />
         <IconButton id="kit-page" text="Page" onClick={() => setShown('page')} />
         <IconButton id="kit-page-header" text="Page with a header" onClick={() => setShown('pageWithHeader')} />
         <output id="kit-reports">{reports.join(', ')}</output>
@@ -59,6 +60,12 @@ const Dialogs = () => {
       </Dialog>
       <Dialog isHidden={shown !== 'corner'} title="Recording" isRightBottomAlign noBackCover onClose={close}>
         {text}
+      </Dialog>
+      <Dialog isHidden={shown !== 'growing'} title="Recording" fixedPosition onClose={close}>
+        <details>
+          <summary>More</summary>
+          <div style={{ height: '100vh' }}>{text}</div>
+        </details>
       </Dialog>
       <Dialog isHidden={shown !== 'page'} isCompact title="Record" onClose={close}>
         {text}

@@ -54,6 +54,7 @@ const alignments: PopupAlignment[] = [
   'center-bottom',
   'right-bottom',
   'left-bottom-button',
+  'unknown alignment' as PopupAlignment,
 ];
 
 const Menus = () => {
@@ -161,7 +162,8 @@ const Menus = () => {
           </div>
         </div>
       </Specimen>
-      <div style={{ position: 'fixed', right: 8, bottom: 8 }}>
+      {/* Above the application's button for the support chat. */}
+      <div style={{ position: 'fixed', right: 8, bottom: 80 }}>
         <DropDownButton
           id="kit-corner"
           text="Corner"

@@ -28,6 +28,13 @@ const Text = () => (
         </FigmaTypography>
       </Specimen>
     ))}
+    <Specimen of="An unknown preset, inside h3">
+      <FigmaTypography size="h3">
+        <FigmaTypography id="kit-unknown-preset" size={'unknown' as TypographySize}>
+          Looks as the text around it
+        </FigmaTypography>
+      </FigmaTypography>
+    </Specimen>
     <Specimen of="Two lines at most">
       <FigmaTypography as="div" multilineWithEllipsis={2} style={{ maxWidth: 360 }}>
         {longText}

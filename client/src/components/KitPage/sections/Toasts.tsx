@@ -68,6 +68,7 @@ const Toasts = observer(() => {
         />
         <IconButton id="kit-top-error" text="Error" onClick={() => showTopCenterError('The call ends in 5 minutes')} />
         <IconButton
+          id="kit-sharing"
           text={isSharing ? 'Sharing' : 'Not sharing'}
           isSelected={isSharing}
           onClick={() => uiStore.setIsDesktopAppSharingActive(!isSharing)}
