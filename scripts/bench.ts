@@ -13,3 +13,6 @@ for (const [file, { measure }] of Object.entries(benches)) {
   console.log(`\n${file.slice('./bench/'.length, -'.ts'.length)}`);
   for (const { what, value } of await measure()) console.log(`  ${value.padStart(12)}  ${what}`);
 }
+
+// What was measured may have left timers, such as those of log lines that wait for their batch.
+process.exit();

@@ -8,7 +8,7 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 interface Line {
   level: string;
   message: string;
-  meta: { seq: number };
+  meta: { seq: number; clientTimestamp: string };
 }
 const linesOf = ({ body }: RecordedRequest) => (body as { logs: Line[] }).logs;
 
@@ -34,8 +34,13 @@ check('many lines leave in steady, complete batches, and a lost one is not tried
   const batches = await service.requests('POST /v1/log/batch');
   // The page's own first lines go along with the last.
   expect(batches.slice(0, 2).map((batch) => linesOf(batch).length)).toEqual([50, 50]);
-  expect(batches[1]!.at - batches[0]!.at).toBeGreaterThan(400);
-  expect(batches[2]!.at - batches[1]!.at).toBeGreaterThan(2900);
+  // Counted from the logging, not from the batch before: each takes its own time to be packed and to travel.
+  const loggedAt = Date.parse(
+    batches.flatMap(linesOf).find(({ message }) => message === 'Bench: Line')!.meta.clientTimestamp,
+  );
+  for (const [index, due] of [500, 1000, 4000].entries()) {
+    expect(batches[index]!.at - loggedAt).toBeGreaterThanOrEqual(due);
+  }
   expect(batches.every(({ headers }) => headers['content-encoding'] === 'gzip')).toBe(true);
   expect(batches.every(({ body }) => (body as { clientMeta: { clUId: string } }).clientMeta.clUId)).toBe(true);
   const numbers = batches.flatMap(linesOf).map(({ meta }) => meta.seq);
@@ -56,7 +61,7 @@ check('many lines leave in steady, complete batches, and a lost one is not tried
 
 check('a refused sign-in reaches the log and the tracker without its secrets', async ({ open, service }) => {
   const page = await openReporting(open);
-  await service.answer({ path: '/v1/health', method: 'POST', status: 500, body: { code: 'busy' } });
+  await service.answer({ path: '/v1/auth/token', status: 500, body: { code: 'busy' }, times: 2 });
   await press(page, 'Fail to sign in');
   await expect.poll(() => service.requests('POST /api/1/item'), { timeout: 6000 }).toHaveLength(1);
   await expect.poll(() => service.requests('POST /v1/log/batch'), { timeout: 6000 }).toHaveLength(1);
@@ -64,7 +69,36 @@ check('a refused sign-in reaches the log and the tracker without its secrets', a
   const reports = (await service.requests()).filter(({ path }) => /log|item|collect/.test(path));
   const everything = JSON.stringify([reports.map(({ body }) => body), page.log]);
   expect(everything).toContain('Auth: Failed to sign in');
-  expect(everything).not.toMatch(/pa55-word|s3cret|acc3ss-token|refr3sh-token|Bearer/);
+  const asked = JSON.stringify((await service.requests()).filter(({ path }) => path === '/v1/auth/token'));
+  for (const secret of ['pa55-word', process.env.VITE_CLIENT_SECRET!, 'acc3ss-token', 'Bearer']) {
+    expect(asked).toContain(secret);
+    expect(everything).not.toContain(secret);
+  }
+});
+
+check('what goes wrong before the tracker and the collector are loaded reaches them', async ({ open, service }) => {
+  const page = await open('/bench');
+  await page.addInitScript(() => {
+    Math.random = () => 0;
+    // The page has sent for the tracker, which is still on its way.
+    const listen = addEventListener;
+    window.addEventListener = (...listening: Parameters<typeof listen>) => {
+      listen(...listening);
+      if (listening[0] !== 'unhandledrejection' || document.readyState === 'loading') return;
+      window.addEventListener = listen;
+      queueMicrotask(() => {
+        reportError(new Error('Thrown early'));
+        void Promise.reject('Rejected early');
+      });
+    };
+  });
+  await page.goto('/record/demo/s3cret');
+
+  for (const receiver of ['POST /api/1/item', 'POST /collect']) {
+    const told = async () => JSON.stringify((await service.requests(receiver)).map(({ body }) => body));
+    for (const text of ['Thrown early', 'Rejected early']) await expect.poll(told, { timeout: 25_000 }).toContain(text);
+    expect(await told()).not.toContain('s3cret');
+  }
 });
 
 check('the page starts without the flag service and follows it once it is back', async ({ open, service }) => {

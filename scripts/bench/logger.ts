@@ -1,12 +1,13 @@
 import { Logger } from '../../client/src/modules/Telemetry/logger.ts';
+import { pelQuintAnalyticsApiClient } from '../../client/src/modules/Telemetry/PelQuintAnalyticsApiClient.ts';
 import type { Figure } from '../bench.ts';
 import { medianTime } from '../medianTime.ts';
 
 export async function measure(): Promise<Figure[]> {
-  const logger = new Logger();
-  // What is queued for the service must not leave this machine.
-  logger.setLevel('error');
+  // Batches are written out as for the service, but must not leave this machine.
+  pelQuintAnalyticsApiClient.log.batch = async (batch) => void JSON.stringify(batch);
   const time = await medianTime(() => {
+    const logger = new Logger();
     for (let number = 0; number < 1000; number += 1) {
       logger.info('Bench: Peer published a track', { case: 'bench', peerId: 'p1', track: { number, label: 'camera' } });
     }

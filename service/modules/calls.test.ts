@@ -57,13 +57,15 @@ async function listen(token: string) {
 const participantOf = ({ signalingToken }: { signalingToken: string }) => readJwt(signalingToken, 'media-join')!.sub;
 
 test('a room is made, listed, changed for everybody in it, and deleted when its call is over', async () => {
-  const { items } = (await owner.ask('GET', `${place.replace(`/${room.id}`, '')}?name=plan`)).body;
-  expect(items).toContainEqual(expect.objectContaining({ id: room.id, roleInRoom: 'role_room_owner' }));
+  const listed = async (name: string) =>
+    (await owner.ask('GET', `${place.replace(`/${room.id}`, '')}?name=${name}`)).body.items;
+  expect(await listed('plan')).toContainEqual(expect.objectContaining({ id: room.id, roleInRoom: 'role_room_owner' }));
 
   const hear = await listen((await owner.enter()).body.centrifugeToken);
   expect(await hear('currentStateSent')).toMatchObject({ activeCall: { id: expect.any(String) }, activeRecord: null });
   await owner.ask('PUT', place, { name: 'Review', id: 'other', spaceId: 'other' });
   expect(await hear('roomUpdated')).toMatchObject({ room: { id: room.id, name: 'Review' } });
+  expect(await listed('review')).toMatchObject([{ id: room.id }]);
 
   await call('POST', '/control/addSimulatedPeople', { channelId: room.id, count: 1 });
   expect(await hear('updateRoomParticipantsCount')).toEqual({ participantsCountInRoom: 1 });
@@ -74,6 +76,7 @@ test('a room is made, listed, changed for everybody in it, and deleted when its 
   await call('POST', '/control/removeSimulatedPeople', { channelId: room.id });
   expect((await owner.ask('DELETE', place)).status).toBe(204);
   expect((await owner.ask('GET', place)).status).toBe(404);
+  expect(await listed('review')).toEqual([]);
 });
 
 test.each([
@@ -146,4 +149,23 @@ test('a link for a lower role is not for administrators', async () => {
     'x-access-link': link.id,
   });
   expect(opened).toMatchObject(refused);
+});
+
+test('a link is not changed into one for the owner', async () => {
+  const { id } = (await owner.ask('POST', `${place}/access-link`, { role: 'role_room_speaker' })).body;
+  const change = (role: string) => owner.ask('PATCH', `${place}/access-link/${id}`, { role });
+  expect((await change('role_room_owner')).status).toBe(400);
+  expect((await change('role_room_co-moderator')).body.role).toBe('role_room_co-moderator');
+});
+
+test('the recorder comes in only with the secret of a record of that room', async () => {
+  await owner.enter();
+  const { id: recordId } = (await owner.ask('POST', `${place}/records/start`)).body;
+  const { secret } = (await call('POST', '/control/recorderSecret', { recordId })).body;
+  const statusAt = async (address: string, body: object) =>
+    (await call('PUT', `${address}/records/check-secret`, body)).status;
+
+  expect(await statusAt(place, { recordId, secret })).toBe(200);
+  expect(await statusAt(place, {})).toBe(403);
+  expect(await statusAt(place.replace(room.id, hosted.roomByAlias('demo')!.id), { recordId, secret })).toBe(403);
 });

@@ -62,8 +62,13 @@ export const moderation: CreateModule = (hosted) => {
   };
 
   const createLink = (room: Room, { name = '', role, type }: Partial<AccessLink>) => {
-    if (role !== RoomRole.Speaker && role !== RoomRole.CoModerator) throw new Refusal(400, { code: 'bad_request' });
-    const link: AccessLink = { id: randomUUID(), roomId: room.id, name, role, type: type ?? 'permanent' };
+    const link: AccessLink = {
+      id: randomUUID(),
+      roomId: room.id,
+      name,
+      role: roleOfLink(role),
+      type: type ?? 'permanent',
+    };
     calls.links.set(link.id, link);
     return link;
   };
@@ -196,7 +201,8 @@ export const moderation: CreateModule = (hosted) => {
       'GET spaces/:spaceId/rooms/:roomId/access-link/:linkId': (request) => linkOf(request).link,
       'PATCH spaces/:spaceId/rooms/:roomId/access-link/:linkId'(request) {
         access.roomModerator(request);
-        return Object.assign(linkOf(request).link, pick(request.body, ['name', 'role']));
+        const { link } = linkOf(request);
+        return Object.assign(link, pick(request.body, ['name']), { role: roleOfLink(request.body.role ?? link.role) });
       },
       'DELETE spaces/:spaceId/rooms/:roomId/access-link/:linkId'(request) {
         access.roomModerator(request);
@@ -218,6 +224,12 @@ export const moderation: CreateModule = (hosted) => {
     }),
   };
 };
+
+/** No link gives more than these two. */
+function roleOfLink(role: unknown): RoomRole {
+  if (role !== RoomRole.Speaker && role !== RoomRole.CoModerator) throw new Refusal(400, { code: 'bad_request' });
+  return role;
+}
 
 const deviceLabels: Record<MediaKind, TrackLabel[]> = {
   [MediaKind.Camera]: [TrackLabel.Camera],

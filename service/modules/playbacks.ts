@@ -169,7 +169,12 @@ export const playbacks: CreateModule = (hosted) => {
           }
           return Object.assign(show, changed, fields && { joinSettings: { fields } });
         },
-        'DELETE spaces/:spaceId/playbacks/:id': (request) => void shows.delete(find(shows, request).id),
+        'DELETE spaces/:spaceId/playbacks/:id'(request) {
+          const show = find(shows, request);
+          for (const { id } of showingsOf(show)) events.delete(id);
+          timelines.delete(show.id);
+          shows.delete(show.id);
+        },
         'GET spaces/:spaceId/playbacks/:id/timeline': (request) => timelineOf(find(shows, request).id),
         'PUT spaces/:spaceId/playbacks/:id/timeline'(request) {
           const { announcements, chat } = request.body;

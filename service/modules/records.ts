@@ -80,7 +80,8 @@ export const records: CreateModule = (hosted) => {
       'PUT spaces/:spaceId/rooms/:roomId/records/check-secret'(request) {
         const room = access.room(request);
         const { recordId, secret } = request.body;
-        if (verifyJwt(secret, 'recorder')?.sub !== recordId) throw new Refusal(403, { code: 'forbidden' });
+        const isOfRoom = hosted.records.get(recordId)?.roomId === room.id;
+        if (!isOfRoom || verifyJwt(secret, 'recorder')?.sub !== recordId) throw new Refusal(403, { code: 'forbidden' });
         return recorderTokens(hosted, room, recordId);
       },
       'GET spaces/:spaceId/records/size'(request) {

@@ -45,9 +45,9 @@ async function signIn() {
   const { auth } = pelQuintApiClient;
   auth.setShouldUseAuthHeader(true);
   auth.setAuthToken({ access_token: 'acc3ss-token', refresh_token: 'refr3sh-token' });
-  const fields = { grant_type: 'password', username: 'anna@vortaxel.example', password: 'pa55-word' };
-  const error: unknown = await pelQuintApiClient.api
-    .post('health', { ...fields, client_secret: 's3cret' }, { headers: { Authorization: 'Bearer acc3ss-token' } })
-    .catch((failure: unknown) => failure);
-  logger.error('Auth: Failed to sign in', { case: 'signIn', error, errorDetails: { originalError: error } });
+  const asCaught = (failure: unknown) => failure;
+  const error = await auth.getUserAccessToken('anna@vortaxel.example', 'pa55-word', 'captcha').catch(asCaught);
+  // A sign-in itself carries no access token.
+  const originalError = await auth.deleteAccessToken().catch(asCaught);
+  logger.error('Auth: Failed to sign in', { case: 'signIn', error, errorDetails: { originalError } });
 }

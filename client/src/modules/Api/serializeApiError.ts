@@ -16,10 +16,12 @@ export function serializeApiError(failure: unknown): Record<string, unknown> {
   }
 }
 
-/** An address without what may hold a token: its query, and the chat token that one request has in its path. */
+/** An address without what may hold a token: its query, and the chat token or recorder's secret in its path. */
 export function addressForLog(address: string) {
-  return address.replace(/[?#].*$/s, '').replace(/(\/update-chat-user\/)[^/]+/, '$1…');
+  return address.replace(/[?#].*$/s, '').replace(secretSegment, '$1…');
 }
+
+const secretSegment = /(\/update-chat-user\/|^(?:\w+:\/\/[^/]+)?\/record\/[^/]+\/)[^/]+/i;
 
 /** An error may carry a failed request, as its cause for example, whose body and headers hold secrets. */
 function recordOfError(error: Error): Record<string, unknown> {

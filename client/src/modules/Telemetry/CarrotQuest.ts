@@ -2,6 +2,7 @@ import Cookies from 'js-cookie';
 import { action, observable, reaction, when } from 'mobx';
 import { settings } from '../../settings.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { addressForLog } from '../Api/serializeApiError.ts';
 import type { PaymentStore } from '../Payment/PaymentStore.ts';
 import { getClientInfo, isIframe } from '../Shared/clientInfo.ts';
 import { getClientUniqueId } from '../Shared/identifiers.ts';
@@ -10,7 +11,6 @@ import { getQueryParam } from '../Shared/urlQueryService.ts';
 import type { UserStore } from '../User/UserStore.ts';
 import { logger } from './logger.ts';
 import { createWidgetQueue } from './supportWidget.ts';
-import { withoutQuery } from './withoutSecrets.ts';
 
 /** The support chat, a widget of another firm: brings it when it is wanted and tells it whom it talks to. */
 export class CarrotQuest {
@@ -68,7 +68,7 @@ export class CarrotQuest {
   }
 
   trackPageView(url: string) {
-    this.track(CarrotQuestEvent.PageView, 'CarrotQuest: page view error', 'trackPageView', { url: withoutQuery(url) });
+    this.track(CarrotQuestEvent.PageView, 'CarrotQuest: page view error', 'trackPageView', { url: addressForLog(url) });
   }
 
   trackUserSignUp(details: { isEmailSubscriptionEnabled?: boolean; spaceUrl: string }) {

@@ -3,7 +3,7 @@ import { settings } from '../../settings.ts';
 import { addressForLog } from '../Api/serializeApiError.ts';
 import { getAppName } from '../Shared/constants.ts';
 import { getErrorSampleRate, shouldSample } from './errorClassification.ts';
-import { withoutSecrets } from './withoutSecrets.ts';
+import { watchUncaught } from './uncaughtErrors.ts';
 
 export interface TrackedPerson {
   id: string;
@@ -21,9 +21,14 @@ export class ErrorTracker {
   static init() {
     if (!shouldSample(getErrorSampleRate())) return;
     this.instance = createInstance();
+    // The tracker itself would send a rejected record with all that it holds.
+    watchUncaught('unhandledrejection', (error) => this.captureException(error));
+    // Until the tracker listens itself.
+    const stopKeeping = watchUncaught('error', (error) => this.captureException(error));
     // Without the tracker the page still works.
-    this.instance.catch((error: unknown) => console.warn('Failed to load the error tracker', error));
-    globalThis.addEventListener('unhandledrejection', ({ reason }) => this.captureException(errorOf(reason)));
+    this.instance
+      .catch((error: unknown) => console.warn('Failed to load the error tracker', error))
+      .finally(stopKeeping);
   }
 
   static captureException(error: Error, { extra = {} }: { extra?: Record<string, unknown> } = {}) {
@@ -83,10 +88,4 @@ function transform(data: object) {
   if (trace?.exception?.class === 'AbortError') item.level = 'debug';
   // The page's address may hold tokens.
   if (item.request) item.request = { ...item.request, url: addressForLog(item.request.url ?? ''), query_string: '' };
-}
-
-/** Anything can be thrown, also the answer of a failed API call with its request inside. */
-function errorOf(reason: unknown): Error {
-  if (reason instanceof Error) return reason;
-  return new Error(typeof reason === 'object' && reason ? JSON.stringify(withoutSecrets(reason)) : String(reason));
 }

@@ -1,3 +1,4 @@
+import { addressForLog } from '../Api/serializeApiError.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { AppEvent } from '../Shared/busEvents.ts';
 import type { UserInfoRecord } from '../User/UserStore.ts';
@@ -5,7 +6,7 @@ import { logger } from './logger.ts';
 import type { MetricsGoal } from './MetricsGoal.ts';
 import { SignUpGoals } from './SignUpGoals.ts';
 import type { UiStatsId } from './UiStatsId.ts';
-import { withoutQuery, withoutSecrets } from './withoutSecrets.ts';
+import { withoutSecrets } from './withoutSecrets.ts';
 import { isCounterDebugOn, YaTracker } from './YaTracker.ts';
 
 /**
@@ -23,7 +24,7 @@ export class Marketing {
   }
 
   trackPageView(url: string) {
-    const path = withoutQuery(url);
+    const path = addressForLog(url);
     try {
       this.yaTracker.trackPageView(path);
       globalThis.gtag?.('event', 'page_view', { page_location: path });

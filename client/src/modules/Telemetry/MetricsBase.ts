@@ -1,7 +1,7 @@
+import { addressForLog } from '../Api/serializeApiError.ts';
 import type { RootStore } from '../Root/RootStore.ts';
 import { getUtmFromUrl } from '../Shared/campaign.ts';
 import { urlQueryService } from '../Shared/urlQueryService.ts';
-import { withoutQuery } from './withoutSecrets.ts';
 
 /** Who reports and where they came from. */
 export class MetricsBase {
@@ -42,7 +42,7 @@ export function getCampaignFields(): Record<string, string> {
 }
 
 export function getReferrer(): string | undefined {
-  return withoutQuery(globalThis.document?.referrer || urlQueryService.params.referrer || '') || undefined;
+  return addressForLog(globalThis.document?.referrer || urlQueryService.params.referrer || '') || undefined;
 }
 
 const toBase64 = (text: string) => btoa(String.fromCharCode(...new TextEncoder().encode(text)));

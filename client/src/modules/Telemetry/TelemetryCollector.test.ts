@@ -34,3 +34,11 @@ test.each([
   expect(context).not.toHaveProperty('stack');
   expect(item.meta.page?.url).toBe('https://a.example/room/1');
 });
+
+test.each([
+  ['https://a.example/record/demo/s3cret?x=1', 'https://a.example/record/demo/…'],
+  ['https://a.example/room/record/statistics/pulse', 'https://a.example/room/record/statistics/pulse'],
+])('the page %s is told as %s', (url, expected) => {
+  const item = TelemetryCollector.beforeSend({ type: 'event', meta: { page: { url } } } as never);
+  expect(item?.meta.page?.url).toBe(expected);
+});

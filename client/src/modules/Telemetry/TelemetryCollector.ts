@@ -9,6 +9,7 @@ import {
   matchesIgnoredError,
   normalizeIgnoredErrors,
 } from './errorClassification.ts';
+import { watchUncaught } from './uncaughtErrors.ts';
 import { withoutSecrets } from './withoutSecrets.ts';
 
 /** The names of collected events. */
@@ -102,16 +103,9 @@ export class TelemetryCollector {
 
   /** Until the collector listens itself. */
   private static keepUncaughtErrors() {
-    const keep = (event: ErrorEvent | PromiseRejectionEvent) => {
-      const error: unknown = 'reason' in event ? event.reason : event.error;
-      if (error instanceof Error) this.pushError(error, { originalError: error });
-    };
-    globalThis.addEventListener('error', keep);
-    globalThis.addEventListener('unhandledrejection', keep);
-    return () => {
-      globalThis.removeEventListener('error', keep);
-      globalThis.removeEventListener('unhandledrejection', keep);
-    };
+    const keep = (error: Error) => this.pushError(error, { originalError: error });
+    const stops = [watchUncaught('error', keep), watchUncaught('unhandledrejection', keep)];
+    return () => stops.forEach((stop) => stop());
   }
 
   private static shouldIgnoreError(error: ErrorDescription) {

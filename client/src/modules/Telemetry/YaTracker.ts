@@ -1,7 +1,8 @@
 import { settings } from '../../settings.ts';
+import { addressForLog } from '../Api/serializeApiError.ts';
 import { getUtmParams } from '../Shared/campaign.ts';
 import { getLocalStorageItem } from '../Shared/storage.ts';
-import { withoutQuery, withoutSecrets } from './withoutSecrets.ts';
+import { withoutSecrets } from './withoutSecrets.ts';
 
 declare global {
   // Both come from scripts of other firms and may be missing.
@@ -21,7 +22,7 @@ export class YaTracker {
   }
 
   trackPageView(url: string) {
-    this.call('hit', withoutQuery(url));
+    this.call('hit', addressForLog(url));
   }
   reachGoal(goal: string) {
     this.call('reachGoal', goal);
@@ -47,7 +48,7 @@ export class YaTracker {
       globalThis.qmr ?? {};
     const leaf = {
       details: withoutSecrets(globalThis.qmr ?? {}),
-      referrer: withoutQuery(globalThis.document?.referrer ?? ''),
+      referrer: addressForLog(globalThis.document?.referrer ?? ''),
       value,
       ...getUtmParams(),
     };

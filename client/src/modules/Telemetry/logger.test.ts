@@ -52,6 +52,7 @@ describe('a failed request carries its secrets nowhere', () => {
     ['in the details of an answer', { error: 'busy', errorDetails: { originalError: error, status: 500 } }],
     ['as the whole answer', { answers: [error.response] }],
     ['as the context itself', error],
+    ['written out beforehand', { error: { errors: [error.toJSON()] } }],
     ['among several errors', { error: new AggregateError([error], 'All failed') }],
   ])('%s', async (_, context) => {
     openConsole('SPA:*');
@@ -84,10 +85,14 @@ test('a record may hold anything', async () => {
   const circular: Record<string, unknown> = { name: 'ring' };
   circular.self = circular;
   const date = new Date(0);
-  logger.info('Bench: Odd', { circular, date, store: new Map(), clientTimestamp: 'then', error: 'a text' });
+  logger.info('Bench: Odd', { circular, date, bytes: 7n, store: new Map(), clientTimestamp: 'then', error: 'a text' });
+  // As a media element tells of its failure: no `Error`, and no field of its own.
+  logger.info('Bench: Foreign', { error: Object.create({ code: 4, message: 'No source' }) });
 
-  const [{ meta }] = (await sent()) as [LogBatch['logs'][number]];
-  expect(meta).toEqual({
+  const [odd, foreign] = await sent();
+  expect(foreign!.meta.error).toEqual({ code: 4, message: 'No source' });
+  expect(odd!.meta).toEqual({
+    bytes: '7',
     circular: { name: 'ring', self: '[Circular]' },
     date: date.toISOString(),
     store: '[Map]',

@@ -96,7 +96,7 @@ export class RUM {
       logger.debug(`RUM: Measurement stopped for id "${id}" with duration ${result.duration}ms`, { result });
     } catch (error) {
       const message = `RUM.stopMeasurement: Failed to stop measurement for id "${id}". Error: ${getErrorText(error)}`;
-      logger.warn(message, { metadata: { id, metadata } });
+      logger.warn(message, { metadata: { id, ...metadata } });
     }
   }
 
@@ -109,7 +109,7 @@ export class RUM {
     } catch (error) {
       const text = getErrorText(error);
       const message = `RUM.cancelMeasurement: Failed to cancel measurement for id "${id}". Error: ${text}`;
-      logger.warn(message, { metadata: { id, metadata } });
+      logger.warn(message, { metadata: { id, ...metadata } });
     }
   }
 

@@ -13,14 +13,17 @@ export function withoutSecrets<Fields extends object>(record: Fields): Record<st
 }
 
 function copy(value: unknown, holders: readonly object[]): unknown {
+  // JSON has no place for it, and one such value would cost the whole batch.
+  if (typeof value === 'bigint') return String(value);
   if (typeof value !== 'object' || value === null) return value;
   if (holders.includes(value)) return '[Circular]';
 
   const path = [...holders, value];
   if (axios.isAxiosError(value)) return recordOfRequest(value);
-  if (value instanceof Error) return recordOfError(value, path);
   if (Array.isArray(value)) return value.map((item) => copy(item, path));
-  if (isPlain(value)) return copyFields(value, path, isHttpResponse(value) ? carriesRequest : carriesFailure);
+  if (isPlain(value)) return copyFields(value, path, holdsRequest(value) ? carriesRequest : carriesFailure);
+  // Not all errors are an `Error` of this page: those of media elements and of other windows are not.
+  if ('message' in value) return recordOfError(value, path);
   // A store or a page element would drag half of the page along; dates, devices and the like write themselves.
   return 'toJSON' in value ? value : `[${value.constructor.name}]`;
 }
@@ -41,10 +44,10 @@ function recordOfRequest(error: AxiosError) {
   return { name, message, status, errorCode: code, stackTrace: stack, responseErrorMessage: getApiErrorMessage(error) };
 }
 
-function recordOfError(error: Error, path: readonly object[]) {
+function recordOfError(error: object, path: readonly object[]) {
   const inherited: Record<string, unknown> = {};
   for (const name of ['name', 'message', 'stack', 'code', 'cause', 'errors']) {
-    const value = (error as unknown as Record<string, unknown>)[name];
+    const value = (error as Record<string, unknown>)[name];
     if (value !== undefined) inherited[name] = copy(value, path);
   }
   return { ...inherited, ...copyFields(error, path, carriesRequest) };
@@ -55,9 +58,7 @@ function isPlain(value: object) {
   return prototype === Object.prototype || prototype === null;
 }
 
-const isHttpResponse = (record: object) => 'config' in record && 'request' in record;
-
-/** The address as counters may have it: one-time codes and access links stand in queries and fragments. */
-export function withoutQuery(address: string): string {
-  return address.split(/[?#]/, 1)[0]!;
+/** An HTTP response, or a failed request that somebody has already written out as a record. */
+function holdsRequest(record: { config?: { headers?: unknown } }) {
+  return 'config' in record && ('request' in record || Boolean(record.config?.headers));
 }

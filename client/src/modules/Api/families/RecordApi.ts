@@ -72,8 +72,9 @@ export class RecordApi {
 
     // The reply comes after the message that the file is complete.
     const reply = desktopApi.downloadFileByUrl(address);
+    // The listener of a cancelled download stays and hears the next one too: the id makes it one notice.
     desktopApi.onDownloadComplete(({ filename }) =>
-      toast.success(i18next.t('records.downloadCompleted', { filename })),
+      toast.success(i18next.t('records.downloadCompleted', { filename }), { toastId: `downloaded ${filename}` }),
     );
     await reply;
   }
