@@ -246,6 +246,8 @@ function noteSent(source: CapturedTrack, all: { sent: ReturnType<typeof sumSent>
 
 /** The browser keeps the level of what it played last, also after the packets stopped. */
 function receivedLevel(receiver: RTCRtpReceiver): number {
-  const latest = receiver.getSynchronizationSources().find(({ timestamp }) => Date.now() - timestamp < 500);
+  // The page's own clock, which parts from the date when the machine sleeps or its time is set.
+  const now = performance.timeOrigin + performance.now();
+  const latest = receiver.getSynchronizationSources().find(({ timestamp }) => now - timestamp < 500);
   return latest?.audioLevel ?? 0;
 }

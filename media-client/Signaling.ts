@@ -19,6 +19,8 @@ type SignalingEvents = {
   expired: undefined;
 };
 
+type Posted = Requests['signal'][0];
+
 const requestTimeoutMs = 10_000;
 /** Waits before the tries to get a lost socket back; the last one repeats. */
 const reconnectDelaysMs = [0, 500, 1000, 2000, 4000];
@@ -32,7 +34,10 @@ export class Signaling {
   private lastRequestId = 0;
   /** Counts the conversations, so that what an ended one still waits for changes nothing in the next. */
   private turn = 0;
-  private backlog: Requests['signal'][0][] = [];
+  /** A socket is dead some time before it closes: both ends keep count, to repeat what went into it meanwhile. */
+  private heardNotices = 0;
+  private lastSignalNumber = 0;
+  private readonly unconfirmed = new Set<Posted>();
   private readonly pending = new Map<number, { resolve(result: any): void; reject(error: Error): void }>();
 
   /** `baseUrl` is the http address that the service's other calls go to. */
@@ -73,9 +78,10 @@ export class Signaling {
   }
 
   /** Something for another person, which waits while the socket is lost. */
-  post(message: Requests['signal'][0]) {
-    if (this.socket?.readyState !== WebSocket.OPEN || !this.session) return void this.backlog.push(message);
-    this.request('signal', message).catch(() => {});
+  post(message: Omit<Posted, 'number'>) {
+    const posted = { ...message, number: (this.lastSignalNumber += 1) };
+    this.unconfirmed.add(posted);
+    if (this.session) this.pass(posted);
   }
 
   /** Says goodbye first. A service that can't be reached notices by the closed socket. */
@@ -90,11 +96,19 @@ export class Signaling {
     this.turn += 1;
     clearTimeout(this.reconnectTimer);
     this.session = undefined;
-    this.backlog = [];
+    this.heardNotices = 0;
+    this.unconfirmed.clear();
     const { socket } = this;
     this.socket = undefined;
     socket?.close(1000);
     this.rejectPending();
+  }
+
+  private pass(posted: Posted) {
+    this.request('signal', posted).then(
+      () => this.unconfirmed.delete(posted),
+      () => {},
+    );
   }
 
   private open(): Promise<void> {
@@ -122,11 +136,11 @@ export class Signaling {
       this.session = undefined;
       try {
         await this.open();
-        const state = await this.request('resume', { session });
+        const state = await this.request('resume', { session, heard: this.heardNotices });
         if (turn !== this.turn) return;
         this.session = session;
+        for (const posted of this.unconfirmed) this.pass(posted);
         this.observer.emit('restored', state);
-        for (const message of this.backlog.splice(0)) this.post(message);
       } catch (error) {
         if (turn !== this.turn) return;
         if (error instanceof MediaClientError && error.errorCode === 'not_joined') {
@@ -141,7 +155,10 @@ export class Signaling {
   }
 
   private receive(message: ServerMessage) {
-    if (!('answerTo' in message)) return this.observer.emit('notice', message);
+    if (!('answerTo' in message)) {
+      this.heardNotices += 1;
+      return this.observer.emit('notice', message);
+    }
     const request = this.pending.get(message.answerTo);
     if (message.error) return request?.reject(new MediaClientError(message.error.code, message.error.message));
     request?.resolve(message.result);

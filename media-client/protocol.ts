@@ -19,8 +19,8 @@ export const signalingPath = '/v1/channel';
 /** By name: what is asked, and what is answered. */
 export interface Requests {
   join: [{ token: string; appData: AppData; meta?: Record<string, unknown>; preferredDC?: string | null }, Welcome];
-  /** Takes the place in the channel again after the socket was lost. */
-  resume: [{ session: string }, ChannelState];
+  /** Takes the place in the channel again after the socket was lost. The notices after the `heard` ones come again. */
+  resume: [{ session: string; heard: number }, ChannelState];
   leave: [object, void];
   sync: [object, ChannelState];
   updateAppData: [{ appData: AppData }, void];
@@ -32,8 +32,8 @@ export interface Requests {
   changeConsumer: [{ consumerId: string } & Partial<Delivery>, void];
   setPermission: [{ peerId: string; label: TrackLabel; isAllowed: boolean }, void];
   confirmActivity: [object, void];
-  /** Reaches only the visit that it was meant for. */
-  signal: [{ to: string; visit: string; signal: Signal }, void];
+  /** Reaches only the visit that it was meant for, and only once: its `number` grows with every signal of a client. */
+  signal: [{ to: string; visit: string; signal: Signal; number: number }, void];
 }
 export type RequestName = keyof Requests;
 

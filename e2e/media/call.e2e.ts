@@ -142,6 +142,40 @@ check('a lost network brings the call back, with what happened meanwhile', async
   expect(await eventsOf(anna)).not.toContain('peer-left boris');
 });
 
+check.for(['notices', 'signals'])(
+  '%s that went into a dead socket are told again',
+  async (lost, { enter, service }) => {
+    const [anna, boris] = [await enter('anna'), await enter('boris')];
+    await service.control('refuseMedia', { what: 'subscribe', count: 1 });
+    await publish(anna, 'microphone');
+    await expect.poll(() => eventsOf(boris)).toContain('refused microphone refused anna');
+
+    const socket = service.hosted.media.channel('room').find('anna').socket!;
+    const swallowed = new Promise((resolve) => {
+      if (lost === 'notices') socket.send = resolve;
+      else socket.removeAllListeners('message').once('message', resolve);
+    });
+    const subscribed = boris.evaluate(() => {
+      const peer = call.client.peers.find(({ id }) => id === 'anna')!;
+      return peer.subscribe(peer.producers[0]!.id);
+    });
+    await swallowed;
+    await service.control('loseMedia', { participantId: 'anna' });
+    await subscribed;
+    await expect.poll(() => eventsOf(boris)).toContain('speaker anna');
+  },
+);
+
+check('the speaker is found on a machine that has slept since the page opened', async ({ enter }) => {
+  const [anna, boris] = [await enter('anna'), await enter('boris')];
+  await boris.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 3_600_000;
+  });
+  await publish(anna, 'microphone');
+  await expect.poll(() => eventsOf(boris)).toContain('speaker anna');
+});
+
 check('the service brings about what a media server does on its own', async ({ enter, service }) => {
   const anna = await enter('anna');
   const steer = (name: string, fields: object = {}) => service.control(name, { participantId: 'anna', ...fields });

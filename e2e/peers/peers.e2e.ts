@@ -83,13 +83,19 @@ check('a voice goes on when the listener changes the speaker', async ({ enter })
     boris.evaluate(() => {
       const element = document.querySelector('audio');
       const [track] = (element?.srcObject as MediaStream | undefined)?.getAudioTracks() ?? [];
-      return { isPlaying: element?.paused === false, id: track?.id, state: track?.readyState };
+      return { isPlaying: element?.paused === false, id: track?.id, state: track?.readyState, on: element?.sinkId };
     });
   await expect.poll(voice).toMatchObject({ isPlaying: true, state: 'live' });
   const before = await voice();
 
-  await boris.evaluate(() => benchCall.chooseSpeaker('default'));
-  await expect.poll(voice).toEqual(before);
+  const speaker = await boris.evaluate(async () => {
+    const devices = await navigator.mediaDevices.enumerateDevices();
+    const { deviceId } = devices.findLast(({ kind }) => kind === 'audiooutput')!;
+    benchCall.chooseSpeaker(deviceId);
+    return deviceId;
+  });
+  expect(speaker).not.toBe(before.on);
+  await expect.poll(voice).toEqual({ ...before, on: speaker });
   const energy = await heardOn(boris);
   await expect.poll(() => heardOn(boris), { timeout: 5000 }).toBeGreaterThan(energy);
 });

@@ -20,16 +20,32 @@ export async function measure(): Promise<Figure[]> {
   }
 }
 
-async function timeToFirstFrame(service: RunningService, browser: Browser): Promise<Figure> {
-  await enter(service, browser, 'anna', 'small', 'camera');
+async function timeToFirstFrame({ origin }: RunningService, browser: Browser): Promise<Figure> {
+  const anna = await browser.newPage();
+  await anna.goto(`${origin}/bench/Grid?room=demo&participantName=anna&devices`);
+  await anna.locator('[data-slot-id] video').waitFor();
   const times: number[] = [];
   for (let round = 0; round < 5; round += 1) {
-    const page = await enter(service, browser, `guest${round}`, 'small');
-    await page.waitForFunction(() => benchCall.times.firstFrame > 0);
-    times.push(await page.evaluate(() => benchCall.times.firstFrame));
+    const page = await browser.newPage();
+    await page.goto(`${origin}/room/demo?participantName=guest${round}`);
+    times.push(await page.locator('#join-icon-button:enabled').evaluate(clickAndWaitForAnna));
     await page.close();
   }
-  return { what: 'from joining to the first picture of somebody else (wanted: under 2000)', value: median(times) };
+  await anna.close();
+  return {
+    what: 'from the click on the form to the picture of somebody else (wanted: under 2000)',
+    value: median(times),
+  };
+}
+
+/** Runs in the page. */
+async function clickAndWaitForAnna(button: HTMLElement) {
+  const start = performance.now();
+  button.click();
+  while (!document.querySelector<HTMLVideoElement>('[data-qa-username=anna] video')?.videoWidth) {
+    await new Promise(requestAnimationFrame);
+  }
+  return performance.now() - start;
 }
 
 async function loadFullRoom(service: RunningService, browser: Browser): Promise<Figure[]> {
@@ -43,7 +59,7 @@ async function loadFullRoom(service: RunningService, browser: Browser): Promise<
   for (let round = 0; round < 5; round += 1) {
     const page = await enter(service, browser, `guest${round}`, 'full');
     await page.waitForFunction(() => benchCall.peers.peers.length === 300);
-    times.push(await page.evaluate(() => benchCall.times.load));
+    times.push(await page.evaluate(() => benchCall.loadTime));
     listChanges = Math.max(listChanges, await page.evaluate(() => benchCall.listChanges));
     await page.evaluate(() => benchCall.client.leave());
     await page.close();
@@ -54,13 +70,7 @@ async function loadFullRoom(service: RunningService, browser: Browser): Promise<
   ];
 }
 
-async function enter(
-  { hosted, origin }: RunningService,
-  browser: Browser,
-  participantId: string,
-  channelId: string,
-  publish = '',
-) {
+async function enter({ hosted, origin }: RunningService, browser: Browser, participantId: string, channelId: string) {
   const token = hosted.media.createJoinToken({
     participantId,
     channelId,
@@ -69,7 +79,7 @@ async function enter(
     isModerator: false,
   });
   const page = await browser.newPage();
-  await page.goto(`${origin}/bench/Peers?token=${token}&name=${participantId}&publish=${publish}`);
+  await page.goto(`${origin}/bench/Peers?token=${token}&name=${participantId}`);
   return page;
 }
 

@@ -78,7 +78,7 @@ export class Channel {
   }
 
   remove(member: Member) {
-    if (this.members.get(member.id) !== member) return;
+    if (!member.isPresent) return;
     this.members.delete(member.id);
     for (const [consumerId, { receiverId, publisherId }] of this.consumers) {
       if (receiverId === member.id || publisherId === member.id) this.consumers.delete(consumerId);
@@ -99,17 +99,22 @@ export interface MemberFields {
   isModerator: boolean;
 }
 
+/** Who has missed more notices than this joins anew. */
+const keptNotices = 2000;
+
 /** One participant. A simulated one has no socket and publishes nothing. */
 export class Member {
   readonly id: string;
   readonly session = randomUUID();
   readonly visit = randomUUID();
   isModerator: boolean;
+  lastSignalNumber = 0;
   readonly producers = new Map<string, ProducerState>();
   private readonly role: PeerRole;
   private permissions: Set<TrackLabel>;
   private graceTimer?: NodeJS.Timeout;
-  private readonly missed: string[] = [];
+  private readonly latestNotices: string[] = [];
+  private noticeCount = 0;
   private activityTimer?: NodeJS.Timeout;
 
   constructor(
@@ -124,6 +129,11 @@ export class Member {
     this.permissions = new Set(producePermissions);
   }
 
+  /** False once it has left, was sent out or was replaced by another page. */
+  get isPresent() {
+    return this.channel.members.get(this.id) === this;
+  }
+
   state(): PeerState {
     const { id, visit, role, appData } = this;
     return { id, visit, role, appData, permissions: [...this.permissions], producers: [...this.producers.values()] };
@@ -135,8 +145,10 @@ export class Member {
 
   /** What a participant misses while its network is lost is told when it is back. */
   send(text: string) {
-    if (this.socket) this.socket.send(text);
-    else if (this.graceTimer) this.missed.push(text);
+    if (!this.socket && !this.graceTimer) return;
+    this.noticeCount += 1;
+    if (this.latestNotices.push(text) > keptNotices) this.latestNotices.shift();
+    this.socket?.send(text);
   }
 
   /** Keeps the place of a participant whose socket broke. */
@@ -145,12 +157,17 @@ export class Member {
     this.graceTimer = setTimeout(() => this.leave(), graceMs);
   }
 
-  resume(socket: WebSocket) {
+  resume(socket: WebSocket, heard: number) {
+    const firstMissed = this.latestNotices.length - (this.noticeCount - heard);
+    if (firstMissed < 0) {
+      this.leave();
+      throw new MediaRefusal('not_joined');
+    }
+    this.socket?.terminate();
     clearTimeout(this.graceTimer);
     this.graceTimer = undefined;
-    this.socket?.terminate();
     this.socket = socket;
-    for (const text of this.missed.splice(0)) socket.send(text);
+    for (const text of this.latestNotices.slice(firstMissed)) socket.send(text);
   }
 
   leave() {

@@ -71,6 +71,21 @@ test('only what is permitted is published, and only a moderator permits', () => 
   expect(guest.ask('publish', camera)).toHaveProperty('producerId');
 });
 
+test('nobody gives themselves another role, or a track another label', () => {
+  const { media, enter } = openCall();
+  const guest = enter('guest');
+  const member = media.channel('room').find('guest');
+  member.updateAppData({ roleInRoom: 'role_room_speaker' });
+  guest.ask('updateAppData', { appData: { name: 'Eve', roleInRoom: 'role_room_owner' } });
+  const { producerId } = guest.ask('publish', microphone) as { producerId: string };
+  guest.ask('changeProducer', { producerId, ...camera, paused: true });
+
+  expect(member.state()).toMatchObject({
+    appData: { name: 'Eve', roleInRoom: 'role_room_speaker' },
+    producers: [{ ...microphone, paused: true }],
+  });
+});
+
 test('a track is steered by whoever receives it, and only by them', () => {
   const { enter } = openCall();
   const [anna, boris, eve] = [enter('anna'), enter('boris'), enter('eve')];
@@ -98,7 +113,7 @@ test.each([
   expect(peers()).toEqual(isKept ? ['anna', 'boris'] : ['anna']);
 
   const returned = new Page(accept);
-  const state = returned.ask('resume', { session: boris.session });
+  const state = returned.ask('resume', { session: boris.session, heard: 0 });
   expect(typeof state).toBe(isKept ? 'object' : 'string');
   expect(returned.notices).toEqual(isKept ? ['app-data'] : []);
 });
@@ -108,24 +123,26 @@ test('the same participant in a second page replaces the first', () => {
   const first = enter('anna');
   enter('anna');
   expect(first.notices).toEqual(['disconnected']);
+  expect(first.ask('updateAppData', { appData: {} }), 'who is out has no say').toBe('not_joined');
   first.close(1001);
   expect(peers()).toEqual(['anna']);
 });
 
-test('a signal for an earlier visit does not reach the next one', () => {
+test('a signal for an earlier visit does not reach the next one, and a repeated one arrives once', () => {
   const { media, enter } = openCall();
   const boris = enter('boris');
-  const signalAnna = (visit: string) =>
-    boris.ask('signal', { to: 'anna', visit, signal: { type: 'key-frame', consumerId: 'c' } });
+  const signalAnna = (visit: string, number: number) =>
+    boris.ask('signal', { to: 'anna', visit, number, signal: { type: 'key-frame', consumerId: 'c' } });
   const visitOf = (id: string) => media.channel('room').find(id).visit;
 
   const first = enter('anna');
   const firstVisit = visitOf('anna');
   first.close(1001);
   const second = enter('anna');
-  signalAnna(firstVisit);
+  signalAnna(firstVisit, 1);
   expect(second.notices).toEqual([]);
-  signalAnna(visitOf('anna'));
+  signalAnna(visitOf('anna'), 2);
+  signalAnna(visitOf('anna'), 2);
   expect(second.notices).toEqual(['signal']);
 });
 

@@ -81,7 +81,7 @@ export function createMediaSignaling(): MediaSignaling {
       if (request.name === 'resume') {
         member = [...channels.values()].flatMap((channel) => channel.memberOfSession(request.body.session))[0];
         if (!member) throw new MediaRefusal('not_joined');
-        member.resume(socket);
+        member.resume(socket, request.body.heard);
         return member.channel.state();
       }
       const admission = readJoinToken(request.body.token);
@@ -99,7 +99,7 @@ export function createMediaSignaling(): MediaSignaling {
     }
 
     function act({ name, body }: Exclude<Request, { name: 'join' | 'resume' }>) {
-      if (!member) throw new MediaRefusal('not_joined');
+      if (!member?.isPresent) throw new MediaRefusal('not_joined');
       if (name === 'subscribe' && refusals.take('subscribe', member.id)) throw new MediaRefusal('refused');
       if (name === 'changeConsumer' && body.layer !== undefined && refusals.take('layer', member.id)) {
         throw new MediaRefusal('refused');
@@ -127,10 +127,14 @@ type Handlers = {
 const handlers: Handlers = {
   leave: (member) => member.leave(),
   sync: (member) => member.channel.state(),
-  updateAppData: (member, { appData }) => member.setAppData(appData),
+  // The role stays the service's, also against a record that was on its way while the role changed.
+  updateAppData: (member, { appData }) =>
+    member.setAppData({ ...appData, roleInRoom: member.state().appData.roleInRoom }),
   publish: (member, producer) => ({ producerId: member.publish(producer) }),
   unpublish: (member, { producerId }) => member.unpublish(producerId),
-  changeProducer: (member, { producerId, ...change }) => member.changeProducer(producerId, change),
+  // Not its label: the permission to publish was checked for that.
+  changeProducer: (member, { producerId, paused, layers }) =>
+    member.changeProducer(producerId, { ...(paused !== undefined && { paused }), ...(layers && { layers }) }),
   subscribe: (member, subscription) => member.channel.subscribe(member, subscription),
   unsubscribe: (member, { consumerId }) => member.channel.unsubscribe(member, consumerId),
   changeConsumer: (member, { consumerId, ...delivery }) => member.channel.changeConsumer(member, consumerId, delivery),
@@ -139,7 +143,9 @@ const handlers: Handlers = {
     member.channel.find(peerId).setPermission(label, isAllowed);
   },
   confirmActivity: (member) => member.confirmActivity(),
-  signal: (member, { to, visit, signal }) => {
+  signal: (member, { to, visit, signal, number }) => {
+    if (number <= member.lastSignalNumber) return;
+    member.lastSignalNumber = number;
     const receiver = member.channel.members.get(to);
     if (receiver?.visit === visit) receiver.tell({ type: 'signal', from: member.id, signal } satisfies Notice);
   },

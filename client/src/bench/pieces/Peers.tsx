@@ -26,8 +26,8 @@ class BenchCall implements PeersMediaRoom {
   @observable accessor pageNumber = 0;
   @observable accessor isConnectionLost = false;
   @observable accessor tileWidth = 320;
-  /** How long things took, in milliseconds. */
-  readonly times = { join: 0, firstFrame: 0, load: 0 };
+  /** How long the peers took to load, in milliseconds. */
+  loadTime = 0;
   /** How often the list of people changed for those who watch it. */
   listChanges = 0;
   /** The speaker that is chosen in this call. */
@@ -78,12 +78,8 @@ class BenchCall implements PeersMediaRoom {
   @action setTileWidth(width: number) {
     this.tileWidth = width;
   }
-  reportFrame() {
-    this.times.firstFrame ||= performance.now() - this.times.join;
-  }
 
   async join(token: string, name: string) {
-    this.times.join = performance.now();
     const { observer: events } = this.client;
     events.on('peer-joined', (peer) => this.peers.addPeer(peer));
     events.on('peer-left', (peerId) => this.peers.deletePeer(peerId));
@@ -94,7 +90,7 @@ class BenchCall implements PeersMediaRoom {
     events.on('channel-state-synced', () => {
       const start = performance.now();
       this.peers.loadPeers();
-      this.times.load = performance.now() - start;
+      this.loadTime = performance.now() - start;
       this.peersMedia.audioPlayback.subscribePublishers();
     });
     await this.client.join({ token, appData: { name, roleInRoom: 'role_room_user' } });
@@ -166,7 +162,6 @@ const Picture = observer(function Picture({ track, width }: { track: MediaTrack;
     const key = `bench-${track.track.id}`;
     const video = videoElementPool.acquireMedia(key, track.track);
     holder.current?.append(video);
-    video.addEventListener('loadeddata', () => benchCall.reportFrame(), { once: true });
     video.play().catch(() => {});
     void track.unmute();
     return () => videoElementPool.releaseMedia(key);

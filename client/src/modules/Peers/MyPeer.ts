@@ -1,13 +1,12 @@
 import { compareStructural } from 'mobx';
-import { toast } from 'react-toastify';
 import type { MediaPeer } from '../../../../media-client/types.ts';
 import { t } from '../../locales/i18n.ts';
+import { showInfoToast } from '../../ui-kit/toasts.tsx';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import { CallEvent } from '../Shared/busEvents.ts';
 import { TrackLabel } from '../Shared/media.ts';
 import type { VideoTransform } from '../Shared/page.ts';
-import { ToastContainer } from '../Shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { Peer, type PeerParams } from './Peer.ts';
 import {
@@ -108,12 +107,7 @@ export class MyPeer extends Peer {
   @subscribe(CallEvent.PeerNameChanged)
   handlePeerNameChanged({ payload }: BusEvent<{ isMe: boolean; name?: string; isChangeNameInCall: boolean }>) {
     if (!payload.isMe || !payload.isChangeNameInCall) return;
-    toast.info(t('participantRename.notification', { to: payload.name }), {
-      toastId: 'renameToast',
-      containerId: ToastContainer.Common,
-      autoClose: 5000,
-      closeButton: false,
-    });
+    showInfoToast(t('participantRename.notification', { to: payload.name }), { toastId: 'renameToast' });
   }
 
   @subscribe(RoomEvent.UpdateRoomSettings)

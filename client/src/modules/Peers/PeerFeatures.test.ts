@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getAnnouncedFeatures } from './PeerFeatures.ts';
+import { getPeerFeatures } from './PeerFeatures.ts';
 
 test.each([
   ['desktop', 'role_room_guest', false, 8],
@@ -8,7 +8,7 @@ test.each([
   ['web', 'role_room_guest', true, 0],
   ['mobile', undefined, true, 6],
 ] as const)('%s, %s, webinar: %s, announces %d features', (platform, role, isWebinar, expected) => {
-  const features = getAnnouncedFeatures(platform, role, isWebinar);
+  const features = getPeerFeatures(platform, role, isWebinar);
   expect(features).toHaveLength(expected);
   expect(features.slice(0, 2).join() === 'remoteControlled,remoteDrawed').toBe(platform === 'desktop');
 });

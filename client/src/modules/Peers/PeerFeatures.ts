@@ -54,7 +54,7 @@ export class PeerFeatures {
 }
 
 /** What a client announces. Only the desktop application lets others act on its screen. */
-export function getAnnouncedFeatures(
+export function getPeerFeatures(
   platform: ClientPlatform,
   roomRole: RoomRole | null | undefined,
   isWebinar = false,

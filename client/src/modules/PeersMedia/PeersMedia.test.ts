@@ -23,7 +23,7 @@ function createCall() {
   const peers = new CallPeers({ client: createTestClient(people), room: { type: RoomType.Lesson } });
   peers.loadPeers();
 
-  const state = observable({ page: -1, isConnectionLost: false });
+  const state = observable({ page: -1, isConnectionLost: false, isPiPOpen: false });
   const slots = () => peers.sortedPeers.slice(state.page * 6, state.page * 6 + 6).flatMap((peer) => peer.slots.all);
   const pagination = {
     paginatedSlotsViewType: null,
@@ -40,7 +40,10 @@ function createCall() {
     myPeer: null,
     roomVideoTracks: [],
     roomAudioTracks: [],
-    grid: { slots: { pagination, forPiP: [] }, pictureInPicture: { isPiPOpen: false } },
+    grid: {
+      slots: { pagination, forPiP: peers.sortedPeers.slice(5, 7).flatMap((peer) => peer.slots.all) },
+      pictureInPicture: state,
+    },
   };
   const media = new PeersMedia(room, { currentPlan: { features: { hidePrivilegedParticipantsInRecording: true } } });
   const subscribed = () =>
@@ -49,7 +52,8 @@ function createCall() {
       .map(({ producerId }) => Number(producerId.slice(1)));
   const turnTo = (page: number) => runInAction(() => (state.page = page));
   const loseConnection = (isLost: boolean) => runInAction(() => (state.isConnectionLost = isLost));
-  return { people, load, media, subscribed, turnTo, loseConnection };
+  const showPiP = (isOpen: boolean) => runInAction(() => (state.isPiPOpen = isOpen));
+  return { people, load, media, subscribed, turnTo, loseConnection, showPiP };
 }
 
 const firstPage = [0, 1, 2, 3, 4, 5];
@@ -83,12 +87,27 @@ test('exactly the cameras of the page are subscribed, five at a time', async () 
   media.videoPlayback.dispose();
 });
 
-test('cameras that are switched off to save the network stay off on a new page', async () => {
-  const { media, subscribed, turnTo } = createCall();
+test('picture-in-picture adds its cameras to those of the page while it is open', async () => {
+  const { media, subscribed, turnTo, showPiP } = createCall();
+  turnTo(0);
+  showPiP(true);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(subscribed()).toEqual([...firstPage, 6]);
+  showPiP(false);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(subscribed()).toEqual(firstPage);
+  media.videoPlayback.dispose();
+});
+
+test('cameras that are switched off to save the network stay off on a new page and in picture-in-picture', async () => {
+  const { media, subscribed, turnTo, showPiP } = createCall();
   turnTo(0);
   await vi.advanceTimersByTimeAsync(1000);
   media.videoPlayback.setIsParticipantsVideoAutoDisabled(true);
   turnTo(1);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(subscribed()).toEqual([]);
+  showPiP(true);
   await vi.advanceTimersByTimeAsync(1000);
   expect(subscribed()).toEqual([]);
   media.videoPlayback.dispose();

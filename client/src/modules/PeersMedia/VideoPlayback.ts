@@ -83,7 +83,8 @@ export class VideoPlayback {
   async actualizePublishersForPiP(wanted: readonly PeerPublisher[]) {
     await this.afterOperations(() => {
       for (const publisher of this.peersMedia.videoPublishers) {
-        if (wanted.includes(publisher) && !publisher.isSubscribed) this.operations.add(() => publisher.subscribe());
+        const isWanted = wanted.includes(publisher) && this.shouldSubscribe(publisher);
+        if (isWanted && !publisher.isSubscribed) this.operations.add(() => publisher.subscribe());
       }
     });
   }

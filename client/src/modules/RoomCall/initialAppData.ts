@@ -1,4 +1,4 @@
-import { getAnnouncedFeatures } from '../Peers/PeerFeatures.ts';
+import { getPeerFeatures } from '../Peers/PeerFeatures.ts';
 import { describeClient, RemoteControlRole, RemoteDrawingRole, type PeerAppData } from '../Peers/peerAppData.ts';
 import { RoomRole } from '../Roles/roles.ts';
 import { isDesktopApp } from '../Shared/clientInfo.ts';
@@ -32,7 +32,7 @@ export function getInitialAppData(
     isNoMic: !deviceStore.canAccessAudioDevice,
     isNoCam: !deviceStore.canAccessVideoDevice,
     roleInRoom: roleInRoom ?? RoomRole.Guest,
-    features: getAnnouncedFeatures(platform, roleInRoom, room.isWebinar),
+    features: getPeerFeatures(platform, roleInRoom, room.isWebinar),
     remoteControlRole: RemoteControlRole.None,
     remoteDrawingRole: RemoteDrawingRole.None,
     isTemporaryRole: Boolean(room.accessLinks.tempRole),
