@@ -102,7 +102,7 @@ check('videos are received only for the page that is shown', async ({ enter }) =
   await expect.poll(received, { timeout: 10_000 }).toEqual(names.filter((name) => !first.includes(name)));
 });
 
-check('a double click fills the screen with a tile until its video pauses', async ({ enter }) => {
+check('a double click fills the screen with a tile until its video pauses or its owner leaves', async ({ enter }) => {
   const anna = await enter('anna', { hasDevices: true });
   const boris = await enter('boris');
   await expect.poll(() => framesOf(boris, 'anna'), { timeout: 20_000 }).toBeGreaterThan(3);
@@ -118,6 +118,13 @@ check('a double click fills the screen with a tile until its video pauses', asyn
   await anna.locator('footer #toggle-camera-icon-button').click();
   await expect.poll(() => tileOf(boris, 'anna').getAttribute('data-qa'), { timeout: 5000 }).toBeNull();
   await expect.poll(() => template(boris)).toMatch(/^460x/);
+
+  // Without a picture it fills the screen too, until its owner leaves.
+  await tileOf(boris, 'anna').locator('#slot-controls').dblclick();
+  await expect.poll(() => tileOf(boris, 'anna').getAttribute('data-qa')).toBe('usual-fullscreen-enabled');
+  await boris.setViewportSize({ width: 1280, height: 800 });
+  await anna.getByText('Leave').click();
+  await expect.poll(() => template(boris)).toMatch(/^1024x/);
 });
 
 check('who is alone in a public room is offered its link', async ({ enter, service }) => {
@@ -134,12 +141,27 @@ check('a video that does not start keeps only its own tile waiting', async ({ en
   for (const name of ['anna', 'boris']) await enter(name, { hasDevices: true });
   const guest = await enter('guest', { prepare: (page) => page.addInitScript(refuseFirstVideo) });
   const loaders = guest.locator('[data-qa=video-loader]');
-  const playing = async () => Math.max(await framesOf(guest, 'anna'), await framesOf(guest, 'boris'));
-  await expect.poll(playing, { timeout: 20_000 }).toBeGreaterThan(3);
+  // A video that is refused counts its frames too, and the other one may still be on its way.
+  const states = () =>
+    guest
+      .locator('[data-slot-id] video')
+      .evaluateAll((videos) =>
+        (videos as HTMLVideoElement[]).map(({ paused, currentTime }) => !paused && currentTime > 0).toSorted(),
+      );
+  await expect.poll(states, { timeout: 20_000 }).toEqual([false, true]);
   await expect.poll(() => loaders.count()).toBe(1);
   await guest.waitForTimeout(1000);
   expect(await loaders.count()).toBe(1);
   expect(guest.log.some((line) => line.includes('Track play error'))).toBe(true);
+});
+
+check('a camera that gives no picture keeps only its own tile waiting', async ({ enter }) => {
+  await enter('anna', { hasDevices: true });
+  await enter('boris', { hasDevices: true, prepare: (page) => page.addInitScript(freezeCamera) });
+  const guest = await enter('guest');
+  await expect.poll(() => framesOf(guest, 'anna'), { timeout: 20_000 }).toBeGreaterThan(30);
+  const loadersOf = (name: string) => tileOf(guest, name).locator('[data-qa=video-loader]').count();
+  await expect.poll(async () => [await loadersOf('anna'), await loadersOf('boris')]).toEqual([0, 1]);
 });
 
 check('what is unknown or missing never empties the grid', async ({ enter, crowd }) => {
@@ -167,4 +189,12 @@ function refuseFirstVideo() {
     this.pause();
     return Promise.reject(new DOMException('refused', 'NotAllowedError'));
   };
+}
+
+/** Runs in the page. The camera is live and never delivers a frame. */
+function freezeCamera() {
+  if (!navigator.mediaDevices) return;
+  const getUserMedia = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+  navigator.mediaDevices.getUserMedia = (wanted) =>
+    wanted?.video ? Promise.resolve(document.createElement('canvas').captureStream(0)) : getUserMedia(wanted);
 }

@@ -141,6 +141,25 @@ check('on a phone two fingers magnify, one moves, and one button takes it back',
   await expect.poll(() => zoomOf(phone)).toEqual(whole);
 });
 
+check('the tile of the speaker plays in the sharing panel and in the room', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const isPlayingIn = (gridId: string) =>
+    olga
+      .locator(`#${gridId} #slot-dynamic_slot video`)
+      .evaluateAll((videos) => videos.some((video) => !(video as HTMLVideoElement).paused));
+  await olga.locator('[data-slot-id]').first().waitFor();
+  await olga.evaluate(() => room!.rootStore.participantStore.toggleCameraWithoutThrottle());
+  await olga.evaluate(() => slots!.addDynamicSlot());
+  await expect.poll(() => isPlayingIn('grid-desktop')).toBe(true);
+
+  await olga.evaluate(() => room!.rootStore.uiStore.setIsDesktopAppSharingActive(true));
+  await olga.evaluate(() => room!.rootStore.uiStore.setDesktopAppOpenedPanel(() => ['grid']));
+  await expect.poll(() => isPlayingIn('screensharing-grid')).toBe(true);
+  await olga.evaluate(() => room!.rootStore.uiStore.setIsDesktopAppSharingActive(false));
+  await olga.locator('#screensharing-grid').waitFor({ state: 'detached' });
+  await expect.poll(() => isPlayingIn('grid-desktop')).toBe(true);
+});
+
 const participantMenu = 'button[id^=peer-settings-]';
 
 check('who leads the call sends people out of it', async ({ enter }) => {

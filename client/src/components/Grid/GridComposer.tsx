@@ -62,7 +62,7 @@ const Areas = observer((props: GridComposerProps & { templateOptions: TemplateOp
   const arePanelsOn = isSpeakerPanelOn || isRaisedHandsPanelOn;
   const areWantedBesideBig = panelsPosition === 'big-slots' && hasBigSlots;
   const areBesideBig =
-    !hybridPagination && page.hasBigSlots && ((areasDirection === 'row' && arePanelsOn) || areWantedBesideBig);
+    !hybridPagination && page.hasBigSlots && arePanelsOn && (areasDirection === 'row' || areWantedBesideBig);
   const areBesideSmall =
     !hybridPagination && !areBesideBig && smallSlotsDirection === 'row' && arePanelsOn && !areWantedBesideBig;
 
@@ -100,7 +100,7 @@ const Areas = observer((props: GridComposerProps & { templateOptions: TemplateOp
       }
     >
       {page.hasBigSlots && (
-        <BigArea {...props} layout={layout} panels={areBesideBig && panels} hasDivider={hasDividers && arePanelsOn} />
+        <BigArea {...props} layout={layout} panels={areBesideBig && panels} hasDivider={hasDividers} />
       )}
       {page.hasSmallSlots && (
         <SmallArea

@@ -12,4 +12,7 @@ export interface GridSlotContext {
   gridId: string;
 }
 
+/** The grid in the sharing panel of the desktop application. */
+export const SHARING_GRID_ID = 'screensharing-grid';
+
 export const [useGridSlotContext, GridSlotProvider] = createStrictContext<GridSlotContext>();

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { SpecialSlotId } from '../../modules/Grid/slotViews.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
 import { SlotType } from '../../modules/Shared/ui.ts';
-import { type GridSlotContext, useGridSlotContext } from './gridSlotContext.ts';
+import { type GridSlotContext, SHARING_GRID_ID, useGridSlotContext } from './gridSlotContext.ts';
 
 /** The tile around a component and how it stands now. Only what an observing component reads draws it again. */
 export function useGridSlot(): GridSlotState {
@@ -27,7 +27,11 @@ export class GridSlotState {
     return this.context.peer;
   }
   get gridId(): string {
-    return this.slot.isDynamicSlot ? SlotType.DynamicParticipant : this.context.gridId;
+    const { gridId } = this.context;
+    if (!this.slot.isDynamicSlot) return gridId;
+    // The room's grid is only hidden while that of the sharing panel is drawn, and a video element has one place.
+    const isInSharingPanel = gridId.startsWith(SHARING_GRID_ID);
+    return isInSharingPanel ? `${SlotType.DynamicParticipant}-${gridId}` : SlotType.DynamicParticipant;
   }
 
   get isFullScreenSlot() {

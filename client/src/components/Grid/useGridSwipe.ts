@@ -7,9 +7,11 @@ export function useGridSwipe() {
   const start = useRef<{ x: number; y: number }>(undefined);
 
   return {
-    onTouchStart({ touches }: TouchEvent) {
+    onTouchStart({ touches, target, currentTarget }: TouchEvent) {
       const touch = touches[0];
-      start.current = touches.length === 1 && touch ? { x: touch.clientX, y: touch.clientY } : undefined;
+      // Touches in the menu of a tile arrive here too.
+      const isOnTiles = touch && touches.length === 1 && currentTarget.contains(target as Node);
+      start.current = isOnTiles ? { x: touch.clientX, y: touch.clientY } : undefined;
     },
     onTouchEnd({ changedTouches }: TouchEvent) {
       const touch = changedTouches[0];

@@ -26,7 +26,9 @@ export function useSmoothMoves(isFullScreen: boolean) {
       if (isStill) continue;
       if (!before) cell.animate({ opacity: [0, 1] }, GLIDE);
       else if (before[0] !== x || before[1] !== y) {
-        cell.animate({ transform: [`translate(${before[0] - x}px, ${before[1] - y}px)`, 'none'] }, GLIDE);
+        const transform = [`translate(${before[0] - x}px, ${before[1] - y}px)`, 'none'];
+        // Added to a glide that still goes on, or the child would jump to that one's end first.
+        cell.animate({ transform }, { ...GLIDE, composite: 'add' });
       }
     }
   });

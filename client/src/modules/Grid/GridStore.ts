@@ -23,8 +23,6 @@ export class GridStore {
     this.viewSettings = new GridViewSettings(room, participant);
     this.slots = new GridSlots(room, participant, this);
     const { slots, viewSettings } = this;
-    this.pictureInPicture = new PipController({ participant, slots });
-    this.autoSyncGridViewSettings = new AutoSyncGridViewSettings(room, slots, viewSettings);
     this.gridComposer = new GridComposerStore({
       width: 0,
       height: 0,
@@ -33,6 +31,8 @@ export class GridStore {
       smallSlotPeersNumber: slots.smallWithDynamic.length,
     });
     slots.init();
+    this.autoSyncGridViewSettings = new AutoSyncGridViewSettings(room, slots, viewSettings);
+    this.pictureInPicture = new PipController({ participant, slots });
 
     const { gridComposer } = this;
     this.reactionDisposers = [
@@ -51,9 +51,9 @@ export class GridStore {
 
   dispose() {
     for (const dispose of this.reactionDisposers) dispose();
-    this.gridComposer.dispose();
     this.autoSyncGridViewSettings.dispose();
     this.viewSettings.dispose();
+    this.gridComposer.dispose();
     this.slots.dispose();
   }
 }

@@ -14,9 +14,17 @@ export function useHybridPagination(isEnabled: boolean): HybridPages {
       pagination.resetPaginatedSlotsViewType();
       return;
     }
-    pagination.setPaginatedSlotsViewType(pagination.page.hasBigSlots ? SlotViewType.Big : SlotViewType.Small);
 
     const stops = [
+      // Also when another grid of the page goes away, which leaves no kind of page behind.
+      reaction(
+        () => pagination.paginatedSlotsViewType,
+        (kind) => {
+          if (kind) return;
+          pagination.setPaginatedSlotsViewType(pagination.page.hasBigSlots ? SlotViewType.Big : SlotViewType.Small);
+        },
+        { fireImmediately: true },
+      ),
       reaction(
         () => slots.bigWithDynamic,
         ({ length }) => pagination.setPaginatedSlotsViewType(length ? SlotViewType.Big : SlotViewType.Small),

@@ -5,10 +5,12 @@ import Minimize from 'lucide-react/icons/minimize';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useEffect } from 'react';
 import { useTranslation } from '../../../../locales/useTranslation.ts';
+import { AnnouncementsService } from '../../../../modules/Announcements/AnnouncementsService.ts';
 import { gestureIgnoreProps } from '../../../../modules/Grid/DemoSlotZoomSession.ts';
 import type { Slot } from '../../../../modules/Grid/Slot.ts';
 import { useStores } from '../../../../modules/Root/StoresContext.ts';
 import { isRecordPage } from '../../../../modules/Shared/address.ts';
+import { deviceDetector } from '../../../../modules/Shared/deviceDetector.ts';
 import { Icon } from '../../../../ui-kit/components/Icon.tsx';
 import { colors } from '../../../../ui-kit/palettes.ts';
 import { useGridSlot } from '../../useGridSlot.ts';
@@ -52,7 +54,7 @@ export const PeerSlotControls = observer((props: PeerSlotControlsProps) => {
 const ControlsLayer = observer(({ handleDoubleClick, noButtons = false, showName = false }: PeerSlotControlsProps) => {
   const { t } = useTranslation();
   const { uiStore, roomStore } = useStores();
-  const { slot, isFullScreenSlot: isFullScreen, isRoomFullScreenControlsVisible } = useGridSlot();
+  const { slot, isFullScreenSlot: isFullScreen, isRoomFullScreenControlsVisible, gridComposer } = useGridSlot();
   const { peer } = usePeerSlotContext();
   const { isDynamicSlot, isScreenSharingSlot } = slot;
 
@@ -61,20 +63,27 @@ const ControlsLayer = observer(({ handleDoubleClick, noButtons = false, showName
   const isNamePermanent = isRecorded || uiStore.uiGridViewMenu.isShowPeerNamesByHover;
   const isHandShown = peer.isHandRaised && !isDynamicSlot;
   const isClearOfPanels = isFullScreen && isRoomFullScreenControlsVisible;
+  const isBelowAnnouncement =
+    isClearOfPanels &&
+    deviceDetector.isMobileDevice &&
+    AnnouncementsService.getInstance(roomStore.rootStore).announcementToShow !== null;
 
   const classes = [
     isFullScreen && styles.fullScreen,
     isClearOfPanels && (uiStore.isDesktopAppSharingActive ? styles.inSharingPanel : styles.clearOfPanels),
     isClearOfPanels && uiStore.isTopPanelDisplayed && styles.belowTopPanel,
+    isBelowAnnouncement && styles.belowAnnouncement,
     roomStore.grid.slots.demoSlotZoom.isZoomed(slot) && styles.zoomed,
   ];
   const sidePanel = isClearOfPanels && uiStore.isSidePanelVisible ? uiStore.currentSidePanelWidth + uiStore.gap : 0;
+  const miniSlotWidth = slot.miniSlot ? gridComposer.currentTemplateOptions.miniSlotSize.width : 0;
 
   return (
     // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- a shortcut for the full-screen button inside
     <div
       id="slot-controls"
       data-testid="peer-slot-controls"
+      tabIndex={-1}
       className={[styles.layer, ...classes].filter(Boolean).join(' ')}
       style={{ '--side-panel': `${sidePanel}px` } as CSSProperties}
       onDoubleClick={handleDoubleClick}
@@ -98,7 +107,7 @@ const ControlsLayer = observer(({ handleDoubleClick, noButtons = false, showName
       )}
 
       {isHandShown && slot.miniSlot && <RaisedHand />}
-      <div className={styles.status}>
+      <div className={styles.status} style={{ paddingRight: miniSlotWidth }}>
         {isHandShown && (
           <span id="hand-indicator" className={styles.handIndicator}>
             <Icon of={Hand} size={14} strokeWidth={2.25} />

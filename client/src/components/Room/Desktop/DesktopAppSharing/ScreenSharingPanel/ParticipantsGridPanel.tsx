@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { SlotViewType } from '../../../../../modules/Grid/slotViews.ts';
 import { useStores } from '../../../../../modules/Root/StoresContext.ts';
+import { SHARING_GRID_ID } from '../../../../Grid/gridSlotContext.ts';
 import { GridView } from '../../../../Grid/GridView.tsx';
 import styles from './ScreenSharingPanel.module.css';
 
@@ -22,7 +23,7 @@ export const ParticipantsGridPanel = observer(() => {
   if (!pagination.page.hasSlots) return null;
   return (
     <div className={styles.grid}>
-      <GridView id="screensharing-grid" bounds={bounds} />
+      <GridView id={SHARING_GRID_ID} bounds={bounds} />
     </div>
   );
 });
