@@ -60,7 +60,7 @@ export class AppService {
 
   private async onReady() {
     await initializeI18n('en-GB');
-    if (this.runtime.isTranslatedOnArm) {
+    if (this.runtime.platform === 'darwin' && this.runtime.isTranslatedOnArm) {
       await this.runtime.showErrorBox(text('errors.wrongBinaryTitle'), text('errors.wrongBinaryText'));
       this.runtime.quit();
       return;

@@ -170,17 +170,10 @@ export class IpcMainService {
     if (this.runtime.platform === 'darwin') await this.runtime.openExternal(screenPrivacyPane);
   }
 
-  /** The page as a panel has the size of its content; when the panel closes, the person may size the window again. */
   private setMainWindowSize({ width, height, canResize }: WindowSize) {
     const context = { case: 'IpcMainService.setMainWindowSize', width, height, canResize };
     this.logger.debug('setMainWindowSize()', context);
-    const { window } = this.windows.mainWindow;
-    if (!window) return;
-    if (window.isMaximized) window.unmaximize();
-    window.setResizable(true);
-    window.removeSizeLimits();
-    window.setContentSize(Math.round(width), Math.round(height));
-    window.setResizable(canResize);
+    this.windows.mainWindow.setSize(width, height, canResize);
   }
 
   private setMainWindowPosition({ left, top }: WindowPosition) {

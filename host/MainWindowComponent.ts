@@ -32,6 +32,8 @@ export class MainWindowComponent {
   private isWindowClosing = false;
   private boundsBeforeScreenSharingPanelOpened: Rectangle | undefined;
   private windowFullscreenBeforeScreenSharingPanelOpened = false;
+  /** The panel has given the window back maximised or in full screen, and the page has asked for no size since. */
+  private isGivenBackAtFullSize = false;
 
   constructor(
     logger: LoggerComponent,
@@ -80,6 +82,8 @@ export class MainWindowComponent {
     });
     this.window = window;
     this.isWindowClosing = false;
+    // A window closed as the panel must not keep this one's place from being saved.
+    this.state.unlock();
 
     // The saved size is the outer one; a new window takes its size as the content's.
     if (bounds) window.setBounds(bounds);
@@ -163,6 +167,9 @@ export class MainWindowComponent {
       return;
     }
     this.isScreenSharingPanelOpened = true;
+    this.isGivenBackAtFullSize = false;
+    // A window that was never moved has no saved place.
+    this.boundsBeforeScreenSharingPanelOpened = this.state.bounds ?? window.normalBounds;
     window.setFloating('pop-up-menu');
     window.setContentProtection(!isNoHide);
     if (window.isMaximized) window.unmaximize();
@@ -184,7 +191,6 @@ export class MainWindowComponent {
     } else {
       fixSize();
     }
-    this.boundsBeforeScreenSharingPanelOpened = this.state.bounds;
   }
 
   closeScreenSharingPanel() {
@@ -193,6 +199,8 @@ export class MainWindowComponent {
       this.logger.error('Window is undefined', { case: 'closeScreenSharingPanel' });
       return;
     }
+    // The page asks at the end of every share, and again when its panel goes.
+    if (!this.isScreenSharingPanelOpened) return;
     window.setContentProtection(false);
     window.setFloating(null);
     window.setResizable(true);
@@ -212,8 +220,22 @@ export class MainWindowComponent {
         if (bounds) window.setBounds(bounds);
       });
     }
+    this.isGivenBackAtFullSize = this.state.isMaximized || this.windowFullscreenBeforeScreenSharingPanelOpened;
     this.isScreenSharingPanelOpened = false;
     this.state.unlock();
+  }
+
+  /** The page as a panel has the size of its content; when the panel closes, the person may size the window again. */
+  setSize(width: number, height: number, canResize: boolean) {
+    const { window, isGivenBackAtFullSize } = this;
+    this.isGivenBackAtFullSize = false;
+    // After the panel the page asks for the size that it had, which would make a plain window as large as the screen.
+    if (!window || (isGivenBackAtFullSize && canResize)) return;
+    if (window.isMaximized) window.unmaximize();
+    window.setResizable(true);
+    window.removeSizeLimits();
+    window.setContentSize(Math.round(width), Math.round(height));
+    window.setResizable(canResize);
   }
 
   /** One set of rules for the session that all windows share. */
@@ -239,9 +261,7 @@ export class MainWindowComponent {
     window.on('close', (event) => this.decideClose(window, event));
     window.on('closed', () => {
       this.window = undefined;
-      // A window closed as the panel must not keep the next one's place from being saved.
       this.isScreenSharingPanelOpened = false;
-      this.state.unlock();
       runtime.unblockShortcuts();
     });
     window.ruleNewWindows((request) => this.allowsWindow(request));
@@ -260,7 +280,7 @@ export class MainWindowComponent {
   /** A tab goes to the person's browser; a window with a size of its own stays in the application. */
   private allowsWindow({ address, isTab }: NewWindowRequest) {
     if (!isTab) return true;
-    const external = address.startsWith(this.baseUrl)
+    const external = address.startsWith(`${this.baseUrl}/`)
       ? this.settings.webOrigin + address.slice(this.baseUrl.length)
       : address.replace('app://', 'https://');
     if (isSafeOutside(external)) {
@@ -275,6 +295,9 @@ export class MainWindowComponent {
 
   private decideClose(window: RuntimeWindow, event: { preventDefault(): void }) {
     if (this.isWindowClosing || !this.shouldExitAppWithConfirmation) return;
+    const address = window.address.toLowerCase();
+    // Not held back at all: that would also call off a quit of the whole application.
+    if (!address.includes('/room/') && !address.includes('/play/')) return this.letClose();
     event.preventDefault();
     this.confirmClose(window).catch((error) => {
       this.logger.error('Failed to ask before closing', { case: 'decideClose', error });
@@ -282,14 +305,14 @@ export class MainWindowComponent {
   }
 
   private async confirmClose(window: RuntimeWindow) {
-    const address = window.address.toLowerCase();
-    const isMeeting = address.includes('/room/') || address.includes('/play/');
-    if (isMeeting && !(await this.askToClose(window))) return;
-    if (window.isClosed) return;
+    if (!(await this.askToClose(window)) || window.isClosed) return;
+    this.letClose();
+    window.close();
+  }
 
+  private letClose() {
     this.initialRoute = '';
     this.isWindowClosing = true;
-    window.close();
   }
 
   private async askToClose(parent: RuntimeWindow) {

@@ -17,16 +17,17 @@ export async function checkCookies({ userDataFolder, session }: Pick<Runtime, 'u
   result.push(`Found ${cookies.length} (all) cookies in the session. Below list of our cookies:`);
   for (const { name, value, domain } of cookies) {
     const isOurs = domain.includes('skarnovetic') || domain.includes('vortaxel');
-    if (isOurs && name.toLowerCase().includes('token')) result.push(...describeToken(name, value));
+    if (!isOurs || !name.toLowerCase().includes('token')) continue;
+    result.push(`Decoded JWT token for cookie '${name}':`, describeToken(name, value));
   }
   return result;
 }
 
-function describeToken(name: string, value: string): CookieCheckLine[] {
+function describeToken(name: string, value: string): CookieCheckLine {
   try {
     const { type, sub, iat, exp, aud } = jwtDecode<JwtPayload & { type?: unknown }>(value);
-    return [`Decoded JWT token for cookie '${name}':`, { type, sub, iat, exp, aud }];
+    return { type, sub, iat, exp, aud };
   } catch (error) {
-    return [`Failed to decode JWT token for cookie '${name}': ${(error as Error).message}`];
+    return `Failed to decode JWT token for cookie '${name}': ${(error as Error).message}`;
   }
 }

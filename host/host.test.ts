@@ -1,7 +1,8 @@
-import { readFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
 import { IpcAppNames, IpcWaitingRoomNames } from './bridge/channels.ts';
+import { checkCookies } from './checkCookies.ts';
 import { Container } from './container.ts';
 import { FakeRuntime } from './runtime/fakeRuntime.ts';
 import { readHostSettings } from './settings.ts';
@@ -35,6 +36,38 @@ test.each([
 ] as const)('on %s a start with %s shows "%s"', async (platform, link, path) => {
   const { window } = await startHost({ platform, launchArguments: ['.', link] });
   expect(window().address).toBe(pageOrigin + path);
+});
+
+test.each([
+  ['darwin', 0],
+  ['win32', 1],
+] as const)('%s: a build that runs translated opens %d windows', async (platform, windows) => {
+  const { runtime } = await startHost({ platform, isTranslatedOnArm: true }, false);
+  runtime.quit = vi.fn();
+  runtime.emit('ready');
+  await vi.waitFor(() => expect(windows ? runtime.openWindows : vi.mocked(runtime.quit).mock.calls).toHaveLength(1));
+  expect(runtime.openWindows).toHaveLength(windows);
+});
+
+test('the cookie check tells the claims of our tokens, never a value', async () => {
+  const runtime = new FakeRuntime();
+  expect((await checkCookies(runtime)).slice(2)).toEqual(['No Cookies file found.']);
+
+  writeFileSync(join(runtime.userDataFolder, 'Cookies'), '');
+  const token = `a.${Buffer.from('{"sub":"7","email":"a@b.example"}').toString('base64url')}.c`;
+  const cookies = async () => [
+    { name: 'accessToken', value: token, domain: '.vortaxel.example' },
+    { name: 'refresh_token', value: 'secret', domain: 'skarnovetic.example' },
+    { name: 'lang', value: 'en', domain: '.vortaxel.example' },
+    { name: 'token', value: token, domain: 'elsewhere.example' },
+  ];
+  const result = await checkCookies({ ...runtime, session: { ...runtime.session, cookies } });
+  expect(result.slice(4)).toEqual([
+    "Decoded JWT token for cookie 'accessToken':",
+    { sub: '7' },
+    "Decoded JWT token for cookie 'refresh_token':",
+    expect.stringMatching(/^Failed to decode JWT token for cookie 'refresh_token': (?!.*secret)/),
+  ]);
 });
 
 test('macOS: a link before the window is its first page, a web link that leads nowhere goes to the browser', async () => {
@@ -118,6 +151,19 @@ test('a panel opened from full screen gets its fixed size after the window has l
 
   mainWindow.closeScreenSharingPanel();
   expect([page.isFullScreen, page.floats, page.isResizable]).toEqual([true, false, true]);
+});
+
+test('the end of a share without a panel leaves the window as it is', async () => {
+  const { mainWindow, window } = await startHost();
+  window().setFullScreen(true);
+  mainWindow.openScreenSharingPanel(false);
+  mainWindow.closeScreenSharingPanel();
+  window().setFullScreen(false);
+  const moved = { x: 40, y: 50, width: 800, height: 500 };
+  window().setBounds(moved);
+
+  mainWindow.closeScreenSharingPanel();
+  expect([window().isFullScreen, window().bounds]).toEqual([false, moved]);
 });
 
 test('the newest of two windows with the same plans stays, and a chat floats during sharing', async () => {

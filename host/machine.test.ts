@@ -168,6 +168,7 @@ test('the time-limit box: its answer counts for a moderator only, and not after 
 
 test.each([
   [90, 'en-GB', '2 minutes'],
+  [89.98, 'en-GB', '2 minutes'],
   [59, 'en-GB', '59 seconds'],
   [60, 'en-GB', '1 minute'],
   [90, 'ru', '2 минуты'],

@@ -4,7 +4,7 @@ const hour = 60 * minute;
 const day = 24 * hour;
 
 const units = [
-  ['year', 365 * day],
+  ['year', 12 * 30 * day],
   ['month', 30 * day],
   ['day', day],
   ['hour', hour],
@@ -14,7 +14,8 @@ const units = [
 
 /** The time until then in the largest unit that fits, rounded: "2 minutes". */
 export function remainingTime(end: Date, language: string) {
-  const distance = Math.abs(end.getTime() - Date.now());
+  // The moment that the request took must not turn a minute and a half into one.
+  const distance = Math.round(Math.abs(end.getTime() - Date.now()) / second) * second;
   const [unit, length] = units.find(([, unitLength]) => distance >= unitLength) ?? units.at(-1)!;
   const locale = language === 'ru' ? 'ru' : 'en-GB';
   const count = Math.round(distance / length);

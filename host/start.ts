@@ -53,7 +53,10 @@ export async function startHost(runtime: Runtime) {
 
   // In one turn with the ready event, so that the page finds every handler at its first line.
   runtime.on('ready', () => {
+    displayService.start();
     logger.info('App ready', context);
+    logger.debug('autoUpdaterComponent.initAutoUpdates()', context);
+    autoUpdater.initAutoUpdates();
     logger.debug('ipcMainService.initIpcHandlers()', context);
     ipcMainService.initIpcHandlers();
     logger.debug('ipcMainService.initDisplayMediaRequestHandler()', context);
@@ -66,9 +69,6 @@ export async function startHost(runtime: Runtime) {
     sketchService.initIpcHandlers();
     logger.debug('IpcMainServiceWaitingRoom.initIpcHandlers()', context);
     waitingRoomService.initIpcHandlers();
-    logger.debug('autoUpdaterComponent.initAutoUpdates()', context);
-    autoUpdater.initAutoUpdates();
-    displayService.start();
 
     checkCookies(runtime)
       .then((result) => ipcMainService.setCookiesCheckResult(result))

@@ -32,8 +32,8 @@ export async function buildDesktop(folder) {
     for (const page of bridgePages) {
       const name = `bridge:${page}.${runtime}`;
       const source = `
-        import { transport } from '${repository}host/runtime/${runtime}/pageTransport.ts';
-        import { exposeBridge } from '${repository}host/bridge/${page}.ts';
+        import { transport } from '/host/runtime/${runtime}/pageTransport.ts';
+        import { exposeBridge } from '/host/bridge/${page}.ts';
         exposeBridge(transport);`;
       await run({
         plugins: [

@@ -2,8 +2,8 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { test as base } from 'vitest';
 import { buildDesktop } from '../../scripts/buildDesktop.mjs';
+import { check as base } from '../check.ts';
 import { Application, DataFolder, startDisplay } from './application.ts';
 
 export { expect } from 'vitest';

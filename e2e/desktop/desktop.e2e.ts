@@ -190,6 +190,18 @@ check('the page speaks to the service, other sites neither to it nor to the host
   expect(await ask(`${service}/report`)).toEqual(['PUT', "attachment; filename*=UTF-8''a%20b.xlsx"]);
   expect(await ask(stranger)).toBeNull();
 
+  const cookiesAfter = (address: string) =>
+    page.evaluate(
+      async ([setting, asking]) => {
+        await fetch(setting!, { credentials: 'include', mode: 'no-cors' });
+        return (await fetch(asking!, { credentials: 'include' })).text();
+      },
+      [address, `${service}/cookies`],
+    );
+  expect(await cookiesAfter(`${stranger}/set?other=1`)).toBe('');
+  expect(await cookiesAfter(`${service}/set?token=1;Max-Age=60`)).toBe('token=1');
+  expect(await cookiesAfter(`${service}/set?token=;Max-Age=0`)).toBe('');
+
   await page.evaluate((address) => location.assign(address), stranger);
   await page.waitForURL(`${stranger}/`);
   expect(await page.evaluate(() => [typeof desktopApi, 'sendToHost' in globalThis])).toEqual(['undefined', false]);
@@ -233,7 +245,8 @@ async function serve() {
     response.statusCode = request.method === 'OPTIONS' ? 405 : 200;
     if (request.url === '/report') response.setHeader('content-disposition', 'attachment; filename="a b.xlsx"');
     response.setHeader('content-type', 'text/html');
-    response.end(request.method);
+    if (request.url!.startsWith('/set?')) response.setHeader('set-cookie', request.url!.slice('/set?'.length));
+    response.end(request.url === '/cookies' ? request.headers.cookie : request.method);
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   onTestFinished(() => {

@@ -14,7 +14,8 @@ export class FeedUpdater extends EventEmitter<UpdaterEvents> implements RuntimeU
     const updater = this.create();
     this.updater = updater;
     updater.logger = logger;
-    updater.autoInstallOnAppQuit = false;
+    // macOS takes the file over only when this is on; else it starts at `quitAndInstall`, too late for a closing window.
+    updater.autoInstallOnAppQuit = process.platform === 'darwin';
     updater.setFeedURL({ provider: 'generic', url: feedAddress });
     updater.on('update-available', (version) => this.emit('available', version));
     updater.on('update-not-available', (version) => this.emit('notAvailable', version));

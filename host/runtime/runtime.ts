@@ -30,7 +30,7 @@ export interface Runtime extends Events<RuntimeEvents> {
   isInApplicationsFolder(): boolean;
   /** macOS. */
   moveToApplicationsFolder(): void;
-  /** macOS: a build for the other processor runs translated. */
+  /** A build for the other processor runs translated, on macOS or on Windows. */
   readonly isTranslatedOnArm: boolean;
   enableDeveloperTools(): void;
 

@@ -79,5 +79,6 @@ function withCookies(pair: TokenPair): Answer {
   };
 }
 
+/** Without SameSite: browsers take that as Lax, and the desktop application opens only such cookies to its page. */
 const cookie = (name: keyof typeof cookieNames, value: string, seconds: number) =>
-  `${cookieNames[name]}=${value}; Path=/; Max-Age=${seconds}; HttpOnly; SameSite=Lax`;
+  `${cookieNames[name]}=${value}; Path=/; Max-Age=${seconds}; HttpOnly`;

@@ -23,6 +23,7 @@ import { DevTools, DevToolsSession } from './DevTools.ts';
 import { DownloadingUpdater } from './DownloadingUpdater.ts';
 import { InstanceLock } from './instanceLock.ts';
 import { askForPath, messagePage, runBox } from './messageBox.ts';
+import { allowCookiesOfOtherSites } from './profile.ts';
 import { captureChannel, withoutCapture } from './screenCapture.ts';
 
 const lookIntervalMs = 150;
@@ -97,6 +98,7 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
     for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => this.quit());
     this.emit('willFinishLaunching');
 
+    allowCookiesOfOtherSites(this.browserFolder);
     const address = blankPage();
     this.firstWindow = this.expectWindow(address);
     this.devTools = new DevTools(findChromium(), [...this.browserSwitches(), `--app=${address}`]);
@@ -279,6 +281,10 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
     return this.devTools?.send(method, params) ?? Promise.reject(new Error('The browser has not started'));
   }
 
+  private get browserFolder() {
+    return join(this.userDataFolder, 'Chromium');
+  }
+
   private withoutClipboard(): never {
     throw new Error('The clipboard can’t be reached here');
   }
@@ -359,7 +365,7 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
     // The page stands on an https origin, the local service on a loopback one.
     switches.set('disable-features', [switches.get('disable-features'), 'LocalNetworkAccessChecks'].join(','));
     return [
-      `--user-data-dir=${join(this.userDataFolder, 'Chromium')}`,
+      `--user-data-dir=${this.browserFolder}`,
       '--no-first-run',
       '--no-default-browser-check',
       '--disable-pinch',

@@ -10,9 +10,11 @@ import type {
 } from '../runtime.ts';
 import type { DevToolsSession } from './DevTools.ts';
 import { FrameScripts } from './FrameScripts.ts';
+import { RefusedCookies } from './RefusedCookies.ts';
 
 interface PausedRequest {
   requestId: string;
+  networkId?: string;
   request: { url: string; method: string; headers: Record<string, string> };
   responseStatusCode?: number;
   responseErrorReason?: string;
@@ -36,6 +38,7 @@ export class ChromiumSession implements RuntimeSession {
   private answerCapture?: Parameters<RuntimeSession['answerCaptureRequests']>[0];
   private readonly pages = new Set<DevToolsSession>();
   private readonly frames = new FrameScripts();
+  private readonly refusedCookies = new RefusedCookies();
 
   constructor(private readonly browser: () => Pick<DevToolsSession, 'send'>) {}
 
@@ -87,6 +90,7 @@ export class ChromiumSession implements RuntimeSession {
   /** Every page, frame and worker goes through the rules. Ends with `leave`. */
   join(page: DevToolsSession) {
     this.pages.add(page);
+    this.refusedCookies.watch(page);
     this.intercept(page);
   }
 
@@ -96,12 +100,14 @@ export class ChromiumSession implements RuntimeSession {
 
   receive(page: DevToolsSession, method: string, params: any) {
     if (method === 'Fetch.requestPaused') void this.requestPaused(page, params);
+    else if (method.startsWith('Network.')) this.refusedCookies.receive(method, params);
     else this.frames.receive(page, method, params);
   }
 
   private async requestPaused(page: DevToolsSession, paused: PausedRequest) {
     const { requestId, request } = paused;
     if (paused.responseStatusCode || paused.responseErrorReason) {
+      await this.storeCookies(page, paused);
       page.tell('Fetch.continueResponse', { requestId, ...this.rewritten(paused) });
       return;
     }
@@ -119,6 +125,16 @@ export class ChromiumSession implements RuntimeSession {
       return;
     }
     page.tell('Fetch.continueRequest', { requestId });
+  }
+
+  private async storeCookies(page: DevToolsSession, { networkId, request: { url, method } }: PausedRequest) {
+    if (!networkId) return;
+    const response = { address: url, method, requestHeaders: {}, status: 200 };
+    const rewrite = (line: string) =>
+      this.rules?.rewrite({ ...response, headers: { 'set-cookie': [line] } }).headers['set-cookie']?.[0];
+    await this.refusedCookies.store(page, networkId, url, rewrite).catch(() => {
+      // The page has gone meanwhile.
+    });
   }
 
   private intercept(page: DevToolsSession) {

@@ -57,7 +57,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
   private isAskedToLeave = false;
   /** Commands and looks at the window take their turns, so that no look sees a half-done change. */
   private turns: Promise<unknown> = Promise.resolve();
-  private readonly origins = new Map<number, { origin: string; frameId: string }>();
+  private readonly origins = new Map<number, { origin: string; frameId: string; uniqueId: string }>();
+  private pageOrigin?: string;
   private newWindowRule?: (request: NewWindowRequest) => boolean;
   private readonly newWindowRequests: NewWindowRequest[] = [];
 
@@ -85,6 +86,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
     await this.page.send('Runtime.addBinding', { name: watchBinding, executionContextName: watchWorld });
     await this.page.send('Page.addScriptToEvaluateOnNewDocument', { source: watchWindow, worldName: watchWorld });
     if (bridge) {
+      this.pageOrigin = bridge.pageOrigin;
       await this.page.send('Runtime.addBinding', { name: bindingName });
       const source = `{ const ${pageOriginName} = ${JSON.stringify(bridge.pageOrigin)}; ${this.owner.bridgeScript(bridge.script)} }`;
       await this.page.send('Page.addScriptToEvaluateOnNewDocument', { source });
@@ -261,6 +263,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
         this.origins.set(params.context.id, {
           origin: params.context.origin,
           frameId: params.context.auxData?.frameId,
+          uniqueId: params.context.uniqueId,
         });
         break;
       case 'Runtime.executionContextDestroyed':
@@ -332,20 +335,23 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
   }
 
   private async answer({ id, channel, values }: FromPage, contextId: number) {
-    const { origin = '', frameId } = this.origins.get(contextId) ?? {};
+    const { origin = '', frameId, uniqueId } = this.origins.get(contextId) ?? {};
     const sender = { window: this, origin, isTopFrame: frameId === this.targetId };
     try {
       const value = await this.owner.answer(channel, sender, values);
-      if (id !== undefined) this.deliver({ id, value });
+      if (id !== undefined) this.deliver({ id, value }, uniqueId);
     } catch (error) {
-      if (id !== undefined) this.deliver({ id, failure: (error as Error).message });
+      if (id !== undefined) this.deliver({ id, failure: (error as Error).message }, uniqueId);
     }
   }
 
-  private deliver(message: ToPage) {
+  /** A reply goes to the document that asked: the next one counts its requests anew. Another site hears nothing. */
+  private deliver(message: ToPage, uniqueContextId?: string) {
     const detail = JSON.stringify(encode(message));
     this.page.tell('Runtime.evaluate', {
-      expression: `dispatchEvent(new CustomEvent('${messageEvent}', { detail: ${detail} }))`,
+      expression: `location.origin === ${JSON.stringify(this.pageOrigin)} &&
+        dispatchEvent(new CustomEvent('${messageEvent}', { detail: ${detail} }))`,
+      uniqueContextId,
     });
   }
 

@@ -17,9 +17,11 @@ export async function runBox<Answer>(
       window.once('loaded', resolve);
       window.once('closed', resolve);
     });
-    const answer = window.page.send('Runtime.evaluate', { expression: 'answered', awaitPromise: true });
-    await window.fitContent(parent instanceof ChromiumWindow ? parent.normalBounds : undefined);
-    const { result } = await answer;
+    // Awaited together: both fail when the box is dismissed meanwhile, and a failure that nobody hears ends the host.
+    const [{ result }] = await Promise.all([
+      window.page.send('Runtime.evaluate', { expression: 'answered', awaitPromise: true }),
+      window.fitContent(parent instanceof ChromiumWindow ? parent.normalBounds : undefined),
+    ]);
     return result.value;
   } catch {
     return undefined;

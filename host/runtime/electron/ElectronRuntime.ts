@@ -49,6 +49,10 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
   readonly launchArguments = process.argv.slice(app.isPackaged ? 1 : 2);
   readonly resourcesFolder = join(folder, '..', '..');
   readonly session = new ElectronSession();
+  /** Windows: started from the sources, the shell alone would take a link for the application to run. */
+  private readonly linkCommand: [program?: string, words?: string[]] = app.isPackaged
+    ? []
+    : [process.execPath, [this.resourcesFolder]];
   private readonly native = new NativeModules(this.resourcesFolder, (what) => this.emit('notSupported', what));
   readonly displays = {
     all: () => screen.getAllDisplays(),
@@ -133,11 +137,11 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
   }
 
   isLinkHandler(scheme: string) {
-    return app.isDefaultProtocolClient(scheme);
+    return app.isDefaultProtocolClient(scheme, ...this.linkCommand);
   }
 
   becomeLinkHandler(scheme: string) {
-    app.setAsDefaultProtocolClient(scheme);
+    app.setAsDefaultProtocolClient(scheme, ...this.linkCommand);
   }
 
   isInApplicationsFolder() {
@@ -150,9 +154,11 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
 
   enableDeveloperTools() {
     app.on('browser-window-created', (_, { webContents }) =>
-      webContents.on('before-input-event', (_event, { type, key, control, meta, shift, alt }) => {
-        const isCombination = key.toLowerCase() === 'i' && ((control && shift) || (meta && alt));
-        if (type !== 'keyDown' || !(key === 'F12' || isCombination)) return;
+      webContents.on('before-input-event', (event, { type, code, control, meta, shift, alt }) => {
+        const isCombination = code === 'KeyI' && ((control && shift) || (meta && alt));
+        if (type !== 'keyDown' || !(code === 'F12' || isCombination)) return;
+        // Else the menu's entry with the same keys closes them again.
+        event.preventDefault();
         if (webContents.isDevToolsOpened()) webContents.closeDevTools();
         else webContents.openDevTools({ mode: 'detach' });
       }),

@@ -51,7 +51,7 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
   }
 
   get address() {
-    return this.isClosed ? '' : this.window.webContents.getURL();
+    return this.contents?.getURL() ?? '';
   }
 
   get isClosed() {
@@ -178,11 +178,11 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
   }
 
   send(channel: string, ...values: unknown[]) {
-    if (!this.isClosed) this.window.webContents.send(channel, ...values);
+    this.contents?.send(channel, ...values);
   }
 
   repaint() {
-    if (!this.isClosed) this.window.webContents.invalidate();
+    this.contents?.invalidate();
   }
 
   lockPinchZoom() {
@@ -196,6 +196,11 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
           { action: 'allow', overrideBrowserWindowOptions: { webPreferences: { preload: noBridge } } }
         : { action: 'deny' },
     );
+  }
+
+  /** The page of a closing window goes before the window does. */
+  private get contents() {
+    return this.isClosed || this.window.webContents.isDestroyed() ? undefined : this.window.webContents;
   }
 
   private settleSoon() {
