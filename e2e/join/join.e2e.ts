@@ -59,6 +59,17 @@ check(
   },
 );
 
+check('who goes back before the room has come does not begin to wait', async ({ visit }) => {
+  const anna = await visit('Anna', { room: 'lobby' });
+  await expect.poll(() => anna.getByText('Join', { exact: true }).isEnabled()).toBe(true);
+  await anna.evaluate(async () => {
+    const joining = room!.joinCall(room!.rootStore.participantStore.participantInfo);
+    room!.waitingRoom.reset();
+    await joining;
+  });
+  expect(await stateOf(anna)).toBe('outside');
+});
+
 const refusals: [string, Partial<PlannedAnswer> | null, string][] = [
   ['an unknown room', null, 'room not found by roomId'],
   ['a missing session', { status: 401 }, 'auth_error'],
@@ -99,6 +110,18 @@ check('somebody who leaves while joining is not in the call afterwards', async (
   });
   expect(await stateOf(anna)).toBe('outside');
   await expect.poll(() => namesOn(boris)).toEqual(['Boris']);
+});
+
+check('the role in a call counts as long as the call, and is not taken to the next room', async ({ enter }) => {
+  const anna = await enter('Anna');
+  const roleOnceOwner = () =>
+    anna.evaluate(() => {
+      room!.updateRoom({ roleInRoom: 'role_room_owner' });
+      return room!.roleInRoom;
+    });
+  expect(await roleOnceOwner()).toBe('role_room_guest');
+  await anna.evaluate(() => room!.leave());
+  expect(await roleOnceOwner()).toBe('role_room_owner');
 });
 
 check('people are moved to another room, and stay when it can not be had', async ({ enter, service }) => {

@@ -1,5 +1,7 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { check, expect, idOf, namesOn, said, stateOf } from './visitor.ts';
+
+const blockWebSocket = (page: Page) => page.routeWebSocket(/connection\/websocket/, (socket) => socket.close());
 
 /** Whether pictures of somebody else keep coming. */
 const seesSomebody = (page: Page) =>
@@ -51,6 +53,32 @@ check(
   40_000,
 );
 
+check(
+  'on the page of a room the camera is on again after refused attempts',
+  async ({ open, enter, service }) => {
+    const anna = await open('/room/demo?participantName=Anna');
+    const joinButton = anna.locator('#join-icon-button');
+    await joinButton.click();
+    await anna.waitForFunction(() => room!.myPeer);
+    const boris = await enter('Boris');
+    await anna.evaluate(() => room!.rootStore.participantStore.enableVideo());
+    await expect.poll(() => seesSomebody(boris)).toBe(true);
+
+    const participantId = await idOf(anna);
+    await service.control('refuseMedia', { what: 'join', count: 1 });
+    await service.control('requireRejoin', { participantId });
+    await expect.poll(() => said(anna, 'RoomCall: participant rejoin failed')).toBe(1);
+    await expect.poll(() => seesSomebody(boris)).toBe(true);
+
+    // The form comes only when nobody tries any more.
+    await service.control('refuseMedia', { what: 'join', count: 100 });
+    await service.control('requireRejoin', { participantId });
+    await joinButton.waitFor();
+    expect(said(anna, 'RoomCall: participant rejoin failed')).toBe(6);
+  },
+  120_000,
+);
+
 check('a call goes on when its room can not be fetched again', async ({ enter, service }) => {
   const [anna] = [await enter('Anna'), await enter('Boris')];
   await service.control('reset');
@@ -62,10 +90,41 @@ check('a call goes on when its room can not be fetched again', async ({ enter, s
   expect(await stateOf(anna)).toBe('joined');
 });
 
+check('no error page covers a call whose room is refused while it is joined once more', async ({ enter, service }) => {
+  const anna = await enter('Anna');
+  const participantId = await idOf(anna);
+  const refetch = new Promise<Route>((resolve) => void anna.route('**/room-join-data/*', resolve, { times: 1 }));
+  await service.control('requireRejoin', { participantId });
+  const heldBack = await refetch;
+
+  await service.control('requireRejoin', { participantId });
+  await expect.poll(() => stateOf(anna)).toBe('outside');
+  await heldBack.fulfill({ status: 403 });
+  await expect.poll(() => stateOf(anna)).toBe('joined');
+});
+
+check.for(['a WebSocket', 'server-sent events'])(
+  'a short-lived token is replaced again and again over %s',
+  async (transport, { enter, service }) => {
+    const { realtime } = service.hosted;
+    const grant = realtime.connectionToken.bind(realtime);
+    realtime.connectionToken = (wanted) => grant({ ...wanted, lifetimeSeconds: 4 });
+    const anna = await enter('Anna', { prepare: transport === 'a WebSocket' ? undefined : blockWebSocket });
+    const { id } = service.hosted.roomByAlias('demo')!;
+    const connections = Object.keys(realtime.presence(`room:${id}`));
+
+    const refreshes = async () =>
+      (await service.requests('POST /v1/spaces')).filter(({ path }) => path.endsWith('centrifuge-token')).length;
+    await expect.poll(refreshes, { timeout: 25_000 }).toBeGreaterThan(2);
+    service.hosted.postToRoom(id, 'roomUpdated', { room: { name: 'Renamed' } });
+    await expect.poll(() => anna.getByRole('heading').textContent()).toBe('Renamed');
+    expect(said(anna, 'refresh token error')).toBe(0);
+    expect(Object.keys(realtime.presence(`room:${id}`))).toEqual(connections);
+  },
+);
+
 check('without a WebSocket the events of the room come as server-sent events', async ({ enter, service }) => {
-  const anna = await enter('Anna', {
-    prepare: (page) => page.routeWebSocket(/connection\/websocket/, (socket) => socket.close()),
-  });
+  const anna = await enter('Anna', { prepare: blockWebSocket });
   const { id } = service.hosted.roomByAlias('demo')!;
   service.hosted.postToRoom(id, 'roomUpdated', { room: { name: 'Renamed' } });
   await expect.poll(() => anna.getByRole('heading').textContent()).toBe('Renamed');
@@ -94,9 +153,11 @@ check('a moderator switches a microphone off, and its owner learns why', async (
   const annasId = await idOf(anna);
   const hears = () => olga.evaluate(() => room!.roomAudioTracks.length);
   await expect.poll(hears, { timeout: 10_000 }).toBe(1);
+  const capture = await anna.evaluateHandle(() => room!.rootStore.participantStore.microphoneTrack!.mediaStreamTrack);
 
   await olga.evaluate((id) => room!.devicesController.turnOffPeersMicrophone([id]), annasId);
   await expect.poll(hears).toBe(0);
+  await expect.poll(() => capture.evaluate(({ readyState }) => readyState)).toBe('ended');
   const notice = () => anna.evaluate(() => room!.rootStore.uiStore.commonToast);
   await expect.poll(notice).toMatchObject({ message: 'warnings.adminTurnedOffMicrophone' });
 

@@ -36,8 +36,8 @@ export function useRoomJoin(): RoomJoin {
   // Whoever has to wait for a moderator does so in the form: it tells them, and joins when they are let in.
   const mayEnter = !waitingRoom.isJoinApprovalNeeded;
   const isAutoJoin = isFlagOn && !isWebinar && mayEnter && areUsualDevicesReady && isUserDataReady;
-  // On the way to another room the person is between two calls, but has not left: the form would open their devices.
-  const isUnderWay = isRoomReJoining || isMovingParticipant || isLeavingRoom;
+  // Between two rooms, or two attempts to come back, the person has not left: the form would take over their devices.
+  const isUnderWay = isRoomReJoining || participantStore.isComingBack || isMovingParticipant || isLeavingRoom;
   const isNeededToJoin = !isAutoJoin && !isRoomJoined && !isUnderWay && !isRoomLeft;
 
   useEffect(() => {

@@ -82,7 +82,8 @@ function useIsHidden(isFloating: boolean): boolean {
   const { rootStore, roomStore, eventStore, paymentStore, spaceStore } = useStores();
   const path = useLocation().pathname.toLowerCase();
   if (rootStore.carrotQuest.isDisabled) return true;
-  if (isFloating && (roomStore.isRoomJoined || eventStore.isEventJoined || roomStore.isMovingParticipant)) return true;
+  const isBetweenCalls = roomStore.isMovingParticipant || rootStore.participantStore.isComingBack;
+  if (isFloating && (roomStore.isRoomJoined || eventStore.isEventJoined || isBetweenCalls)) return true;
   if (path.includes('/promo') || /space\/[\w-]+\/mobile-profile/.test(path)) return true;
   // Who may ask depends on the plan.
   return !paymentStore.currentPlan && (path.includes('/room/') || Boolean(spaceStore.space?.id));

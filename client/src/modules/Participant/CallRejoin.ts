@@ -1,4 +1,4 @@
-import { when } from 'mobx';
+import { action, observableRef, when } from 'mobx';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import type { RoomCall } from '../RoomCall/RoomCall.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -7,13 +7,13 @@ const PAUSE_MS = 2000;
 
 interface RejoiningParticipant {
   readonly isRecorder: boolean;
-  readonly rootStore: { readonly roomStore: RoomStore };
+  readonly rootStore: { readonly roomStore: RoomStore; readonly uiStore: { readonly hasPageError: boolean } };
 }
 
 /** Brings the participant back into a call that the media client has lost, with several attempts. */
 export class CallRejoin {
   /** One sequence of attempts at a time. */
-  rejoinRequiredAction: Promise<boolean> | null = null;
+  @observableRef accessor rejoinRequiredAction: Promise<boolean> | null = null;
 
   constructor(private readonly participant: RejoiningParticipant) {}
 
@@ -31,10 +31,11 @@ export class CallRejoin {
     if (!room) return;
     let isRejoined = false;
     try {
-      this.rejoinRequiredAction = this.handleRejoinWithRetry(call, reason);
-      isRejoined = await this.rejoinRequiredAction;
+      const attempts = this.handleRejoinWithRetry(call, reason);
+      this.setRejoinRequiredAction(attempts);
+      isRejoined = await attempts;
     } finally {
-      this.rejoinRequiredAction = null;
+      this.setRejoinRequiredAction(null);
     }
     if (!isRejoined) return;
     // The connection may be lost again before the answer is here.
@@ -44,9 +45,9 @@ export class CallRejoin {
 
   /** Whether one of the attempts brought the participant back. */
   private async handleRejoinWithRetry(call: RoomCall, reason: string): Promise<boolean> {
-    const { roomStore } = this.participant.rootStore;
-    // Whoever moved on or left must not be brought back.
-    const isOver = () => roomStore.roomCall !== call || call.hasLeft;
+    const { roomStore, uiStore } = this.participant.rootStore;
+    // Whoever moved on or left must not be brought back, and nobody behind an error page.
+    const isOver = () => roomStore.roomCall !== call || call.hasLeft || uiStore.hasPageError;
     // Meanwhile the person may come back by themselves.
     const isSettled = () => isOver() || call.isJoinedCall;
 
@@ -59,5 +60,9 @@ export class CallRejoin {
     }
     logger.error('Room: Rejoin failed after max retries', { reason, case: 'handleRejoinRequired' });
     return false;
+  }
+
+  @action private setRejoinRequiredAction(attempts: Promise<boolean> | null) {
+    this.rejoinRequiredAction = attempts;
   }
 }

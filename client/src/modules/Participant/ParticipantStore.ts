@@ -75,6 +75,11 @@ export class ParticipantStore extends OwnMicrophone {
     };
   }
 
+  /** From the first attempt to come back into a lost call to the last one, the pauses between them included. */
+  get isComingBack() {
+    return this.rejoin.rejoinRequiredAction !== null;
+  }
+
   handleRejoinRequired(reason: string): Promise<void> {
     return this.rejoin.handleRejoinRequired(reason);
   }

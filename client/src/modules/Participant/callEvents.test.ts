@@ -58,6 +58,15 @@ test.each([
   expect(logger.error).not.toHaveBeenCalled();
 });
 
+test('nobody is brought back behind an error page', async () => {
+  const reJoin = failToRejoin();
+  stores.client.observer.emit('channel-rejoin-required');
+  await wait(500);
+  stores.uiStore.hasPageError = true;
+  await wait(20_000);
+  expect(reJoin).toHaveBeenCalledTimes(1);
+});
+
 test.each([
   ['dtls', false, { relay: true, rejoins: 1, firewall: 0, antivirus: 0 }],
   ['dtls', true, { relay: true, rejoins: 0, firewall: 1, antivirus: 0 }],

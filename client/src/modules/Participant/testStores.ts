@@ -42,6 +42,7 @@ export function createParticipant() {
   );
   const uiStore = {
     roomLeavingState: null,
+    hasPageError: false,
     setCommonToast: vi.fn(),
     leaveRoom: vi.fn(),
     setIsAntivirusBlocksConnectionWarningOpen: vi.fn(),

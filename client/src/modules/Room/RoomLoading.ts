@@ -38,7 +38,7 @@ export abstract class RoomLoading extends RoomPeople {
   }
 
   private async fetchRoomJoinData(alias: string): Promise<boolean> {
-    const { isRoomInfoLoaded: wasLoaded, roomCall } = this;
+    const { isRoomInfoLoaded: wasLoaded, isRoomJoined: wasJoined, roomCall } = this;
     this.setIsRoomInfoLoaded(false);
     const { data, error, errorDetails } = await pelQuintApiClient.room.getRoomJoinData(
       alias,
@@ -54,8 +54,8 @@ export abstract class RoomLoading extends RoomPeople {
     }
     logger.debug('Room: Failed to get room join data', { roomAlias: alias, error });
     if (wasLoaded) this.setIsRoomInfoLoaded(true);
-    // A live call goes on with what is known of its room.
-    if (errorDetails && !this.isRoomJoined) this.handleRoomFetchError(errorDetails);
+    // A live call goes on with what is known of its room, also when it is being joined again by now.
+    if (errorDetails && !wasJoined && !this.isRoomJoined) this.handleRoomFetchError(errorDetails);
     return false;
   }
 

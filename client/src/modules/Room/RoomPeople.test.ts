@@ -33,7 +33,7 @@ function createRoom({ myRole, hands = [] }: { myRole?: RoomRole; hands?: (number
   const room = new Room({ paymentStore: {} } as never);
   const users = hands.map((handRaisedAt) => ({ isHandRaised: true, isMe: false, appData: { handRaisedAt } }));
   const myPeer = { appData: { roleInRoom: myRole }, loginDate: new Date(2) };
-  runInAction(() => (room.roomCall = { peers: { users, myPeer } } as never));
+  runInAction(() => (room.roomCall = { isJoinedCall: true, peers: { users, myPeer } } as never));
   return room;
 }
 

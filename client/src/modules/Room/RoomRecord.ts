@@ -43,6 +43,7 @@ export abstract class RoomRecord {
 
   abstract readonly accessLinks: RoomAccessLinks;
   abstract readonly myPeer: MyPeer | null;
+  abstract readonly isRoomJoined: boolean;
 
   /** The whole record, or null while the service left out any field that it must have. */
   @computed get room(): RoomInfo | null {
@@ -58,8 +59,9 @@ export abstract class RoomRecord {
     this.setId(id);
     this.roomAlias = alias;
     addDiagnostics({ spaceId, roomName: record.name, roomAlias: alias });
-    // The role that everybody in the call knows counts more.
-    this.roleInRoom = this.myPeer?.appData.roleInRoom ?? record.roleInRoom;
+    // The role that everybody in the call knows counts more. The peer of a call that was left says nothing any more.
+    const announcedRole = this.isRoomJoined ? this.myPeer?.appData.roleInRoom : undefined;
+    this.roleInRoom = announcedRole ?? record.roleInRoom;
   }
 
   /** Takes what has changed of the record. */

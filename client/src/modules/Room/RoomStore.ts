@@ -142,7 +142,8 @@ export class RoomStore extends RoomLoading {
       return;
     }
     const hasLeft = () => this.timesLeft !== timesLeft;
-    if (hasLeft()) return;
+    // Whoever went back from the waiting notice has taken the wish back too.
+    if (hasLeft() || !waitingRoom.hasUsernameToJoinRoom) return;
 
     const context = { participantId: participantStore.id, case: 'Room.joinCall' };
     const requestApproval = () => waitingRoom.requestApproval(identity.username, identity.email);
@@ -216,7 +217,8 @@ export class RoomStore extends RoomLoading {
       // Until the other room is in its place no join may begin.
       return room;
     } catch (error) {
-      this.setIsRoomInfoLoaded(wasLoaded);
+      // Join data that was on its way may have come meanwhile.
+      if (wasLoaded) this.setIsRoomInfoLoaded(true);
       throw error;
     }
   }

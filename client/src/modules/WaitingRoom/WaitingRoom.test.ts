@@ -16,7 +16,7 @@ vi.stubGlobal('localStorage', {
 
 beforeEach(() => {
   stored.clear();
-  vi.useFakeTimers({ now: 1_700_000_000_000 });
+  vi.useFakeTimers({ now: 1_700_000_000_400 });
   for (const level of ['info', 'error', 'debug', 'warn'] as const) {
     vi.spyOn(logger, level).mockImplementation(() => {});
   }
@@ -56,7 +56,7 @@ function comeToRoom(settings: object = {}, answer: object = { data: { token: 'wa
   return { waitingRoom, joinCall, identity, tell, lose: () => connection!.disconnectedEventsHandler!({} as never) };
 }
 
-const ticketFor = (seconds: number) => `x.${btoa(JSON.stringify({ exp: Date.now() / 1000 + seconds }))}.x`;
+const ticketFor = (seconds: number) => `x.${btoa(JSON.stringify({ exp: Math.floor(Date.now() / 1000) + seconds }))}.x`;
 
 test.each([
   ['a guest waits', {}, RoomRole.Guest, true],
@@ -108,6 +108,16 @@ test('a refused person sees no connection error', async () => {
   expect(waitingRoom.isConnectionError).toBe(true);
   tell('waitroomExitWait');
   expect([waitingRoom.joinApproval, waitingRoom.isConnectionError]).toEqual([JoinApprovalStatus.Denied, false]);
+});
+
+test('who goes back while the connection is being made sees no connection error', async () => {
+  const { waitingRoom } = comeToRoom();
+  vi.mocked(CentrifugeConnection.prototype.connect).mockImplementation(async () => {
+    waitingRoom.reset();
+    throw new Error('The connection was given up before it was made');
+  });
+  await waitingRoom.requestApproval('Anna');
+  expect(waitingRoom.isConnectionError).toBe(false);
 });
 
 test('who goes back while a webinar lets its audience in stays outside', async () => {

@@ -126,8 +126,9 @@ export class WaitingRoom {
   }
 
   private async connect(token: string, getToken: () => Promise<string>) {
+    const { centrifuge } = this;
     try {
-      await this.centrifuge.connect({
+      await centrifuge.connect({
         token,
         getToken,
         publicationEventsHandler: ({ data }) => this.waitingRoomListener(data as WaitingRoomMessage),
@@ -142,7 +143,8 @@ export class WaitingRoom {
         },
       });
     } catch {
-      this.setIsConnectionError(true);
+      // A connection that was given up on purpose has not failed.
+      if (centrifuge === this.centrifuge) this.setIsConnectionError(true);
     }
   }
 
@@ -217,7 +219,7 @@ export class WaitingRoom {
     const ticket = getLocalStorageItem(this.localStorageKey);
     if (typeof ticket !== 'string' || !ticket) return null;
     try {
-      const secondsLeft = Math.floor((jwtDecode(ticket).exp ?? 0) - Date.now() / 1000);
+      const secondsLeft = (jwtDecode(ticket).exp ?? 0) - Math.floor(Date.now() / 1000);
       return secondsLeft > MIN_TICKET_LIFE_SECONDS ? ticket : null;
     } catch {
       return null;
