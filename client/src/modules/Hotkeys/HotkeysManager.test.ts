@@ -70,13 +70,15 @@ test('nothing fires outside a call', () => {
   expect(fired).toEqual([]);
 });
 
-test.each(['<input>', '<textarea></textarea>', '<div contenteditable="true"></div>'])(
-  'nothing fires while typing in %s',
-  (html) => {
-    play('+C -C', add(html));
-    expect(fired).toEqual([]);
-  },
-);
+test.each([
+  '<input>',
+  '<textarea></textarea>',
+  '<div contenteditable="true"></div>',
+  '<button role="combobox"></button>',
+])('nothing fires while typing in %s', (html) => {
+  play('+C -C', add(html));
+  expect(fired).toEqual([]);
+});
 
 test('the space bar on a focused button talks during a call and presses the button elsewhere', () => {
   const button = add('<button></button>');

@@ -148,9 +148,10 @@ function hashOf(key: string, keyPress: string, modifiers: number = KeyModifier.N
   return `${key}${keyPress}${modifiers || ''}`;
 }
 
+/** A select counts too: letters find its options. */
 function isTextField(target: EventTarget | null) {
   if (!(target instanceof HTMLElement)) return false;
-  return /^(input|textarea)$/i.test(target.tagName) || target.isContentEditable;
+  return /^(input|textarea)$/i.test(target.tagName) || target.isContentEditable || target.matches('[role=combobox]');
 }
 
 function isMessageInput(target: EventTarget | null) {

@@ -14,9 +14,10 @@ test.each([
   expect(store.findTimeZoneById('zone')?.titleWithOffset).toBe(title);
 });
 
+const answer = (title: string) => ({ data: { items: [{ id: 'msk', title, offset: 180 }] } }) as never;
+
 test('each language is asked for once, a failed one again', async () => {
   const request = vi.spyOn(pelQuintApiClient.static, 'getTimeZones');
-  const answer = (title: string) => ({ data: { items: [{ id: 'msk', title, offset: 180 }] } }) as never;
   const store = new TimeZonesStore();
   expect(() => store.findTimeZoneById('msk')).toThrow('TimeZones: not fetched yet');
 
@@ -31,4 +32,14 @@ test('each language is asked for once, a failed one again', async () => {
   }
   expect(request).toHaveBeenCalledTimes(3);
   expect(store.timeZonesList?.[0]?.title).toBe('Moscow');
+});
+
+test('a list that comes after the language was switched back is only kept', async () => {
+  const request = vi.spyOn(pelQuintApiClient.static, 'getTimeZones');
+  request.mockResolvedValueOnce(answer('Moscow')).mockResolvedValueOnce(answer('Москва'));
+  const store = new TimeZonesStore();
+  await store.setActualTimeZonesList('en');
+  await Promise.all([store.setActualTimeZonesList('ru'), store.setActualTimeZonesList('en')]);
+  expect(store.timeZonesList?.[0]?.title).toBe('Moscow');
+  expect(store._timeZonesListsCollection.ru).toHaveLength(1);
 });

@@ -28,6 +28,7 @@ export class TimeZonesStore {
     en: null,
     ru: null,
   };
+  private latestLanguage: TimeZonesLanguage | undefined;
 
   @computed get timeZonesList(): TimeZoneEntry[] | null {
     return this.timeZonesMap && [...this.timeZonesMap.values()];
@@ -35,6 +36,7 @@ export class TimeZonesStore {
 
   /** Puts the list of the language in use; asks the service only for one that is not here yet. */
   async setActualTimeZonesList(language: TimeZonesLanguage) {
+    this.latestLanguage = language;
     const items = this._timeZonesListsCollection[language];
     if (items) this.updateTimeZonesMap(items);
     else await this.fetchTimeZones(language);
@@ -51,7 +53,8 @@ export class TimeZonesStore {
       return;
     }
     this.setTimeZonesListInCollection(language, data.items);
-    this.updateTimeZonesMap(data.items);
+    // The person may have switched on, or back, while the list was on its way.
+    if (language === (this.latestLanguage ?? language)) this.updateTimeZonesMap(data.items);
   }
 
   findTimeZoneById(id: string): TimeZoneEntry | undefined {

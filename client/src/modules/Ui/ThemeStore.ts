@@ -7,14 +7,14 @@ import type { UserSettings } from '../User/UserSettings.ts';
 /** Which colour theme the person wants. `ThemeProvider` shows it. */
 export class ThemeStore {
   /** The choice for this page's life. */
-  @observable private accessor chosenType: ThemeId = ThemeId.auto;
+  @observable private accessor _type: ThemeId = ThemeId.auto;
   @observable private accessor themeFromUrlParam: ThemeId | null = null;
 
   constructor(private readonly userSettings: Pick<UserSettings, 'theme' | 'setTheme' | 'load'>) {}
 
   /** The theme in force: what the person chose, else what the page's address asks for, else the page's own choice. */
   @computed get type(): ThemeId {
-    return this.savedTheme ?? this.themeFromUrlParam ?? this.chosenType;
+    return this.savedTheme ?? this.themeFromUrlParam ?? this._type;
   }
 
   async init() {
@@ -30,7 +30,7 @@ export class ThemeStore {
   }
 
   @action setTheme(id: ThemeId) {
-    this.chosenType = id;
+    this._type = id;
   }
 
   @action setThemeFromUrlParam() {

@@ -9,7 +9,6 @@ import { AppEvent } from '../Shared/busEvents.ts';
 import { RoomLeavingState, RoomType } from '../Shared/rooms.ts';
 import { NoticeLevel } from '../Shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
-import { callStoresOf } from './callStores.ts';
 import { SidePanelState } from './SidePanelState.ts';
 import { ThemeStore } from './ThemeStore.ts';
 import { UiGridViewMenu } from './UiGridViewMenu.ts';
@@ -42,7 +41,7 @@ export class UiStore extends SidePanelState {
   @observable accessor isParticipantsVideoDisabled = false;
 
   constructor(readonly rootStore: RootStore) {
-    super(callStoresOf(rootStore));
+    super(rootStore);
     const { roomStore, participantStore } = this.stores;
     this.uiGridViewMenu = new UiGridViewMenu({ room: roomStore, settings: roomStore.grid.viewSettings });
     this.theme = new ThemeStore(participantStore.userSettings);

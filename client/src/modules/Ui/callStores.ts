@@ -1,5 +1,4 @@
 import type { RolePermissions } from '../Roles/RolePermissions.ts';
-import type { RootStore } from '../Root/RootStore.ts';
 import type { RoomType } from '../Shared/rooms.ts';
 import type { UserSettings } from '../User/UserSettings.ts';
 import type { MenuSettings } from './UiGridViewMenu.ts';
@@ -31,8 +30,4 @@ export interface CallStores {
     readonly isWebinarGuest: boolean;
   };
   readonly eventStore: { readonly isEventJoined: boolean };
-}
-
-export function callStoresOf(rootStore: RootStore): CallStores {
-  return rootStore as unknown as CallStores;
 }

@@ -1,4 +1,6 @@
+// @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { logger } from '../Telemetry/logger.ts';
 import { UserSettings } from './UserSettings.ts';
 
 /** The browser's database: what it holds, and whether reading works. */
@@ -19,15 +21,22 @@ beforeEach(() => {
   database.isBroken = false;
   vi.stubGlobal('indexedDB', {});
 });
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  localStorage.clear();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
 
 const guest = { userStore: { id: undefined } };
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
 test.each([undefined, 'broken', ['broken']])('%j in the database gives the defaults', async (record) => {
   database.record = record;
+  localStorage.setItem('zk-user-settings', '{"theme":');
+  const debug = vi.spyOn(logger, 'debug');
   const settings = new UserSettings(guest);
   await settings.load();
+  expect(debug).toHaveBeenCalledOnce();
   expect(settings.autoPiP).toBe(true);
   expect(settings.theme).toBeNull();
   expect(settings.hasEffects).toBe(false);
@@ -57,13 +66,33 @@ test('a change made before the stored record was read keeps what is stored', asy
   });
 });
 
+test('a colour added while the record is read stays', async () => {
+  const settings = new UserSettings(guest);
+  const loading = settings.load();
+  settings.setBackgroundBlurColors(['#123456']);
+  await loading;
+  expect(settings.backgroundBlurColors).toEqual(['#123456']);
+});
+
+test('pictures from local storage go behind those of the database, once', async () => {
+  database.record = { backgroundBlurImages: ['b.png', 'a.png'] };
+  localStorage.setItem('zk-user-settings', JSON.stringify({ backgroundBlurImages: ['old.png'] }));
+  const settings = new UserSettings(guest);
+  await settings.load();
+  settings.setAutoPip(false);
+  await settings.load();
+  expect(settings.backgroundBlurImages).toEqual(['b.png', 'a.png', 'old.png']);
+});
+
 test('a change outlives a failed reading', async () => {
   database.record = { effects: { blur: 1 } };
   database.isBroken = true;
+  const error = vi.spyOn(logger, 'error').mockImplementation(() => {});
   const settings = new UserSettings(guest);
   settings.setTheme('dark');
   await settled();
   expect(settings.theme).toBe('dark');
+  expect(error).toHaveBeenCalledOnce();
   expect(database.record).toEqual({ effects: { blur: 1 } });
 
   database.isBroken = false;

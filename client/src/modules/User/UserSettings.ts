@@ -101,7 +101,7 @@ export class UserSettings {
     if (!this.canAccessIndexedDB) logger.debug('Cant access indexDB', { case: 'UserSettings::load' });
 
     try {
-      const session = readSession();
+      runInAction(() => (this.sessionSettings = readSession()));
       const localCopy = readLocalCopy();
       const stored = this.canAccessIndexedDB ? asRecord<SettingsRecord>(await readDatabase(STORAGE_KEY)) : undefined;
       if (!stored) {
@@ -109,7 +109,6 @@ export class UserSettings {
       }
 
       runInAction(() => {
-        this.sessionSettings = session;
         this.settings = stored ? withPicturesOf(localCopy, stored) : localCopy;
         this.isLoaded = true;
         if (!this.pendingChanges.length) return;

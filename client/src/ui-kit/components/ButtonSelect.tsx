@@ -105,12 +105,14 @@ export function ButtonSelect<Option extends ButtonSelectOption>({
   );
 }
 
-const hasLabel = ({ text, badgeText, badges }: ButtonSelectOption) => Boolean(text || badgeText || badges);
+const hasLabel = ({ text, badgeText, badges }: ButtonSelectOption) => Boolean(text || isShown(badgeText) || badges);
+
+const isShown = (badgeText: ReactNode) => Boolean(badgeText) || badgeText === 0;
 
 const OptionLabel = ({ text, badgeText, badgeVariant = 'red', badges = [] }: ButtonSelectOption) => (
   <FigmaTypography size="main-text-medium" className={styles.label}>
     {text && <span className={styles.text}>{text}</span>}
-    {badgeText && <Badge variant={badgeVariant}>{badgeText}</Badge>}
+    {isShown(badgeText) && <Badge variant={badgeVariant}>{badgeText}</Badge>}
     {badges.map(
       (badge) =>
         badge && (

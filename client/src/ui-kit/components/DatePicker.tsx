@@ -57,6 +57,8 @@ interface DateRange extends CommonProps {
 type DatePickerProps = OneDate | DateRange;
 
 const REPORT_DELAY = 500;
+/** In pixels, for the calendar and its gap. With less below the field, the popup would be pushed up over it. */
+const POPUP_ROOM = 320;
 
 /** A field for a date, a range of dates or a time, typed or chosen. It reports half a second after the last change. */
 export const DatePicker = (props: DatePickerProps) => {
@@ -94,7 +96,12 @@ export const DatePicker = (props: DatePickerProps) => {
   const [popup, setPopup] = useState<HTMLElement | null>(null);
   const input = useRef<HTMLInputElement>(null);
   const [isOpen, setOpen] = useState(false);
+  const [isAbove, setAbove] = useState(false);
 
+  const open = () => {
+    setAbove(window.innerHeight - frame.current!.getBoundingClientRect().bottom < POPUP_ROOM);
+    setOpen(true);
+  };
   const leave = ({ relatedTarget }: FocusEvent) => {
     if (frame.current!.contains(relatedTarget) || popup?.contains(relatedTarget)) return;
     setOpen(false);
@@ -111,7 +118,7 @@ export const DatePicker = (props: DatePickerProps) => {
       close();
     } else if (event.key === 'ArrowDown' && event.target === input.current) {
       event.preventDefault();
-      setOpen(true);
+      open();
       popup?.querySelector<HTMLElement>('[tabindex="0"], [aria-pressed=true]')?.focus();
     }
   };
@@ -141,15 +148,15 @@ export const DatePicker = (props: DatePickerProps) => {
           readOnly={props.range}
           value={text}
           className={`${styles.input} ${inputClass}`}
-          onFocus={() => setOpen(true)}
-          onClick={() => setOpen(true)}
+          onFocus={open}
+          onClick={open}
           onChange={(event) => change(parse(event.target.value, format, draft.days[0]), event.target.value)}
         />
       </div>
       <Popup
         isVisible={isOpen && !disabled}
         anchor={frame}
-        alignment="left-bottom"
+        alignment={isAbove ? 'top-right' : 'left-bottom'}
         withBackdrop={false}
         className={styles.popup}
         setPortalDivRef={setPopup}

@@ -80,6 +80,8 @@ export const Pagination = ({
                 title={String(page + 1)}
                 aria-label={String(page + 1)}
                 aria-current={page === activePage ? 'page' : undefined}
+                // The keys page with the arrows: the focus on a hidden dot would scroll the window out of step.
+                tabIndex={page === activePage ? 0 : -1}
                 className={styles.dot}
                 onClick={() => onPageIndicatorClick?.(page)}
               />

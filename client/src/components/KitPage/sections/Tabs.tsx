@@ -26,7 +26,7 @@ const TabsAndButtons = () => {
       <Specimen of="ButtonSelect: one of, several of, apart">
         <ButtonSelect options={layouts} />
         <ButtonSelect options={reactions} isMultiSelect size="small" />
-        <ButtonSelect options={reactions} isMultiSelect buttonVariant={undefined} />
+        <ButtonSelect options={reactions} isMultiSelect buttonVariant="menuItem" />
       </Specimen>
       <Specimen of="Tabs">
         <Tabs

@@ -1,0 +1,29 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test } from 'vitest';
+import { ParticipantIdentity } from './ParticipantIdentity.ts';
+
+beforeEach(() => localStorage.clear());
+
+function identityOf(query: string, username?: string) {
+  history.replaceState(null, '', `/${query}`);
+  return new ParticipantIdentity({ userStore: { username, email: undefined, phone: undefined } });
+}
+
+test.each([
+  ['the address first', '?participantName=Linked', 'Account', 'Linked'],
+  ['a long one is cut', `?participantName=${'n'.repeat(50)}`, 'Account', 'n'.repeat(40)],
+  ['then the account', '', 'Account', 'Account'],
+  ['then an earlier visit', '', undefined, 'Earlier'],
+])('the name: %s', (_, query, account, expected) => {
+  identityOf('').setUsername('Earlier');
+  expect(identityOf(query, account).username).toBe(expected);
+});
+
+test('an emptied name is forgotten and hides that of the address; an unsaved one is not remembered', () => {
+  const identity = identityOf('?participantName=Linked');
+  identity.setUsername('Saved');
+  identity.setUsername('For now', false);
+  expect([identity.username, localStorage.getItem('username')]).toEqual(['For now', '"Saved"']);
+  identity.setUsername('');
+  expect([identity.username, identity.isDefaultName, localStorage.getItem('username')]).toEqual(['Guest', true, null]);
+});

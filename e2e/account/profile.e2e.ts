@@ -1,0 +1,54 @@
+import { check, expect } from '../check.ts';
+import { callsTo, fakeHost } from '../remotecontrol/fakeHost.ts';
+import { becomeOwner } from '../shell/person.ts';
+
+check(
+  'a guest asks for no profile; a user has theirs, in the language that the host hears',
+  async ({ open, service }) => {
+    const page = await open('/room/demo');
+    await page.locator('#username-input').waitFor();
+    expect(await service.requests('GET /v1/users/me')).toEqual([]);
+
+    await becomeOwner(page, service);
+    await fakeHost(page);
+    const zoneRequests = () => service.requests('GET /v1/static/timezones');
+    await expect.poll(zoneRequests).toHaveLength(1);
+    await page.goto(`/space/${[...service.hosted.spaces.keys()][0]}`);
+    await page.getByText('Olga Owner').waitFor();
+
+    for (const [language, guest] of [
+      ['ru', 'Гость'],
+      ['en', 'Guest'],
+      ['ru', 'Гость'],
+    ]) {
+      await page.locator('#header-settings-icon-button').click();
+      await page.locator(`#lang-${language}`).click();
+      await page.locator(`#lang-${language}`).waitFor({ state: 'detached' });
+      expect((await callsTo(page, 'setUserLanguage')).at(-1)).toMatchObject([language, { common: { guest } }]);
+    }
+    expect((await zoneRequests()).slice(1).map(({ path }) => path.slice(-2))).toEqual(['en', 'ru']);
+  },
+);
+
+check('a saved theme beats the address, and the address the system', async ({ open, service }) => {
+  const page = await open('/v1/health', { theme: 'dark' });
+  await becomeOwner(page, service);
+  const address = `/space/${[...service.hosted.spaces.keys()][0]}`;
+  await page.goto(address);
+  const isDark = async () => {
+    await page.getByText('Olga Owner').waitFor();
+    return page.evaluate(
+      () => getComputedStyle(document.documentElement).getPropertyValue('--zk-bg').trim() === '#1D1D2C',
+    );
+  };
+  await expect.poll(isDark).toBe(true);
+  await page.goto(`${address}?theme=light`);
+  await expect.poll(isDark).toBe(false);
+
+  await page.locator('#header-settings-icon-button').click();
+  await page.locator('#theme-dark').click();
+  await page.locator('#theme-dark').waitFor({ state: 'detached' });
+  await page.emulateMedia({ colorScheme: 'light' });
+  await page.goto(`${address}?theme=light`);
+  await expect.poll(isDark).toBe(true);
+});
