@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { RoomRole } from '../../client/src/modules/Roles/roles.ts';
+import { roomChannel } from '../../service/hosted.ts';
 import { describe } from '../check.ts';
 import { check as base, expect } from '../join/visitor.ts';
 import { prepareDevices } from './devices.ts';
@@ -9,98 +10,177 @@ interface Person {
   isOwner?: boolean;
   hasDevices?: boolean;
   hasNoCamera?: boolean;
+  /** The page's clock can be stopped. */
+  hasClock?: boolean;
 }
 
 /** `come` brings somebody into a call, with its bars and a microphone that always sounds. */
-const check = base.extend('come', async ({ visit }) => {
-  return async (name: string, { hasNoCamera = false, ...options }: Person = {}) => {
-    const prepare = (page: Page) => page.addInitScript(prepareDevices, hasNoCamera);
-    const page = await visit(name, { ...options, piece: 'ControlPanel', prepare });
+const check = base.extend('come', async ({ visit, service }) => {
+  let people = 0;
+  return async (name: string, { room: alias = 'demo', hasNoCamera = false, hasClock, ...options }: Person = {}) => {
+    const prepare = async (page: Page) => {
+      await page.addInitScript(prepareDevices, hasNoCamera);
+      if (hasClock) await page.clock.install();
+    };
+    const page = await visit(name, { ...options, room: alias, piece: 'ControlPanel', prepare });
     await page.waitForFunction(() => room?.isRoomJoined && (room.isWebinar || room.myPeer));
     await page.getByTestId('leave-room').waitFor();
+    // What happens in the room before the page listens to it is lost.
+    const channel = roomChannel(service.hosted.roomByAlias(alias)!.id);
+    people += 1;
+    await expect.poll(() => Object.keys(service.hosted.realtime.presence(channel))).toHaveLength(people);
     return page;
   };
 });
 
-const isOn = (page: Page, id: 'Camera' | 'Microphone') =>
-  page.getByTestId(id).evaluate((button: HTMLButtonElement) => !button.disabled && button.ariaPressed === 'true');
+/** However long the machine takes for it, in the page no time passes but what `clock.runFor` adds. */
+async function withStoppedClock({ clock }: Page, act: () => Promise<unknown>) {
+  // A running clock may have passed the moment at which it is to pause.
+  const now = Date.now();
+  await clock.setFixedTime(now);
+  await clock.pauseAt(now);
+  await clock.setSystemTime(now);
+  await act();
+  await clock.resume();
+}
+
+/** A device's button is busy while it is being switched. */
+const stateOf = (page: Page, id: 'Camera' | 'Microphone') =>
+  page.getByTestId(id).evaluate((button: HTMLButtonElement) => {
+    const { isEnableAudioLock, isEnableVideoLock } = room!.rootStore.participantStore;
+    if (button.disabled || isEnableAudioLock || isEnableVideoLock) return 'busy';
+    return button.ariaPressed === 'true' ? 'on' : 'off';
+  });
 const isHeard = (page: Page) => page.evaluate(() => loudness() > 0.05);
 
 describe('what the window has no room for stands in the menu', () => {
-  check.for([
-    ['moderator', 741, 'grid-view-button', true],
-    ['moderator', 740, 'grid-view-button', false],
-    ['moderator', 631, 'users-button', true],
-    ['moderator', 630, 'users-button', false],
-    ['webinar guest', 568, 'user-drop-down', true],
-    ['webinar guest', 567, 'user-drop-down', false],
-  ] as const)('%s, %i px: %s', async ([who, width, control, isInBar], { come }) => {
-    const page = await come('Anna', who === 'moderator' ? { isOwner: true } : { room: 'stage' });
-    await page.setViewportSize({ width, height: 800 });
-    await expect.poll(() => page.locator('#control-panel').getByTestId(control).isVisible()).toBe(isInBar);
+  const [demo, users, chat, polls, announcements, grid, settings] = [
+    'demo-button',
+    'users-button',
+    'chat-button',
+    'polls-button',
+    'announcements',
+    'grid-view-button',
+    'user-drop-down',
+  ];
+  const moving = [demo, users, chat, polls, announcements, grid, settings];
+
+  check.for<[who: string, person: Person, widths: [width: number, inBar: string[], inMenu: string[]][]]>([
+    [
+      'a moderator',
+      { isOwner: true },
+      [
+        [741, [demo, users, chat, polls, announcements, grid], []],
+        [740, [demo, users, chat, announcements], [grid, polls]],
+        [680, [demo, users, chat], [grid, announcements, polls]],
+        [630, [demo, chat], [grid, announcements, polls, users]],
+        [567, [chat], [grid, announcements, polls, users, demo]],
+        [460, [], [grid, announcements, chat, polls, users, demo]],
+      ],
+    ],
+    [
+      'a guest of a webinar',
+      { room: 'stage' },
+      [
+        [569, [chat, grid, settings], []],
+        [568, [chat, settings], [grid]],
+        [567, [chat], [settings, grid]],
+      ],
+    ],
+  ])('%s', async ([, person, widths], { come }) => {
+    const page = await come('Anna', person);
+    const shownIn = async (toolbar: string) => {
+      const buttons = page.locator(`${toolbar} button:visible`);
+      const ids = await buttons.evaluateAll((all) =>
+        all
+          .toSorted((a, b) => a.getBoundingClientRect().x - b.getBoundingClientRect().x)
+          .map(({ dataset }) => dataset.testid!),
+      );
+      return ids.filter((id) => moving.includes(id));
+    };
     const more = page.getByTestId('more-controls-button');
-    // Without anything in it there is no menu.
-    if (width === 741) expect(await more.isVisible()).toBe(false);
-    if (!(await more.isVisible())) return expect(isInBar).toBe(true);
-    await more.click();
-    const menu = page.locator('#more-controls-menu');
-    await menu.waitFor();
-    expect(await menu.getByTestId(control).isVisible()).toBe(!isInBar);
+
+    for (const [width, inBar, inMenu] of widths) {
+      await page.setViewportSize({ width, height: 800 });
+      // The page hears of its new size with the next frame, and closes its menus then.
+      await page.waitForFunction((wanted) => innerWidth === wanted, width);
+      await page.evaluate(() => new Promise(requestAnimationFrame));
+      await page.locator('#more-controls-menu').waitFor({ state: 'detached' });
+
+      await expect.poll(() => shownIn('#control-panel'), { message: `${width} px` }).toEqual(inBar);
+      await expect.poll(() => more.isVisible(), { message: `${width} px` }).toBe(inMenu.length > 0);
+      if (inMenu.length > 0) await more.click();
+      await expect.poll(() => shownIn('#more-controls-menu'), { message: `${width} px` }).toEqual(inMenu);
+    }
   });
+});
+
+check('beside a panel a narrow window keeps every control within reach', async ({ come }) => {
+  const olga = await come('Olga', { isOwner: true });
+  await olga.getByTestId('users-button').click();
+  await olga.setViewportSize({ width: 500, height: 800 });
+  const last = olga.getByTestId('grid-view-button');
+  await expect.poll(() => last.evaluate((button) => button.getBoundingClientRect().right)).toBeLessThanOrEqual(500);
+  expect(await last.isVisible()).toBe(true);
+  expect(await olga.getByTestId('more-controls-button').count()).toBe(0);
 });
 
 describe('the space bar', () => {
   check('switches with a tap and talks while it is held', async ({ come }) => {
-    const [anna, boris] = [await come('Anna'), await come('Boris')];
-    await anna.keyboard.press('Space');
-    await expect.poll(() => isHeard(boris), { timeout: 10_000 }).toBe(true);
-    await anna.keyboard.press('Space');
-    await expect.poll(() => isHeard(boris), { timeout: 5000 }).toBe(false);
+    const [anna, boris] = [await come('Anna', { hasClock: true }), await come('Boris')];
+    const expectMicrophone = async (state: 'on' | 'off') => {
+      await expect.poll(() => stateOf(anna, 'Microphone')).toBe(state);
+      await expect.poll(() => isHeard(boris)).toBe(state === 'on');
+    };
+    for (const state of ['on', 'off'] as const) {
+      await withStoppedClock(anna, () => anna.keyboard.press('Space'));
+      await expectMicrophone(state);
+    }
 
-    await expect.poll(() => anna.getByTestId('Microphone').isEnabled()).toBe(true);
     await anna.keyboard.down('Space');
-    await anna.waitForTimeout(1100);
-    await expect.poll(() => isHeard(boris), { timeout: 5000 }).toBe(true);
+    await anna.waitForTimeout(1500);
+    await expectMicrophone('on');
     await anna.keyboard.up('Space');
-    await expect.poll(() => isHeard(boris), { timeout: 5000 }).toBe(false);
-    expect(await isOn(anna, 'Microphone')).toBe(false);
+    await expectMicrophone('off');
   });
 
   check('leaves nobody on the air whose microphone opens after the release', async ({ come }) => {
     const [anna, boris] = [await come('Anna'), await come('Boris')];
-    await anna.evaluate(() => (captureDelay = 3000));
+    await anna.evaluate(() => holdCapture());
     await anna.keyboard.down('Space');
-    await anna.waitForTimeout(1100);
-    expect(await anna.evaluate(() => room!.rootStore.participantStore.isEnableAudioLock)).toBe(true);
+    await anna.waitForFunction(() => room!.rootStore.participantStore.isEnableAudioLock);
+    await anna.waitForTimeout(1500);
     await anna.keyboard.up('Space');
-    for (let time = 0; time < 5500; time += 250) {
-      await anna.waitForTimeout(250);
+    await anna.evaluate(() => releaseCapture());
+
+    const listen = async () => {
       expect(await isHeard(boris)).toBe(false);
-    }
-    // Without noise suppression the device opens once more.
-    await expect.poll(() => isOn(anna, 'Microphone')).toBe(false);
+      await boris.waitForTimeout(50);
+    };
+    while ((await stateOf(anna, 'Microphone')) === 'busy') await listen();
+    expect(await stateOf(anna, 'Microphone')).toBe('off');
+    for (let times = 0; times < 20; times += 1) await listen();
     await expect.poll(() => boris.evaluate(() => room!.participantsWithActiveMics.length)).toBe(0);
   });
 });
 
 check('who comes in with the microphone on keeps it on', async ({ come }) => {
   const anna = await come('Anna', { hasDevices: true });
-  await expect.poll(() => isOn(anna, 'Microphone'), { timeout: 10_000 }).toBe(true);
+  await expect.poll(() => stateOf(anna, 'Microphone')).toBe('on');
   await anna.waitForTimeout(1000);
-  expect(await isOn(anna, 'Microphone')).toBe(true);
+  expect(await stateOf(anna, 'Microphone')).toBe('on');
 });
 
 check('a moderator mutes and locks a microphone, whose button says why', async ({ come }) => {
   const olga = await come('Olga', { isOwner: true });
   const boris = await come('Boris', { hasDevices: true });
-  await expect.poll(() => isOn(boris, 'Microphone'), { timeout: 10_000 }).toBe(true);
+  await expect.poll(() => stateOf(boris, 'Microphone')).toBe('on');
   const nameOfBoris = olga.locator('#grid-desktop').getByText('Boris', { exact: true });
   const microphoneOfBoris = nameOfBoris.locator('..').getByTestId('toggle-microphone');
-  await expect.poll(() => microphoneOfBoris.getAttribute('data-qa-enable'), { timeout: 10_000 }).toBe('true');
+  await expect.poll(() => microphoneOfBoris.getAttribute('data-qa-enable')).toBe('true');
 
   await microphoneOfBoris.click();
-  await expect.poll(() => isOn(boris, 'Microphone')).toBe(false);
-  expect(await boris.getByTestId('Microphone').isEnabled()).toBe(true);
+  await expect.poll(() => stateOf(boris, 'Microphone')).toBe('off');
   await expect.poll(() => microphoneOfBoris.getAttribute('data-qa-enable')).toBe('false');
   await microphoneOfBoris.click();
   await expect.poll(() => boris.getByTestId('Microphone').isDisabled()).toBe(true);
@@ -113,9 +193,10 @@ check('without a camera the button tells, and can be pressed again', async ({ co
   const toast = anna.locator('.Toastify__toast');
   for (let press = 0; press < 2; press += 1) {
     await anna.getByTestId('Camera').click();
-    await toast.getByText('No available device').or(toast.getByText('camera')).waitFor();
+    await toast.getByText('Could not access camera').waitFor();
     await expect.poll(() => anna.getByTestId('Camera').isEnabled()).toBe(true);
-    await toast.getByLabel('close').click();
+    // It may have gone by itself meanwhile.
+    await toast.evaluateAll((shown: HTMLElement[]) => shown[0]?.click());
     await toast.waitFor({ state: 'detached' });
   }
 });
@@ -123,25 +204,30 @@ check('without a camera the button tells, and can be pressed again', async ({ co
 check('the other page sees the camera that is chosen during the call', async ({ come }) => {
   const [anna, boris] = [await come('Anna', { hasDevices: true }), await come('Boris')];
   const isRedSeen = () => boris.evaluate(() => isRedShown());
-  await expect.poll(() => boris.locator('video').count(), { timeout: 10_000 }).toBe(1);
+  await expect.poll(() => boris.locator('video').count()).toBe(1);
   expect(await isRedSeen()).toBe(false);
-  await expect.poll(() => isOn(anna, 'Camera')).toBe(true);
+  await expect.poll(() => stateOf(anna, 'Camera')).toBe('on');
   await anna.getByRole('button', { name: 'Device menu' }).first().click();
   await anna.getByText('Change camera').click();
   await anna.getByText('Red camera').click();
-  await expect.poll(isRedSeen, { timeout: 10_000 }).toBe(true);
+  await expect.poll(isRedSeen).toBe(true);
 });
 
 describe('reactions', () => {
   check('many hearts of one person are few requests and count once', async ({ come, service }) => {
     const olga = await come('Olga', { isOwner: true });
-    const boris = await come('Boris');
+    const boris = await come('Boris', { hasClock: true });
     await olga.evaluate(countFlights);
-    await boris.getByTestId('heart').click({ clickCount: 5, delay: 5 });
+    await withStoppedClock(boris, async () => {
+      // The last one comes 280 ms after the first.
+      for (let click = 0; click < 5; click += 1) {
+        await boris.getByTestId('heart').click();
+        await boris.clock.runFor(70);
+      }
+      await boris.clock.runFor(1000);
+    });
     await expect.poll(() => olga.evaluate(() => flights)).toBe(6);
     await expect.poll(() => olga.getByTestId('heart').textContent()).toBe('1');
-    await boris.waitForTimeout(500);
-    expect((await service.requests()).filter(({ path }) => path.endsWith('/reactions')).length).toBeLessThanOrEqual(2);
 
     await olga.evaluate(() => {
       Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
@@ -150,6 +236,8 @@ describe('reactions', () => {
     await boris.getByTestId('fire').click();
     await expect.poll(() => olga.getByTestId('fire').textContent()).toBe('1');
     expect(await olga.evaluate(() => flights)).toBe(0);
+    const sent = (await service.requests()).filter(({ path }) => path.endsWith('/reactions'));
+    expect(sent.map(({ body }) => body)).toMatchObject([{ type: 'heart' }, { type: 'heart' }, { type: 'fire' }]);
     await olga.getByTestId('reset-reactions').click();
     await expect.poll(() => olga.getByTestId('heart').textContent()).toBe('0');
   });
@@ -193,11 +281,12 @@ check('every control has a name, and the key C works only as a shortcut', async 
   await anna.keyboard.press('Control+c');
   await anna.locator('body > input').focus();
   await anna.keyboard.press('c');
-  await anna.waitForTimeout(500);
-  expect(await isOn(anna, 'Camera')).toBe(false);
+  expect(await stateOf(anna, 'Camera')).toBe('off');
   await anna.locator('body > input').blur();
   await anna.keyboard.press('c');
-  await expect.poll(() => isOn(anna, 'Camera'), { timeout: 10_000 }).toBe(true);
+  // A key that counts shows at once, so the two above did not.
+  expect(await stateOf(anna, 'Camera')).not.toBe('off');
+  await expect.poll(() => stateOf(anna, 'Camera')).toBe('on');
 });
 
 check('a link counts as copied only when it is', async ({ come }) => {

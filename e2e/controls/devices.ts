@@ -6,7 +6,10 @@
 export function prepareDevices(hasNoCamera: boolean) {
   const { mediaDevices } = navigator;
   if (!mediaDevices) return;
-  globalThis.captureDelay = 0;
+  let held: Promise<void> | undefined;
+  globalThis.holdCapture = () => {
+    held = new Promise((resolve) => (globalThis.releaseCapture = resolve));
+  };
   const capture = mediaDevices.getUserMedia.bind(mediaDevices);
   const list = mediaDevices.enumerateDevices.bind(mediaDevices);
 
@@ -36,7 +39,7 @@ export function prepareDevices(hasNoCamera: boolean) {
     return [...devices, { ...red, toJSON: () => red }];
   };
   mediaDevices.getUserMedia = async (wanted) => {
-    await new Promise((resolve) => setTimeout(resolve, captureDelay));
+    await held;
     if (wanted?.video && hasNoCamera) throw new DOMException('Requested device not found', 'NotFoundError');
     if (JSON.stringify(wanted?.video ?? '').includes('"red"')) return openRedCamera();
     return wanted?.audio && !wanted.video ? openTone() : capture(wanted);
@@ -66,8 +69,9 @@ export function prepareDevices(hasNoCamera: boolean) {
 }
 
 declare global {
-  /** Milliseconds until a device opens. */
-  var captureDelay: number;
+  /** No device opens until `releaseCapture`. */
+  var holdCapture: () => void;
+  var releaseCapture: () => void;
   /** Of what the other participant sends. */
   var loudness: () => number;
   var isRedShown: () => boolean;

@@ -15,6 +15,7 @@ export const Reaction = observer(({ kind, showCounter }: { kind: ReactionType; s
       data-stats="ui_room_reaction"
       data-stats-value={kind}
       aria-label={kind}
+      size="small"
       icon={
         <EmitReactionWrapper reactionAnchorName={kind}>
           <img src={reactionPictures[kind]} alt="" draggable={false} />

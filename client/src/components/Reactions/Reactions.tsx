@@ -61,6 +61,7 @@ const ReactionsBlock = observer(() => {
         <ToolbarIconButton
           id="reset-reactions"
           data-stats="ui_room_clear_reactions"
+          size="small"
           icon={<Icon of={Trash2} size={20} />}
           tooltip={t('common.reset')}
           disabled={!canResetCounters}

@@ -32,18 +32,19 @@ export const ControlPanel = observer(() => {
   const isGuest = isGuestInWebinar(roomStore);
   const isEventPage = Boolean(eventStore.event?.id);
   const isSlotFullScreenOpened = isEventPage ? eventStore.isSlotFullScreen : roomStore.isSlotFullScreenOpened;
-  // Beside an open side panel people want to see what the panels are called.
-  const areButtonsHidden = uiStore.isSidePanelHidden && !isEventPage;
+  // While a side panel is open, the buttons that lead to the others stay at hand.
+  const shouldHideButtons = uiStore.isSidePanelHidden && !isEventPage;
   const isLeaveHidden = isIframe() && Boolean(getQueryParam('hideLeaveButton'));
 
   const classes = [
     styles.panel,
+    uiStore.isSidePanelVisible && !isMobileDevice && styles.besidePanel,
     isSlotFullScreenOpened && styles.overTile,
     isSlotFullScreenOpened && !uiStore.isRoomFullScreenControlsVisible && styles.away,
   ];
   return (
     <div id="control-panel" className={classes.filter(Boolean).join(' ')}>
-      {areButtonsHidden && <ToolbarHideRules toolbarId="control-panel" isGuestInWebinar={isGuest} />}
+      {shouldHideButtons && <ToolbarHideRules toolbarId="control-panel" isGuestInWebinar={isGuest} />}
       <ToolbarPlace of="leave">{!isLeaveHidden && <LeaveButton />}</ToolbarPlace>
       {myPeer && (
         <DontShowContentFor webinar user guest>
@@ -78,7 +79,7 @@ export const ControlPanel = observer(() => {
       </ToolbarPlace>
       <ToolbarPlace of="gridView">{!isMobileDevice && <GridViewButton />}</ToolbarPlace>
       <ToolbarPlace of="settings">{!uiStore.isTopPanelDisplayed && <RoomToolbarSettingsButton />}</ToolbarPlace>
-      <ToolbarPlace of="more">{areButtonsHidden && <MoreControlsButton />}</ToolbarPlace>
+      <ToolbarPlace of="more">{shouldHideButtons && <MoreControlsButton />}</ToolbarPlace>
       <PanelsVisibilityToggle place="bottom" />
     </div>
   );

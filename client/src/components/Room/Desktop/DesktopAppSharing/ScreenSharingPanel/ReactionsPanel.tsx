@@ -14,6 +14,7 @@ export const ReactionsPanel = observer(() => {
     <div className={`${styles.box} ${styles.reactions}`}>
       <ToolbarIconButton
         id="refresh-reactions"
+        size="small"
         aria-label={t('common.reset')}
         icon={<Icon of={RefreshCw} size={20} />}
         onClick={() => uiStore.clearReactions()}

@@ -46,8 +46,7 @@ export const ScreenSharingPanelToolbar = observer(
           <DemoButton {...small} hideTextBreakPoint={MediaQuery.WIDTH_1920} />
           {remoteControl.isControlled && <FinishRemoteControlButton {...small} />}
           <CameraButton {...small} withOutMenu />
-          {/* The keys belong to the buttons of the room, which is only hidden. */}
-          <MicrophoneButton {...small} withOutMenu withKeyHandler={false} />
+          <MicrophoneButton {...small} withOutMenu />
         </div>
         <div className={`${styles.group} ${styles.middle}`}>
           <IconButton

@@ -70,7 +70,7 @@ export const CamMenu = observer(({ toggleCam, isVideoDisabled, ...popupProps }: 
         <ToggleMenuItem
           id="toggle-camera"
           data-stats="ui_room_toggle_camera_menu_item"
-          isOff={isVideoDisabled}
+          isDisabled={isVideoDisabled}
           onIcon={<Icon of={Video} />}
           offIcon={<Icon of={VideoOff} />}
           hotKey="C"

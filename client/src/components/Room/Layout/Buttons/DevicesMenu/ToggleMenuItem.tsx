@@ -4,7 +4,7 @@ import { TooltipTitleContent } from '../../../../UsersList/ParticipantCard/Toolt
 
 interface ToggleMenuItemProps extends MenuItemProps {
   /** The device is off, so that a press turns it on. */
-  isOff: boolean;
+  isDisabled: boolean;
   onIcon: ReactNode;
   offIcon: ReactNode;
   /** The key that does the same. */
@@ -12,8 +12,15 @@ interface ToggleMenuItemProps extends MenuItemProps {
 }
 
 /** Turns a device on or off. */
-export const ToggleMenuItem = ({ isOff, onIcon, offIcon, hotKey, children, ...itemProps }: ToggleMenuItemProps) => (
-  <MenuItem {...itemProps} icon={isOff ? onIcon : offIcon} variant={isOff ? undefined : 'red'}>
+export const ToggleMenuItem = ({
+  isDisabled,
+  onIcon,
+  offIcon,
+  hotKey,
+  children,
+  ...itemProps
+}: ToggleMenuItemProps) => (
+  <MenuItem {...itemProps} icon={isDisabled ? onIcon : offIcon} variant={isDisabled ? undefined : 'red'}>
     <TooltipTitleContent text={children} hotKey={hotKey} />
   </MenuItem>
 );

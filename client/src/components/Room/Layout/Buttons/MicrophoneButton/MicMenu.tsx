@@ -58,7 +58,7 @@ export const MicMenu = observer(({ toggleMic, isAudioDisabled, ...popupProps }: 
         <ToggleMenuItem
           id="toggle-microphone"
           data-stats="ui_room_toggle_microphone_menu_item"
-          isOff={isAudioDisabled}
+          isDisabled={isAudioDisabled}
           onIcon={<Icon of={Mic} />}
           offIcon={<Icon of={MicOff} />}
           hotKey="Space"

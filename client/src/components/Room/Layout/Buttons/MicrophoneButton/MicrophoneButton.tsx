@@ -16,25 +16,20 @@ import styles from '../DevicesMenu/deviceGlyph.module.css';
 import { MicMenu } from './MicMenu.tsx';
 import { PushToTalkHotkey } from './PushToTalkHotkey.ts';
 
-interface MicrophoneButtonProps extends DeviceToolbarButtonProps {
-  /** The space bar does the same, or lets the person talk while it is held. Only one button of the page may have it. */
-  withKeyHandler?: boolean;
-}
-
-/** The own microphone during a call. */
-export const MicrophoneButton = observer((props: MicrophoneButtonProps) => {
+/** The own microphone during a call. The space bar does the same, or lets the person talk while it is held. */
+export const MicrophoneButton = observer((props: DeviceToolbarButtonProps) => {
   const { peer } = useStores().participantStore;
   return peer && <ButtonOfPeer {...props} peer={peer} />;
 });
 
 const ButtonOfPeer = observer(
-  ({ peer, withOutMenu = false, withKeyHandler = true, ...buttonProps }: MicrophoneButtonProps & { peer: MyPeer }) => {
+  ({ peer, withOutMenu = false, ...buttonProps }: DeviceToolbarButtonProps & { peer: MyPeer }) => {
     const { t } = useTranslation();
     const { participantStore } = useStores();
     const { deviceStore, isAudioDisabled, isEnableAudioLock } = participantStore;
     const { hasMicrophonePermission } = peer;
     const { icon, isDisabled, onMicrophoneToggle, tooltip } = useMicrophoneButtonBag(peer);
-    usePushToTalk(() => onMicrophoneToggle(undefined, TrackToggleSource.Hotkey), withKeyHandler);
+    usePushToTalk(() => onMicrophoneToggle(undefined, TrackToggleSource.Hotkey));
 
     // The microphone of somebody who comes in with it on is just being opened: only a permission that is missing ends it.
     useEffect(() => {
@@ -91,13 +86,12 @@ const ButtonOfPeer = observer(
   },
 );
 
-function usePushToTalk(toggle: () => Promise<void>, isWanted: boolean) {
+function usePushToTalk(toggle: () => Promise<void>) {
   const { participantStore } = useStores();
   const toggleNow = useEffectEvent(toggle);
   const lastPress = useRef<Promise<void>>(undefined);
 
   useEffect(() => {
-    if (!isWanted) return;
     const press = () => {
       if (!participantStore.peer?.hasMicrophonePermission || participantStore.isEnableAudioLock) return;
       logger.info(message, { on: participantStore.isAudioDisabled });
@@ -112,7 +106,7 @@ function usePushToTalk(toggle: () => Promise<void>, isWanted: boolean) {
     };
     const hotkey = new PushToTalkHotkey(hotkeysManager, (isRelease) => (isRelease ? void release() : press()));
     return () => hotkey.dispose();
-  }, [participantStore, isWanted]);
+  }, [participantStore]);
 }
 
 const message = 'Toggle microphone in room by hot key';

@@ -30,7 +30,7 @@ export const SettingsMenu = observer((props: NewPopupProps) => {
   const { isMobileDevice } = deviceDetector;
   const { isIframe, isWebinar, myPeer, room } = roomStore;
 
-  const isInBreakoutRoom = breakoutRoomsStore.getInstance().isMovedToBreakoutRoom();
+  const isInBreakoutRoom = breakoutRoomsStore.getInstance().isInBreakoutRoom();
   const canEditRoom = !isInBreakoutRoom && isRoomAdminRole(myPeer?.appData.roleInRoom);
   const canRegister = isMobileDevice && !isIframe && !authStore.isUser && !isWebinar;
 
@@ -88,7 +88,7 @@ export const SettingsMenu = observer((props: NewPopupProps) => {
           <MenuItem
             id="user-menu-users"
             data-stats="ui_room_users_panel_state"
-            data-qa-enable
+            data-qa-enable={false}
             icon={<Icon of={Users} />}
             onClick={() => uiStore.toggleUsersPanel()}
           >
