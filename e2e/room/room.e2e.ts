@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { RoomType } from '../../client/src/modules/Shared/rooms.ts';
+import type { startService } from '../../service/main.ts';
 import { check as base, expect } from '../check.ts';
 import { becomeOwner } from '../shell/person.ts';
 
@@ -119,7 +120,8 @@ check(
   },
 );
 
-check('an access link gives its name and role once, and nothing when it is refused', async ({ visit, service }) => {
+/** Makes a link of the room for a speaker; answers its id and the path that activates it. */
+async function addSpeakerLink(service: Awaited<ReturnType<typeof startService>>) {
   const { id: roomId, spaceId } = service.hosted.roomByAlias('demo')!;
   const { access_token } = service.hosted.tokens.open('user', service.hosted.userByEmail(service.owner.email)!.id);
   const links = `/v1/spaces/${spaceId}/rooms/${roomId}/access-link`;
@@ -128,7 +130,12 @@ check('an access link gives its name and role once, and nothing when it is refus
     headers: { authorization: `Bearer ${access_token}`, 'content-type': 'application/json' },
     body: JSON.stringify({ name: 'Star', role: 'role_room_speaker', type: 'permanent' }),
   });
-  const link = (await answer.json()) as { id: string };
+  const { id } = (await answer.json()) as { id: string };
+  return { id, path: `${links}/:id` };
+}
+
+check('an access link gives its name and role once, and nothing when it is refused', async ({ visit, service }) => {
+  const link = await addSpeakerLink(service);
   const anna = await visit(`/room/demo?x=1&accessLink=${link.id}`);
   await anna.waitForURL('**/room/demo?x=1');
   expect(await standing(anna)).toBe('Star,role_room_speaker');
@@ -136,10 +143,41 @@ check('an access link gives its name and role once, and nothing when it is refus
   await expect.poll(() => anna.evaluate(() => globalThis.room?.isInitialRoomInfoFetched)).toBe(true);
   await expect.poll(() => standing(anna)).toBe('Star,role_room_speaker');
 
-  await service.answer({ path: `${links}/:id`, method: 'PUT', status: 403, times: 5 });
+  await service.answer({ path: link.path, method: 'PUT', status: 403, times: 5 });
   const boris = await visit(`/room/demo?accessLink=${link.id}`);
   await boris.getByText('Access Denied').waitFor();
   expect(await standing(boris)).toBe('Guest,role_room_guest');
+});
+
+check('nobody joins without the form while their link may still be refused', async ({ enter, service }) => {
+  const link = await addSpeakerLink(service);
+  const anna = await enter('Anna');
+  await service.control('flags', { autoJoinWithoutJoinForm: true });
+  await service.answer({ path: link.path, method: 'PUT', status: 403, delayMs: 3000 });
+  await anna.goto(`/room/demo?accessLink=${link.id}`);
+  await anna.getByText('Access Denied').waitFor({ timeout: 15_000 });
+  expect(await service.requests('POST /v1/calls/join-credentials')).toHaveLength(1);
+});
+
+check('who leaves a breakout room returns to the meeting in its main room', async ({ enter, service }) => {
+  const { id, spaceId } = service.hosted.roomByAlias('demo')!;
+  const side = service.hosted.addRoom({
+    spaceId,
+    alias: 'side',
+    name: 'Side',
+    type: RoomType.Lesson,
+    parentRoomId: id,
+  });
+  const [boris, anna] = [await enter('Boris'), await enter('Anna', { query: '&x=1' })];
+  await anna.evaluate((roomId) => room!.moveToRoom(roomId), side.id);
+  await anna.evaluate(() => room!.rootStore.uiStore.leaveRoom('Left'));
+  await anna.waitForURL('**/end-call/side?**');
+
+  await anna.getByTestId('feedback-return').click();
+  await anna.waitForURL('**/room/demo?participantName=Anna&x=1');
+  await passForm(anna);
+  await tiles(anna).getByText('Boris').waitFor();
+  await tiles(boris).getByText('Anna').waitFor();
 });
 
 check('a room that can not be loaded says why', async ({ visit, service }) => {

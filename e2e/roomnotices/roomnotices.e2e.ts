@@ -84,8 +84,13 @@ check('an owner ends the call for all, or hears that it goes on and stays', asyn
   await expect.poll(() => toasts(olga)).toContain('Something went wrong');
   expect([pathOf(olga), pathOf(boris)]).toEqual(['/room/demo', '/room/demo']);
 
+  // A question that still stands in the room must not follow anybody out.
+  await boris.getByTestId('leave-room').click();
+  await boris.getByTestId('apply-dialog-button').waitFor();
   await finish();
   await expect.poll(() => pathOf(boris)).toBe('/end-call/demo');
+  await boris.getByTestId('feedback-return').waitFor();
+  expect(await boris.getByTestId('apply-dialog-button').count()).toBe(0);
   await expect.poll(() => pathOf(olga)).toBe('/end-call/demo');
   await olga.getByTestId('dialog-close').click();
   await expect.poll(() => pathOf(olga)).toBe(`/space/${service.hosted.roomByAlias('demo')!.spaceId}`);
@@ -117,6 +122,17 @@ check('a lost connection is told once, and that it is back for two seconds', asy
   await anna.context().setOffline(false);
   await expect.poll(() => toasts(anna), { timeout: 10_000 }).toEqual([back]);
   await expect.poll(() => toasts(anna), { timeout: 4000 }).toEqual([]);
+});
+
+check('a rejoin that fails does not go on saying that the connection is back', async ({ enter, service }) => {
+  const anna = await enter('Anna');
+  await isLoaded(anna);
+  const rejoining = 'Connection restored. Rejoining the room...';
+  await service.answer({ path: '/v1/calls/join-credentials', status: 403, delayMs: 2000 });
+  const rejoin = anna.evaluate(() => room!.roomCall!.reJoin());
+  await expect.poll(() => toasts(anna)).toEqual([rejoining]);
+  expect(await rejoin).toBe(false);
+  await expect.poll(() => toasts(anna)).toEqual([]);
 });
 
 check('whoever sees nobody after the join hears that it takes long, then where to find help', async ({ enter }) => {
@@ -172,6 +188,29 @@ check(
     expect(await boris.evaluate(() => heard[1]!.at - heard[0]!.at)).toBeGreaterThan(4500);
   },
 );
+
+check('a demonstration is heard when it starts, not by its starter or by who comes later', async ({ enter }) => {
+  const [olga, anna] = [await enter('Olga', { isOwner: true }), await enter('Anna')];
+  await isLoaded(anna);
+  await olga.locator('#demo-button-icon-button').click();
+  await olga.locator('#broadcast').click();
+  await expect.poll(() => sounds(anna)).toEqual(['demo-started']);
+  expect(await sounds(olga)).not.toContain('demo-started');
+  // Pages that play a broadcast are heavy, and it goes on without them.
+  await Promise.all([olga.close(), anna.close()]);
+
+  const boris = await enter('Boris', {
+    // What runs in the call is known later than its people.
+    prepare: () => {
+      const take = room!.calls.setActiveCallData.bind(room!.calls);
+      room!.calls.setActiveCallData = function later(...data) {
+        setTimeout(() => (room!.isPeersAndParticipantsLoaded ? take(...data) : later(...data)), 500);
+      };
+    },
+  });
+  await expect.poll(() => demos(boris), { timeout: 10_000 }).toBe(1);
+  expect(await sounds(boris)).toEqual([]);
+});
 
 check('whoever is asked whether they are still here says so, on a phone too', async ({ enter, service }) => {
   const anna = await enter('Anna', { isPhone: true });

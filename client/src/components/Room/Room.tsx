@@ -63,7 +63,7 @@ export const Room = observer(() => {
   useClientMeta();
 
   // Its effects come after the ones above.
-  const join = useRoomJoin();
+  const join = useRoomJoin({ isEntryDecided: roomAccessLink !== undefined && !shouldRedirectToBreakoutRoom });
 
   const { isRoomJoined, isRoomInfoLoaded, isMovingParticipant, isInitialRoomInfoFetched } = roomStore;
   const isEntryUnknown = !isRoomJoined && (!isRoomInfoLoaded || roomAccessLink === undefined);

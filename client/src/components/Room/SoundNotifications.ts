@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useObserved } from '../../hooks/useObserved.ts';
+import type { Demonstration, RoomDemonstration } from '../../modules/Demonstrations/RoomDemonstration.ts';
 import type { Slot } from '../../modules/Grid/Slot.ts';
 import {
   getKeepAliveElement,
@@ -33,6 +34,11 @@ export function useSoundNotifications() {
     Boolean(roomStore.notificationSettings?.[kind]);
   /** What is there when the person comes is no news. */
   const isSettled = () => roomStore.isRoomJoined && roomStore.isPeersAndParticipantsLoaded;
+  /** The call data tell of these, and may come later than the peers. */
+  const ranBeforeJoin = ({ slot, demonstrationId }: Pick<RoomDemonstration<string>, 'slot' | 'demonstrationId'>) => {
+    const found = roomStore.calls.callData?.demonstrations as Demonstration[] | undefined;
+    return slot && found?.some(({ id }) => id === demonstrationId);
+  };
 
   useEffect(() => unlockSoundsOnTouch(), []);
 
@@ -65,7 +71,7 @@ export function useSoundNotifications() {
       const { demo } = roomStore.grid.slots;
       return {
         isSettled: isSettled(),
-        count: demo.length,
+        count: demo.length - [broadcast, demoBoard, embeddedContent].filter(ranBeforeJoin).length,
         hasMyScreen: demo.some(isMyScreen),
         hasMyDemo: broadcast.isStartedByMe || demoBoard.isStartedByMe || embeddedContent.isStartedByMe,
       };

@@ -23,8 +23,11 @@ export interface RoomJoin {
   startClick(): void;
 }
 
-/** Decides whether the person passes through the join form, and joins a conference at once when not. */
-export function useRoomJoin(): RoomJoin {
+/**
+ * Decides whether the person passes through the join form, and joins a conference when not: as soon as it is decided that
+ * they enter this room, and in which role.
+ */
+export function useRoomJoin({ isEntryDecided }: { isEntryDecided: boolean }): RoomJoin {
   const { participantStore, roomStore, uiStore } = useStores();
   const isFlagOn = useFeatureFlag('autoJoinWithoutJoinForm');
   const { isBusy, areUsualDevicesReady } = useAutoJoinDevices(isFlagOn);
@@ -53,8 +56,8 @@ export function useRoomJoin(): RoomJoin {
     void roomStore.joinCall(participantStore.participantInfo);
   });
   useEffect(() => {
-    if (mayJoinDirectly) joinDirectly();
-  }, [mayJoinDirectly]);
+    if (mayJoinDirectly && isEntryDecided) joinDirectly();
+  }, [mayJoinDirectly, isEntryDecided]);
 
   const [isStartButtonReady, setStartButtonReady] = useState(isRoomJoined);
   if (isRoomJoined && !isStartButtonReady) setStartButtonReady(true);

@@ -24,19 +24,22 @@ export interface ConfirmationRequest {
 interface ConfirmDialogs {
   /** A request takes the place of the one on the screen, which then hears nothing. */
   openDialog(request: ConfirmationRequest): void;
+  /** Takes back the request on the screen, which hears nothing. */
+  closeDialog(): void;
 }
 
 export const ConfirmDialogContext = createContext({} as ConfirmDialogs);
 
 /** How a screen asks the person to confirm something. */
 export function useConfirmation() {
-  return { getConfirmation: useContext(ConfirmDialogContext).openDialog };
+  const { openDialog, closeDialog } = useContext(ConfirmDialogContext);
+  return { getConfirmation: openDialog, withdrawConfirmation: closeDialog };
 }
 
 /** Holds the one confirmation that may be on the screen. */
 export const ConfirmDialogProvider = ({ children }: { children: ReactNode }) => {
   const [request, setRequest] = useState<ConfirmationRequest | null>(null);
-  const dialogs = useMemo<ConfirmDialogs>(() => ({ openDialog: setRequest }), []);
+  const dialogs = useMemo<ConfirmDialogs>(() => ({ openDialog: setRequest, closeDialog: () => setRequest(null) }), []);
   return (
     <ConfirmDialogContext value={dialogs}>
       {children}

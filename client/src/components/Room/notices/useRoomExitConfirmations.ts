@@ -10,7 +10,7 @@ import { useRemoteDrawingToasts } from './useRemoteDrawingToasts.tsx';
 export function useRoomExitConfirmations() {
   const { t } = useTranslation();
   const { uiStore } = useStores();
-  const { getConfirmation } = useConfirmation();
+  const { getConfirmation, withdrawConfirmation } = useConfirmation();
   useRemoteControlToasts();
   useRemoteDrawingToasts();
 
@@ -45,5 +45,10 @@ export function useRoomExitConfirmations() {
         () => uiStore.kickAllAndLeaveRoom(),
         () => uiStore.setIntentToKickAllAndLeaveRoom(false),
       ),
+  );
+  // The call may end while a question about it stands, which would stay over the next page.
+  useObserved(
+    () => uiStore.isRoomLeft,
+    (isLeft) => isLeft && withdrawConfirmation(),
   );
 }

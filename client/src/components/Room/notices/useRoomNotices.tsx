@@ -34,12 +34,12 @@ function useConnectionNotices() {
   useObserved(
     () => roomStore.isConnectionLost,
     (isLost) => {
+      if (!isLost) dismissNamedToast(lost);
       if (roomStore.isMovingParticipant) return;
       if (isLost) {
         dismissNamedToast(rejoining);
         showNamedToast(lost, () => toast.warning(t('admin.notifications.connectionLost'), untilDismissed));
       } else if (roomStore.isRoomJoined) {
-        dismissNamedToast(lost);
         showNamedToast(rejoining, () =>
           toast.success(t('admin.notifications.connectionEstablished'), { autoClose: 2000 }),
         );
@@ -49,6 +49,8 @@ function useConnectionNotices() {
   useObserved(
     () => roomStore.isRoomReJoining,
     (isReJoining) => {
+      // Also when it has failed: nobody can close this notice.
+      if (!isReJoining) dismissNamedToast(rejoining);
       if (!isReJoining || roomStore.isMovingParticipant) return;
       dismissNamedToast(lost);
       showNamedToast(rejoining, () =>

@@ -22,6 +22,11 @@ test('reactions fly by threes from their button, not without end, and land', () 
   react('heart');
   expect(document.querySelectorAll('.heart').length).toBe(17);
 
+  // A button that goes takes its pictures along.
+  document.getElementById('heart-reaction')!.remove();
+  react('heart');
+  expect(document.querySelectorAll('.heart').length).toBe(3);
+
   animator.dispose();
   react('fire');
   expect(document.querySelectorAll('.fire').length).toBe(3);

@@ -16,11 +16,10 @@ interface EmittedReaction {
  * long as their animation. Without such a button on the screen nothing flies.
  */
 export class ReactionsAnimator {
-  /** How many elements of each kind are in the air. */
-  private readonly flying: Record<string, number> = {
-    ...Object.fromEntries(Object.values(ReactionType).map((type) => [type, 0])),
-    [RAISED_HAND]: 0,
-  };
+  /** The elements of each kind that were launched. Those that are still on the page are in the air. */
+  private readonly launched = new Map<string, readonly HTMLElement[]>(
+    [...Object.values(ReactionType), RAISED_HAND].map((kind) => [kind, []]),
+  );
 
   constructor(private readonly avatarColors: readonly string[]) {
     eventBus.register(this);
@@ -58,20 +57,23 @@ export class ReactionsAnimator {
   }
 
   private mayFly(kind: string) {
-    return Object.hasOwn(this.flying, kind) && this.flying[kind]! < MAX_FLYING;
+    return this.launched.has(kind) && this.flying(kind).length < MAX_FLYING;
+  }
+
+  /** What leaves the page together with its button never ends its animation. */
+  private flying(kind: string) {
+    return this.launched.get(kind)!.filter((element) => element.isConnected);
   }
 
   private launch(kind: string, anchorName: string, elements: readonly HTMLElement[]) {
     const anchor =
       document.getElementById(`${anchorName}-reaction`) ?? document.getElementById('reactions-dropdown-icon-button');
     if (!anchor) return;
-    this.flying[kind]! += elements.length;
+    this.launched.set(kind, [...this.flying(kind), ...elements]);
     for (const element of elements) {
       element.addEventListener('animationend', (event) => {
         // The hand on an avatar has an animation of its own.
-        if (event.target !== element) return;
-        element.remove();
-        this.flying[kind]! -= 1;
+        if (event.target === element) element.remove();
       });
     }
     anchor.append(...elements);
