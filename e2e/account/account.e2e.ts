@@ -23,6 +23,7 @@ async function readLetter(service: { control(name: string): Promise<unknown> }, 
 check('a newcomer signs up and finds a space with two rooms', async ({ open, service }) => {
   const page = await open('/auth/signup?utm_source=friend&meta_team=blue');
   const submit = page.getByTestId('register');
+  await page.waitForFunction(() => 'grecaptcha' in window);
   await fillSignUp(page, service.owner.email);
   await page.getByTestId('phone').fill('+7');
   await expect.poll(() => submit.isDisabled()).toBe(true);
@@ -109,8 +110,11 @@ check('a forgotten password is replaced through a letter', async ({ open, servic
   const { link } = await readLetter(service, 'password');
   await page.goto(link);
   await page.getByTestId('new-password').fill(password);
-  await page.getByTestId('password-confirm-password-changing').fill(`${password}!`);
+  await page.getByTestId('password-confirm-password-changing').fill(password);
+  await expect.poll(() => page.getByTestId('change-password').isEnabled()).toBe(true);
+  await page.getByTestId('new-password').fill(`${password}?`);
   await page.getByText('Password mismatch').waitFor();
+  await page.getByTestId('password-confirm-password-changing').fill(`${password}!`);
   await page.getByTestId('new-password').fill(`${password}!`);
   await page.getByTestId('change-password').click();
   await page.getByText('Password changed').waitFor();
@@ -126,11 +130,12 @@ check('people change how they appear and how they sign in', async ({ open, servi
   const openProfile = async () => {
     await page.locator('#basic-user-menu').click();
     await page.getByTestId('profile-edit-menu-item').click();
+    await expect.poll(() => page.getByTestId('change-plan').isEnabled()).toBe(true);
   };
   await page.goto('/plans');
   await openProfile();
 
-  const name = page.getByTestId('user-name').or(page.locator('#user-name-input'));
+  const name = page.locator('#user-name-input');
   await name.fill(' O ');
   await page.getByText('Name is too short').waitFor();
   await name.fill(' Olga Renamed ');
@@ -154,21 +159,16 @@ check('people change how they appear and how they sign in', async ({ open, servi
 
   await page.getByTestId('language-menu').click();
   await page.getByText('Русский').click();
-  await page
-    .getByText('Отображаемое имя')
-    .or(page.getByText('Пароль', { exact: true }))
-    .first()
-    .waitFor();
+  await page.getByText('Пароль', { exact: true }).waitFor();
 
   await page.getByTestId('change-email').click();
   await page.getByTestId('new-email').fill('olga@new.example');
   await page.locator('form').getByTestId('change-email').click();
   await page.locator('dialog').getByText(service.owner.email).waitFor();
   const letter = await readLetter(service, 'email');
-  expect(letter.to).toBe('olga@new.example');
+  expect(letter.to).toBe(service.owner.email);
   await page.goto(letter.link);
   await expect.poll(() => user.email).toBe('olga@new.example');
-  await page.waitForURL('/**', { waitUntil: 'load' });
 
   await page.goto('/plans');
   await openProfile();
@@ -198,7 +198,8 @@ check('an account named after its e-mail address is asked for a name and a purpo
   await page.getByTestId('register').click();
   const submit = page.getByTestId('ui_signup_activity_type');
   await page.getByTestId('customActivityChecked-checkbox').check();
-  expect(await submit.isDisabled()).toBe(true);
+  await page.getByTestId('customActivityType').waitFor();
+  await expect.poll(() => submit.isDisabled()).toBe(true);
   await page.getByTestId('customActivityType').fill('Choirs');
   await submit.click();
   await page.waitForURL('/plans');
@@ -223,9 +224,12 @@ check('the browser hands a sign-in over to the application that asked, and tells
 check('in the desktop application the sign-in page opens the browser, once for two clicks', async ({ open }) => {
   const page = await open('/v1/health');
   const asked: unknown[] = [];
+  let finishOpening!: () => void;
+  const opening = new Promise<void>((resolve) => (finishOpening = resolve));
   await page.exposeFunction('tellHost', (name: string, options: unknown) => {
-    if (name === 'openBrowserAuth') asked.push(options);
-    return new Promise((resolve) => setTimeout(resolve, 300));
+    if (name !== 'openBrowserAuth') return undefined;
+    asked.push(options);
+    return opening;
   });
   // A host that answers everything with nothing.
   await page.addInitScript(() => {
@@ -236,6 +240,8 @@ check('in the desktop application the sign-in page opens the browser, once for t
   });
   await page.goto('/auth/signin');
   await page.getByTestId('browser-auth').dblclick();
+  expect(await page.getByTestId('browser-auth').isDisabled()).toBe(true);
+  finishOpening();
   await expect.poll(() => page.getByTestId('browser-auth').isEnabled()).toBe(true);
   expect(asked).toEqual([{ path: '/auth/signin' }]);
 });
@@ -253,5 +259,5 @@ check('a guest in a call may change only their name, also in the chat', async ({
   expect(await page.locator('#change-photo-btn').count()).toBe(0);
   await page.getByTestId('save-username').click();
   await page.locator('#grid-desktop').getByText('Gina Guest').first().waitFor();
-  expect(await service.requests('PUT /v1/users/me/update-chat-user/')).toHaveLength(1);
+  await expect.poll(() => service.requests('PUT /v1/users/me/update-chat-user/')).toHaveLength(1);
 });

@@ -47,7 +47,16 @@ check('the tour asks, leads on, outlives a reload and, once closed, stays away',
   await page.evaluate(() => sessionStorage.setItem('vq_signed_up', '"1"'));
   await page.goto(`/space/${spaceId}`);
 
+  const readEvents = async () =>
+    (await service.requests('POST /v1/analytics/event')).map(
+      ({ body }) => body as { event: string; valueStr: string; meta?: { selected?: string[] } },
+    );
+  const readReports = async () => (await readEvents()).map(({ event, valueStr }) => `${event} ${valueStr}`);
+  // Nothing in the page waits for a report: it could be overtaken by the next one, or be lost with the page.
+  const waitForReport = (report: string) => expect.poll(async () => (await readReports()).at(-1)).toBe(report);
+
   const next = button(page, 'onboarding-tooltip-primary-button');
+  await waitForReport('onboarding.start start_1');
   await page.getByText('Step 1 of 12').waitFor();
   expect(await next.isDisabled()).toBe(true);
   for (const answer of ['Other', 'Teaching', 'Webinars/events', 'Teaching', 'Teaching']) {
@@ -58,24 +67,26 @@ check('the tour asks, leads on, outlives a reload and, once closed, stays away',
   await page.getByText('Failed to send survey response').waitFor();
   await next.click();
   await page.getByText('Step 2 of 12').waitFor();
+  await waitForReport('onboarding.step.complete survey_0_2');
 
   await next.click();
+  await waitForReport('onboarding.step.complete welcome_step_3');
   await page.reload();
   await page.getByText('Step 3 of 12').waitFor();
   await page.setViewportSize({ width: 600, height: 800 });
   await page.getByText('Step 3 of 12').waitFor({ state: 'detached' });
   await page.setViewportSize({ width: 1280, height: 800 });
   await page.getByText('Step 3 of 12').waitFor();
+  await expect.poll(readReports).toHaveLength(7);
   await page.locator('#onboarding-custom-tooltip-close-button').click();
+  await waitForReport('onboarding.close group_context_step_4');
+  await page.clock.install();
   await page.reload();
   await page.locator('[data-qa=roomCard]').first().waitFor();
-  await page.waitForTimeout(1500);
+  await page.clock.runFor(1500);
   expect(await page.getByText(/Step \d+ of 12/).count()).toBe(0);
 
-  const events = (await service.requests('POST /v1/analytics/event')).map(
-    ({ body }) => body as { event: string; valueStr: string; meta?: { selected?: string[] } },
-  );
-  expect(events.map(({ event, valueStr }) => `${event} ${valueStr}`)).toEqual([
+  expect(await readReports()).toEqual([
     'onboarding.start start_1',
     'onboarding.start_survey survey_0',
     'onboarding.start_survey survey_0',
@@ -85,7 +96,7 @@ check('the tour asks, leads on, outlives a reload and, once closed, stays away',
     'onboarding.start start_1',
     'onboarding.close group_context_step_4',
   ]);
-  expect(events[2]!.meta!.selected).toEqual(['other', 'teaching', 'events']);
+  expect((await readEvents())[2]!.meta!.selected).toEqual(['other', 'teaching', 'events']);
 });
 
 check('a phone number is enough for a room; who asks again at once has to wait', async ({ open, service }) => {
@@ -103,14 +114,18 @@ check('a phone number is enough for a room; who asks again at once has to wait',
   await room.getByLabel('Name').waitFor();
   expect(await page.locator('#temp-call-link-input').inputValue()).toBe(room.url());
 
+  await room.close();
+  await page.clock.install();
   await page.reload();
   await phone.fill('+7 912 345 67 89');
   await service.answer({ path: '/v1/quick-call', status: 429, body: { cooldownSeconds: 0 } });
   await start.click();
   await page.getByText('Failed to create a room').waitFor();
   await service.answer({ path: '/v1/quick-call', status: 429, body: { cooldownSeconds: 62 } });
+  await page.clock.pauseAt(Date.now() + 120_000);
   await start.click();
   await page.getByText('try again in 01:02').waitFor();
+  await page.clock.runFor(3000);
   await page.getByText('try again in 00:59').waitFor();
   await button(page, 'temp-call-cooldown-back').click();
   expect(await phone.inputValue()).toBe('+7 912 345 67 89');

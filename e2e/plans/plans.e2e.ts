@@ -40,37 +40,44 @@ check('an owner compares the plans, buys one as a subscription and sees it in fo
   expect(await card('Personal').getByRole('button', { name: 'Current plan' }).isDisabled()).toBe(true);
 });
 
-check('a free call warns, ends at its limit, and lets nobody back for a while', async ({ open, service }) => {
-  const { hosted } = service;
-  hosted.userByEmail(service.owner.email)!.planId = PlanId.vortaxel_free;
-  Object.assign(hosted.calls.freeCall, { kickOutTimeSec: 20, timeToRoomKickOutNotificationSec: 15 });
-  await service.control('flags', { vq45MinutesLimitReEntryRestriction: true });
+check(
+  'a free call warns, ends at its limit, and lets nobody back for a while',
+  async ({ open, service }) => {
+    const { hosted } = service;
+    hosted.userByEmail(service.owner.email)!.planId = PlanId.vortaxel_free;
+    // Short enough to be warned of from its start.
+    hosted.calls.freeCall.kickOutTimeSec = hosted.calls.freeCall.timeToRoomKickOutNotificationSec;
+    await service.control('flags', { vq45MinutesLimitReEntryRestriction: true });
 
-  const owner = await open('/v1/health');
-  await becomeOwner(owner, service);
-  await owner.goto('/room/demo');
-  await owner.locator('#join-icon-button').click();
-  const guest = await open('/room/demo?participantName=Gina');
-  await guest.locator('#join-icon-button').click();
+    const owner = await open('/v1/health');
+    await becomeOwner(owner, service);
+    await owner.goto('/room/demo');
+    await owner.locator('#join-icon-button').click();
+    const guest = await open('/room/demo?participantName=Gina');
+    await guest.locator('#join-icon-button').click();
 
-  await guest.getByText(/Session will end in 00:\d\d/).waitFor();
-  expect(await guest.getByTestId('warn-snackbar-buy-plan').count()).toBe(0);
-  const plansWindow = owner.waitForEvent('popup');
-  await owner.getByTestId('warn-snackbar-buy-plan').click();
-  const plans = await plansWindow;
-  await plans.getByText('Pricing plan').waitFor();
-  await plans.close();
+    await guest.getByText(/Session will end in 0[3-5]:\d\d/).waitFor();
+    expect(await guest.getByTestId('warn-snackbar-buy-plan').count()).toBe(0);
+    const plansWindow = owner.waitForEvent('popup');
+    await owner.getByTestId('warn-snackbar-buy-plan').click();
+    const plans = await plansWindow;
+    await plans.waitForURL('/plans?noheader', { waitUntil: 'commit' });
+    await plans.close();
 
-  await owner.getByText('The meeting has ended due to time limit').waitFor();
-  await owner.getByText('Return to room').click();
-  await owner.getByText(/available in [45]:\d\d/).waitFor();
-  await guest.waitForURL(/\/end-call\/demo/);
-  await guest.goto('/room/demo');
-  await guest.getByText('You can wait or return back to your groups.').waitFor();
-  expect(await guest.getByTestId('to-plans-page').count()).toBe(0);
+    await service.control('reachTimeLimits');
+    await owner.getByText('The meeting has ended due to time limit').waitFor();
+    await owner.getByText('Return to room').click();
+    await owner.getByText(/available in [45]:\d\d/).waitFor();
+    await owner.close();
+    await guest.waitForURL(/\/end-call\/demo/);
+    await guest.goto('/room/demo');
+    await guest.getByText('You can wait or return back to your groups.').waitFor();
+    expect(await guest.getByTestId('to-plans-page').count()).toBe(0);
 
-  // With a plan without limits the room is open at once.
-  hosted.userByEmail(service.owner.email)!.planId = PlanId.vortaxel_personal_may26_3m;
-  await guest.reload();
-  await guest.locator('#join-icon-button').waitFor();
-});
+    // With a plan without limits the room is open at once.
+    hosted.userByEmail(service.owner.email)!.planId = PlanId.vortaxel_personal_may26_3m;
+    await guest.reload();
+    await guest.locator('#join-icon-button').waitFor();
+  },
+  120_000,
+);

@@ -37,16 +37,16 @@ export const payments: CreateModule = (hosted) => {
     hosted.postToRoom(call.roomId, 'restrictionsUpdated', { callId: call.id, restrictions: call.restrictions });
   };
 
+  const finishAtLimit = ({ id, roomId, restrictions }: Call) => {
+    if (!restrictions.kickOutTimeSec || hosted.calls.of(roomId)?.id !== id) return;
+    hosted.postToRoom(roomId, 'finishRoomCallForEveryone', { code: 'kickOutTimeSec' });
+    hosted.calls.sendOut(roomId);
+    hosted.calls.end(roomId);
+  };
+
   hosted.calls.onBegun = (call) => {
     restrict(call);
-    const finish = () => {
-      const { id: callId, roomId } = call;
-      if (!call.restrictions.kickOutTimeSec || hosted.calls.of(roomId)?.id !== callId) return;
-      hosted.postToRoom(roomId, 'finishRoomCallForEveryone', { code: 'kickOutTimeSec' });
-      hosted.calls.sendOut(roomId);
-      hosted.calls.end(roomId);
-    };
-    setTimeout(finish, hosted.calls.freeCall.kickOutTimeSec * 1000).unref();
+    setTimeout(() => finishAtLimit(call), hosted.calls.freeCall.kickOutTimeSec * 1000).unref();
   };
 
   const pay = (orderNumber: string) => {
@@ -56,6 +56,16 @@ export const payments: CreateModule = (hosted) => {
   };
 
   return {
+    control: {
+      /** As if the time of every call that has a limit were over. */
+      reachTimeLimits() {
+        for (const roomId of hosted.rooms.keys()) {
+          const call = hosted.calls.of(roomId);
+          if (call) finishAtLimit(call);
+        }
+        return {};
+      },
+    },
     routes: [
       ...payForm(pay),
       ...routeTable({

@@ -54,7 +54,9 @@ export const users: CreateModule = (hosted) => {
         const { newEmail } = request.body;
         if (!isEmail(newEmail)) throw new Refusal(400, { code: 'bad_request' });
         refuseTakenEmail(hosted, newEmail);
-        return send(newEmail, 'email', { sub: access.user(request).id, email: newEmail });
+        // To the address that the account has now: only its owner may give the account away.
+        const user = access.user(request);
+        return send(user.email, 'email', { sub: user.id, email: newEmail });
       },
       'POST users/me/change-email'({ body }) {
         const { user, claims } = confirmed(hosted, body.confirmationToken, 'change-email');

@@ -58,7 +58,7 @@ const NewPasswordForm = observer(({ onChanged }: { onChanged(): void }) => {
             {...register('password', {
               required: t('userProfile.newPasswordRequired'),
               minLength: getPasswordLengthRule(),
-              onChange: () => errors.confirmation && void trigger('confirmation'),
+              onChange: () => getValues('confirmation') && void trigger('confirmation'),
             })}
             disabled={isLocked}
           >

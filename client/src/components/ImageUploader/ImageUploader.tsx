@@ -54,7 +54,6 @@ export const ImageUploader = (props: ImageUploaderProps) => {
         <IconButton
           id="remove-avatar-btn"
           size="tiny"
-          variant="red"
           icon={<Icon of={Trash2} size={16} />}
           aria-label={t('common.delete')}
           className={styles.remove}

@@ -24,7 +24,7 @@ export const Logo = observer(({ isClickable = false, to = '/', image, className 
   const picture = paymentStore.currentPlan?.features.customSpaceLogo ? spaceStore.space?.logo || image : undefined;
   if (!picture && isWhiteLabelIframe()) return null;
 
-  const drawn = typeof picture === 'string' ? <img src={picture} alt="" /> : <LogoMax className={styles.brand} />;
+  const drawn = picture ? <img src={picture} alt="" /> : <LogoMax className={styles.brand} />;
   const classes = `${styles.logo} ${className}`;
   if (!isClickable) {
     return (

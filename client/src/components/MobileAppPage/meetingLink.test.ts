@@ -14,3 +14,7 @@ test.each([
 ])('whether %s opens in the browser: %s', (address, isOffered) => {
   expect(getMeetingLink(address, getBaseDomain('app.vortaxel.example'))).toBe(isOffered ? address : null);
 });
+
+test('on the domain itself its neighbours are strangers', () => {
+  expect(getMeetingLink('https://evil.example/', getBaseDomain('vortaxel.example'))).toBeNull();
+});

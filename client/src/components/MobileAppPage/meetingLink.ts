@@ -2,7 +2,9 @@ import { parseUrl } from '../../modules/Shared/urlQueryService.ts';
 
 /** The domain on whose hosts the product's sites stand. */
 export function getBaseDomain(hostname: string): string {
-  return hostname.split('.').slice(1).join('.') || hostname;
+  const labels = hostname.split('.');
+  // On the domain itself nothing is taken off: what would be left belongs to everybody.
+  return labels.length > 2 ? labels.slice(1).join('.') : hostname;
 }
 
 /** The address of a meeting on one of those hosts; null for any other address. */

@@ -9,7 +9,7 @@ import { ProfileDialogState } from '../../modules/Ui/DialogState.ts';
 import { useCaptcha } from '../Captcha/useCaptcha.tsx';
 import { ChangeEmailForm, type ChangeEmailValues } from './ChangeEmailForm.tsx';
 
-/** Has the service mail a link to the new address, which changes it. */
+/** Has the service mail a link that changes the address. */
 export const ChangeEmail = observer(() => {
   const { t } = useTranslation();
   const { userStore, uiStore } = useStores();

@@ -49,7 +49,8 @@ export class PlansViewModel {
     await payments.loadPlans();
     if (payments.paymentPlans.length === 0) return reportFailure('Plans: failed to fetch plans');
     await payments.setCurrentPlanBySpace();
-    if (!payments.currentPlan) reportFailure('Plans: failed to fetch current plan');
+    // The header may have asked for the plan of a space meanwhile: that answer counts then, and is still to come.
+    if (!payments.currentPlan && !payments.isCurrentPlanFetching) reportFailure('Plans: failed to fetch current plan');
   }
 
   get currentPlan() {
