@@ -16,6 +16,8 @@ class ChatSnackbars {
   private lastId = 0;
 
   show(text: string) {
+    // Some failures have no words.
+    if (!text) return;
     this.lastId += 1;
     this.waiting.push({ id: this.lastId, text });
     this.fill();

@@ -250,6 +250,8 @@ function appSettings(origin: string, access: Partial<AppSettingsRecord>): AppSet
   const socketUrl = `${origin.replace(/^http/, 'ws')}/connection/websocket`;
   return {
     displayDirect: true,
+    // Without the header only moderators find their way out of the direct conversations.
+    displayHeader: true,
     socketUrl,
     socketTransportEndpoints: [
       { transport: 'websocket', endpoint: socketUrl },

@@ -38,7 +38,7 @@ export function useSend(place: Place) {
       if (!isSent) chatSnackbars.show(t('sendingError'));
       return isSent;
     } catch (error) {
-      chatSnackbars.show(chatErrorMessage(error));
+      chatSnackbars.show(chatErrorMessage(error) || t('sendingError'));
       emitChatEvent(ChatEvent.SendMessageError, { time: Date.now() });
       return false;
     } finally {
