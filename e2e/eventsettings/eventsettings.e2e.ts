@@ -14,13 +14,15 @@ const button = (page: Page, id: string) => page.locator(`[id="${id}-icon-button"
 const toggle = (page: Page, id: string) => page.locator(`[id="${id}-toggle"]`).click();
 const section = (page: Page, name: string) => page.locator(`#menu-${name}`).click();
 const join = (page: Page) => button(page, 'join').click();
-const isIn = (page: Page) => page.waitForFunction(() => globalThis.room?.isRoomJoined, null, { timeout: 15_000 });
+const isIn = (page: Page) => page.waitForFunction(() => globalThis.room?.isRoomJoined);
 
 async function makeEvent(page: Page, type: string, name: string) {
+  // The arrival of the list would close the dialog.
+  await page.getByTestId('rooms-list').waitFor();
   await button(page, 'create-room').click();
   await page.locator(`#check-${type}`).check();
   await page.locator('#add-event-name-input').fill('   ');
-  expect(await button(page, 'next-step').isDisabled()).toBe(true);
+  await expect.poll(() => button(page, 'next-step').isDisabled()).toBe(true);
   await page.locator('#add-event-name-input').fill(` ${name} `);
   await button(page, 'next-step').click();
 }
@@ -64,8 +66,8 @@ check('a webinar asks, lets wait and leads on as its owner has set it up', async
   await isIn(olga);
   await button(olga, 'user-drop-down').click();
   await olga.locator('#edit-room-settings').click();
-  expect(await button(olga, 'delete-room').count()).toBe(0);
   await toggle(olga, 'waiting-room-toggle');
+  expect(await button(olga, 'delete-room').count()).toBe(0);
   await button(olga, 'save').click();
   await isIn(anna);
 
@@ -89,8 +91,8 @@ check('what an owner changes during a conference holds for its guests at once', 
   service.hosted.roomByAlias('demo')!.isHandRaisingAllowed = false;
   await button(olga, 'user-drop-down').click();
   await olga.locator('#edit-room-settings').click();
-  expect(await button(olga, 'save').isDisabled()).toBe(true);
   await section(olga, 'ChatSettings');
+  expect(await button(olga, 'save').isDisabled()).toBe(true);
   await toggle(olga, 'disable-chat');
   await section(olga, 'DemoSettings');
   await toggle(olga, 'forbid-demo');

@@ -68,6 +68,8 @@ check('an owner makes a room, renames it, hands out its link, opens it and delet
   const room = cards.first();
   await room.getByText('Monday lesson').waitFor();
   await button(page, 'edit-room').first().click();
+  // A click waits until the room has come anew; typing does not.
+  await page.getByLabel('Conference name').click();
   await page.getByLabel('Conference name').fill('Tuesday lesson');
   await button(page, 'save').click();
   await room.getByText('Tuesday lesson').waitFor();
@@ -102,6 +104,34 @@ check('an owner makes a room, renames it, hands out its link, opens it and delet
   await expect.poll(() => cards.count()).toBe(3);
   await page.getByText('Meeting successfully deleted').waitFor();
 });
+
+check(
+  'a list that does not come says so; a conference is made from among the autowebinars',
+  async ({ open, service }) => {
+    const page = await open('/v1/health');
+    await becomeOwner(page, service);
+    await service.answer({ method: 'GET', path: '/v1/spaces/:space/rooms', status: 400 });
+    await page.goto('/');
+    await page.getByTestId('space-card').click();
+    await page.locator('#rooms-filter + div').getByText('Failed to load rooms').waitFor();
+
+    await page.getByTestId('auto-webinars-link').click();
+    await button(page, 'create-playback-webinar').click();
+    await page.locator('#check-conference').check();
+    await page.getByLabel('Conference name').fill('Monday lesson');
+    await button(page, 'next-step').click();
+    await page.getByText('New conference creation').waitFor();
+    await button(page, 'save').click();
+    await page.getByTestId('space-link').getByText('4').waitFor();
+
+    // A dialog of the space does not follow whoever leaves it.
+    await button(page, 'rooms-edit-space').click();
+    await button(page, 'create-or-save-space').waitFor();
+    await page.evaluate(() => history.go(-2));
+    await page.getByTestId('space-card').waitFor();
+    await expect.poll(() => page.locator('dialog').count()).toBe(0);
+  },
+);
 
 check(
   'an owner invites people and changes what they may do; a plain member may do little',
@@ -157,6 +187,7 @@ check('secrets for other programs are shown once', async ({ open, service }) => 
   await button(page, 'get-personal-token').click();
   await page.getByLabel('Token name').fill(' CRM ');
   await page.keyboard.press('Enter');
+  await page.getByText('Token copied to clipboard').waitFor();
   const token = await page.locator('#new-personal-token-input').inputValue();
   expect([token.length > 20, await clipboard(page)]).toEqual([true, token]);
   // Only its own button closes it.

@@ -40,7 +40,13 @@ export const LeftPanel = observer(({ spaceName, selected, rooms }: LeftPanelProp
       <SpaceRecords />
       {!uiStore.isMobileDeviceOrCompactView && (
         <aside className={styles.panel}>
-          <FigmaTypography size="h3" as="h1" multilineWithEllipsis={3} className={styles.name}>
+          <FigmaTypography
+            size="h3"
+            as="h1"
+            multilineWithEllipsis={3}
+            style={{ wordBreak: 'normal' }}
+            className={styles.name}
+          >
             {spaceName}
           </FigmaTypography>
           <nav className={styles.group}>

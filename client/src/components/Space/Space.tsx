@@ -43,6 +43,7 @@ const SpaceContent = observer(() => {
   const rooms = useRoomsModule(spaceStore.space?.id);
   usePlanOfSpace();
   useSpaceOpened();
+  useDialogsOfSpace();
 
   const { spaceToEdit } = spacesListStore;
   if (!rooms) return null;
@@ -90,6 +91,19 @@ function useRoomsModule(spaceId: string | undefined): RoomsModule | null {
     if (isFetched && rum.isActive(RumMeasurementId.SpaceLoad)) rum.stopMeasurement(RumMeasurementId.SpaceLoad);
   }, [isFetched]);
   return rooms?.params.spaceId === spaceId ? rooms : null;
+}
+
+/** Who leaves with the browser's own buttons must not meet them again over another space. */
+function useDialogsOfSpace() {
+  const { spaceStore, uiStore } = useStores();
+  useEffect(
+    () => () => {
+      spacesListStore.setSpaceToEdit(null);
+      uiStore.setIsSpaceUsersDialogVisible(false);
+      spaceStore.accessLinks.closeDialog();
+    },
+    [spaceStore, uiStore],
+  );
 }
 
 function useLoadMeasurement() {

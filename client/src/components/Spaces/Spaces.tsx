@@ -52,6 +52,7 @@ function useSpaces(): boolean {
       isHere = false;
       spacesListStore.cancelAllRequests();
       spacesListStore.resetError();
+      spacesListStore.setSpaceToEdit(null);
     };
   }, []);
   return isLoaded;

@@ -63,6 +63,8 @@ export const CreateEventDialog = observer((props: CreateEventDialogProps) => {
       return;
     }
     rooms.store.setBlankRoomToEdit(type === EventType.Webinar ? RoomType.Webinar : RoomType.Lesson);
+    // The dialog may have been opened for an autowebinar.
+    playbackEditor.setIsNew(false);
     setNewName(name);
     setNewEventStep(false);
   };

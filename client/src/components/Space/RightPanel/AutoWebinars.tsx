@@ -45,10 +45,11 @@ export const AutoWebinars = observer(({ rooms }: { rooms: RoomsModule }) => {
       <PlaybacksList
         playbacks={store.playbacks}
         isFetched={store.isFetched}
+        failure={playbacks.error && t(playbacks.error)}
         onEndReached={() => void playbacks.fetchPlaybacksMore()}
       />
       <CreateEventDialogGate>
-        <CreateEventDialog />
+        <CreateEventDialog onRoomChange={() => void rooms.fetchTotalRooms()} />
       </CreateEventDialogGate>
     </>
   );

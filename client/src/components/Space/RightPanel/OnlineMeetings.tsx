@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
+import { useTranslation } from '../../../locales/useTranslation.ts';
 import type { RoomsFilter as RoomsQuery } from '../../../modules/Api/families/RoomApi.ts';
 import { useStores } from '../../../modules/Root/StoresContext.ts';
 import type { RoomsModule } from '../../../modules/Space/RoomsModule.ts';
@@ -11,6 +12,7 @@ import { RoomsList } from '../Lists/RoomsList/RoomsList.tsx';
 
 /** The rooms of the space, with who is in them now. */
 export const OnlineMeetings = observer(({ rooms }: { rooms: RoomsModule }) => {
+  const { t } = useTranslation();
   const { canModerateSpace } = useStores().participantStore;
   const list = useRef<HTMLDivElement>(null);
   const lastQuery = useRef(initialRoomsQuery);
@@ -49,6 +51,7 @@ export const OnlineMeetings = observer(({ rooms }: { rooms: RoomsModule }) => {
         rooms={rooms.roomsSortedByUsers}
         onlineUsersCount={rooms.totalUsersByRoom}
         isFetched={rooms.isRoomsFetched}
+        failure={rooms.error && t(rooms.error)}
         onEndReached={() => void rooms.fetchRoomsMore()}
       />
       <CreateEventDialogGate>

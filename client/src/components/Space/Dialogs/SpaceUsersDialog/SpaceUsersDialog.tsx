@@ -19,7 +19,7 @@ export const SpaceUsersDialog = observer(() => {
   return (
     <Dialog
       title={
-        <FigmaTypography size="h2" multilineWithEllipsis={3} className={styles.title}>
+        <FigmaTypography size="h2" multilineWithEllipsis={3} style={{ wordBreak: 'normal' }} className={styles.title}>
           {t('moderator.usersInSpace', { spaceName: spaceStore.space?.name })}
         </FigmaTypography>
       }

@@ -18,7 +18,13 @@ export const PlaybackCard = ({ playback }: { playback: Playback }) => {
   return (
     <article id={playback.id} className={styles.card} data-qa="playbackCard">
       <div className={styles.header}>
-        <FigmaTypography size="h3" as="h3" multilineWithEllipsis={2} className={styles.name}>
+        <FigmaTypography
+          size="h3"
+          as="h3"
+          multilineWithEllipsis={2}
+          style={{ wordBreak: 'normal' }}
+          className={styles.name}
+        >
           {playback.name}
         </FigmaTypography>
         {playback.isFavorite && (

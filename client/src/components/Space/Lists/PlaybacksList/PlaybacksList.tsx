@@ -10,17 +10,15 @@ interface PlaybacksListProps {
   playbacks: readonly Playback[];
   /** Before that nobody knows whether there are any. */
   isFetched: boolean;
+  /** Stands in place of the loader when the first page did not come. */
+  failure: string | null;
   onEndReached(): void;
 }
 
-export const PlaybacksList = ({ playbacks, isFetched, onEndReached }: PlaybacksListProps) => {
+export const PlaybacksList = ({ playbacks, isFetched, failure, onEndReached }: PlaybacksListProps) => {
   const { t } = useTranslation();
   if (!isFetched) {
-    return (
-      <div className={styles.message}>
-        <Loader size={48} />
-      </div>
-    );
+    return <div className={styles.message}>{failure ?? <Loader size={48} />}</div>;
   }
   return (
     <div id="playbacks-list" className={styles.list} data-testid="playbacks-list">

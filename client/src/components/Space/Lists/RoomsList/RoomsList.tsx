@@ -19,40 +19,40 @@ interface RoomsListProps {
   onlineUsersCount: ReadonlyMap<string, number>;
   /** Before that nobody knows whether there are rooms. */
   isFetched: boolean;
+  /** Stands in place of the loader when the first page did not come. */
+  failure: string | null;
   onEndReached(): void;
 }
 
-export const RoomsList = observer(({ ref, rooms, onlineUsersCount, isFetched, onEndReached }: RoomsListProps) => {
-  const { t } = useTranslation();
-  const { marketing } = useStores().rootStore.metrics;
-  const isCompactCard = useMediaQuery(MediaQuery.WIDTH_460);
+export const RoomsList = observer(
+  ({ ref, rooms, onlineUsersCount, isFetched, failure, onEndReached }: RoomsListProps) => {
+    const { t } = useTranslation();
+    const { marketing } = useStores().rootStore.metrics;
+    const isCompactCard = useMediaQuery(MediaQuery.WIDTH_460);
 
-  if (!isFetched) {
+    if (!isFetched) {
+      return <div className={styles.message}>{failure ?? <Loader size={48} />}</div>;
+    }
     return (
-      <div className={styles.message}>
-        <Loader size={48} />
+      <div ref={ref} id="rooms-list" className={styles.list} data-testid="rooms-list">
+        {rooms.map((room, index) => (
+          <div key={room.id} className={styles.item} data-item-index={index}>
+            <RoomCard
+              room={room}
+              onlineUsersCount={onlineUsersCount.get(room.id) ?? 0}
+              isCompactCard={isCompactCard}
+              onLinkCopy={() => showSuccessToast(t('admin.notifications.linkCopied'))}
+              onOpen={() => marketing.trackEnterRoomAttempt(room.alias)}
+            />
+          </div>
+        ))}
+        {!rooms.length && (
+          <FigmaTypography center className={styles.message}>
+            {t('common.nothingFound')}
+          </FigmaTypography>
+        )}
+        <ListEnd count={rooms.length} onReached={onEndReached} />
       </div>
     );
-  }
-  return (
-    <div ref={ref} id="rooms-list" className={styles.list} data-testid="rooms-list">
-      {rooms.map((room, index) => (
-        <div key={room.id} className={styles.item} data-item-index={index}>
-          <RoomCard
-            room={room}
-            onlineUsersCount={onlineUsersCount.get(room.id) ?? 0}
-            isCompactCard={isCompactCard}
-            onLinkCopy={() => showSuccessToast(t('admin.notifications.linkCopied'))}
-            onOpen={() => marketing.trackEnterRoomAttempt(room.alias)}
-          />
-        </div>
-      ))}
-      {!rooms.length && (
-        <FigmaTypography center className={styles.message}>
-          {t('common.nothingFound')}
-        </FigmaTypography>
-      )}
-      <ListEnd count={rooms.length} onReached={onEndReached} />
-    </div>
-  );
-});
+  },
+);

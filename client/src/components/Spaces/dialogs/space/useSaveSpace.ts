@@ -31,7 +31,7 @@ export function useSaveSpace(space: SpaceInfo) {
     if (!spaceId) return false;
 
     const { name, description, logo, isPublic = false, chatToken = '' } = entered;
-    const fields = { name, description, logo, isPublic, chatToken };
+    const fields = { name, description, logo: logo ?? undefined, isPublic, chatToken };
     const { error } = await pelQuintApiClient.space.updateSpace({ spaceId, ...fields });
     await spacesListStore.fetchSpaces();
     if (error !== undefined) {

@@ -52,6 +52,7 @@ export const RoomCard = observer(({ room, onlineUsersCount, isCompactCard, onOpe
           size={isCompactCard ? 'main-text-bold' : 'h3'}
           as="h3"
           multilineWithEllipsis={2}
+          style={{ wordBreak: 'normal' }}
           className={styles.name}
         >
           {room.name}

@@ -55,6 +55,7 @@ export const RoomSettingsButton = observer((props: RoomButtonProps) => {
       text={text}
       tooltip={text}
       disabled={!participantStore.canModerateSpace}
+      data-qa="settings-room"
       data-stats="ui_rooms_room_edit"
       data-goal="room_settings_space"
     />
@@ -90,6 +91,7 @@ export const RecordsButton = observer((props: RoomButtonProps) => {
       text={t('records.title')}
       tooltip={t('admin.classrooms.roomRecords')}
       disabled={!participantStore.canModerateSpace}
+      data-qa="download-records"
       data-stats="ui_rooms_room_records"
     />
   );

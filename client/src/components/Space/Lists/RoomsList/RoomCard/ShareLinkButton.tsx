@@ -26,7 +26,6 @@ export const ShareLinkButton = ({ alias, isCompact, onCopy }: ShareLinkButtonPro
         void copyText(`${CURRENT_ORIGIN}${getRoomUrl(alias)}`).then(onCopy);
       }}
       data-stats="ui_rooms_room_link"
-      data-goal="ui_rooms_room_link"
     />
   );
 };
