@@ -64,6 +64,8 @@ const defaults = {
 
   /** What error reports call this distribution of the client. The page's first script reads it. */
   dist: '',
+  /** Keeps that script from reporting what fails while the page loads. */
+  isBootstrapLogOff: false,
   /** The script and the number of the Yandex Metrica counter. Without them nobody counts. */
   webCounterScript: '',
   webCounterId: 0,

@@ -1,5 +1,5 @@
 import { check, expect } from '../check.ts';
-import { becomeOwner } from './person.ts';
+import { becomeOwner, navigate } from './person.ts';
 
 const thanks = '**/assets/ThanksPage-*.js';
 
@@ -14,17 +14,24 @@ check('a part that fails to draw leaves a way on', async ({ open }) => {
 
 check('a page whose chunk fails twice opens with the third try', async ({ open }) => {
   const page = await open('/allow');
+  let loads = 0;
+  page.on('load', () => (loads += 1));
+  // The hint that announces a chunk is a request too, but no try.
+  await page.addInitScript(() => {
+    HTMLHeadElement.prototype.appendChild = function <Child extends Node>(child: Child) {
+      if (!(child instanceof HTMLLinkElement && child.rel === 'modulepreload')) this.append(child);
+      return child;
+    };
+  });
   const requests: number[] = [];
   await page.route(thanks, (route) => {
     requests.push(Date.now());
-    // Long enough for the first try, which also announces the chunk, and for the second one a second later.
-    return Date.now() - requests[0]! < 1500 ? route.abort() : route.continue();
+    return requests.length <= 2 ? route.fulfill({ status: 503 }) : route.continue();
   });
   await page.goto('/thanks/demo');
   await page.getByText('Repeat call').waitFor();
-  const waited = requests.at(-1)! - requests[0]!;
-  expect(waited).toBeGreaterThanOrEqual(1990);
-  expect(waited).toBeLessThan(3500);
+  expect([requests.length, loads]).toEqual([3, 1]);
+  expect(requests[2]! - requests[0]!).toBeGreaterThanOrEqual(1990);
 });
 
 check('a page whose chunk never comes reloads once, then says so', async ({ open }) => {
@@ -38,22 +45,19 @@ check('a page whose chunk never comes reloads once, then says so', async ({ open
   expect(page.log.filter((line) => /Asset: Failed to load chunk\(.*ThanksPage.*\)/.test(line))).toHaveLength(1);
 });
 
-check('a page whose styles fail once still gets them', async ({ open }) => {
+check('a page whose stylesheets all fail twice still gets them', async ({ open }) => {
   const page = await open('/allow');
-  let tries = 0;
-  await page.route('**/assets/{PageLayout,PlaceholderPage,ThanksPage}-*.css', (route) => {
-    tries += 1;
-    return tries === 1 ? route.abort() : route.continue();
+  await page.getByTestId('close').waitFor();
+  const tries = new Map<string, number>();
+  await page.route('**/assets/*.css', (route) => {
+    const address = route.request().url();
+    tries.set(address, (tries.get(address) ?? 0) + 1);
+    return tries.get(address)! <= 2 ? route.abort() : route.continue();
   });
-  await page.goto('/thanks/demo');
-  await page.getByText('Repeat call').waitFor();
-  const missing = await page.evaluate(() => {
-    const asked = performance.getEntriesByType('resource').map(({ name }) => name);
-    const there = [...document.styleSheets].map(({ href }) => href);
-    return asked.filter((name) => name.endsWith('.css') && !there.includes(name));
-  });
-  expect(tries).toBeGreaterThan(1);
-  expect(missing).toEqual([]);
+  await navigate(page, '/room/demo');
+  await page.locator('#join-icon-button').waitFor();
+  expect(tries.size).toBeGreaterThan(1);
+  await expect.poll(() => new Set(tries.values())).toEqual(new Set([3]));
 });
 
 check(
@@ -75,6 +79,42 @@ check(
   },
 );
 
+check('what fails at the start is reported without tokens', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  const failingScript = `
+    Promise.reject({ status: 401, details: { url: '/v1/rooms?accessLink=hush', config: { data: 'password=hush' } } });
+    history.replaceState(null, '', '/');
+    throw new Error('Too early');`;
+  await page.route('**/record/**', async (route) => {
+    const html = await (await route.fetch()).text();
+    await route.fulfill({
+      contentType: 'text/html; charset=utf-8',
+      body: html.replace('<body>', `<body><script>${failingScript}</script>`),
+    });
+  });
+  await page.goto('/record/demo/hush?accessToken=hush#hush');
+
+  const reports = async () =>
+    (await service.requests('POST /v1/log'))
+      .filter(({ path }) => path === '/v1/log')
+      .map(({ body }) => (body as { meta: object }).meta);
+  await expect.poll(reports).toHaveLength(2);
+  const metas = await reports();
+  expect(JSON.stringify(metas)).not.toContain('hush');
+  expect(metas).toContainEqual(
+    expect.objectContaining({
+      case: 'bootstrap.unhandled_rejection',
+      reason: '{"status":401,"details":{"url":"/v1/rooms"}}',
+    }),
+  );
+  expect(metas).toContainEqual(
+    expect.objectContaining({
+      case: 'bootstrap.runtime_error',
+      stack: expect.stringMatching(/\/record\/demo\/…:\d+:\d+/),
+    }),
+  );
+});
+
 check('a silent flag service and failing plans keep nobody out', async ({ open, service }) => {
   await service.answer({ path: '/api/features/:key', delayMs: 20_000, times: 100 });
   await service.answer({ path: '/v1/plans/current', status: 500, times: 100 });
@@ -88,6 +128,7 @@ check('a silent flag service and failing plans keep nobody out', async ({ open, 
   await page.getByRole('heading', { name: 'First space' }).waitFor();
   await expect.poll(() => service.requests('GET /v1/plans/current')).not.toHaveLength(0);
   expect(await page.locator('#integration-icon-button').count()).toBe(0);
+  expect(await page.locator('#analytics-icon-button').isDisabled()).toBe(true);
 });
 
 check('a failing profile does not keep the first page waiting', async ({ open, service }) => {

@@ -1,5 +1,5 @@
 import { check, expect } from '../check.ts';
-import { becomeOwner } from './person.ts';
+import { becomeOwner, navigate } from './person.ts';
 
 check('a phone has its own header, and the choices of language and theme stay', async ({ open, service }) => {
   const page = await open('/v1/health');
@@ -35,25 +35,30 @@ check('of two spaces opened within a second the second one decides what the plan
   const second = service.hosted.addSpace({ name: 'Second space', ownerId }).id;
   const page = await open('/v1/health');
   await becomeOwner(page, service);
+  const firstAnswers: (() => Promise<void>)[] = [];
   await page.route(/plans\/current/, async (route) => {
     const isFirst = route.request().url().includes(first!);
-    if (isFirst) await new Promise((resolve) => setTimeout(resolve, 1500));
-    const plan = { alias: 'any', isActive: true, features: { apiAccess: isFirst } };
-    await route.fulfill({ json: plan }).catch(() => undefined);
+    const features = { apiAccess: !isFirst, extendedAnalytics: isFirst };
+    const answer = () => route.fulfill({ json: { alias: 'any', isActive: true, features } });
+    if (isFirst) firstAnswers.push(answer);
+    else await answer();
   });
 
   await page.goto(`/space/${first}`);
   await page.getByRole('heading', { name: 'First space' }).waitFor();
-  const late = page.waitForResponse((response) => response.url().includes(`plans/current?spaceId=${first}`));
-  await page.evaluate((address) => {
-    history.pushState(null, '', address);
-    dispatchEvent(new PopStateEvent('popstate'));
-  }, `/space/${second}`);
+  await expect.poll(() => firstAnswers).toHaveLength(1);
+  await navigate(page, `/space/${second}`);
   await page.getByRole('heading', { name: 'Second space' }).waitFor();
-  await late;
-  await page.waitForTimeout(100);
-  expect(await page.locator('#tariffs-icon-button').count()).toBe(1);
-  expect(await page.locator('#integration-icon-button').count()).toBe(0);
+  await page.locator('#integration-icon-button').waitFor();
+
+  await Promise.all([
+    page.waitForEvent('requestfinished', (request) => request.url().includes(`=${first}`)),
+    firstAnswers[0]!(),
+  ]);
+  // Nothing must happen, so there is nothing to wait for but time.
+  await page.waitForTimeout(300);
+  expect(await page.locator('#integration-icon-button').count()).toBe(1);
+  expect(await page.locator('#analytics-icon-button').isDisabled()).toBe(true);
 });
 
 check('a space that does not exist says so', async ({ open, service }) => {

@@ -13,10 +13,10 @@ export async function becomeOwner(page: Page, { hosted, origin, owner }: Service
   ]);
 }
 
-/** The page is the one that this chunk of the build brings. */
-export async function waitForChunk(page: Page, name: string) {
-  await page.waitForFunction(
-    (chunk) => performance.getEntriesByType('resource').some(({ name: address }) => address.includes(chunk)),
-    `/assets/${name}-`,
-  );
+/** Goes to another address of the client without loading the page anew. */
+export function navigate(page: Page, address: string) {
+  return page.evaluate((path) => {
+    history.pushState(null, '', path);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, address);
 }

@@ -1,15 +1,18 @@
 import type { Page } from 'playwright-core';
 import { check, expect } from '../check.ts';
-import { becomeOwner, waitForChunk } from './person.ts';
+import { becomeOwner, navigate } from './person.ts';
 
-/** The address, the chunk of its page, and the address that it leads to where that is another one. */
-const routes: [address: string, page: string, end?: string][] = [
+/** The address, its page, and the address that it leads to where that is another one. */
+type Route = [address: string, page: string, end?: string];
+
+const routes: Route[] = [
   ['/', 'LastSpaceRedirect'],
   ['/auth/signup', 'LastSpaceRedirect', '/'],
   ['/auth/signup?trf=code', 'SignUpPage'],
   ['/auth/signup/step2', 'SignUpPageStep2'],
   ['/auth/signin', 'LastSpaceRedirect', '/'],
   ['/auth/browser-success', 'BrowserAuthSuccessPage'],
+  ['/auth/logout', 'Logout'],
   ['/auth/recover', 'PasswordRecovery'],
   ['/auth/recover/anything', 'PasswordRecovery'],
   ['/room/demo', 'RoomPage'],
@@ -45,40 +48,59 @@ const routes: [address: string, page: string, end?: string][] = [
   ['/tools/screen-sharing-test', 'ScreenSharingTest'],
   ['/free-call', 'FreeCallPage'],
   ['/play/42', 'Event'],
+  ['/canary/on', 'Canary'],
   ['/end-call/demo', 'EndCallPage'],
   ['/error', 'ErrorTestPage'],
   ['/app', 'MobileAppPage'],
   ['/app/anything', 'MobileAppPage'],
+  ['/nowhere', '404'],
+  ['/story/icon-button', '404'],
+  ['/from-app', '404'],
+  ['/iframewrapper', '404'],
+  ['/room/demo/nothing', '404'],
 ];
 
-check('every address shows its page or leads to another one', { timeout: 120_000 }, async ({ open, service }) => {
+const phoneRoutes: Route[] = [
+  ['/space/5/mobile-profile?x=1', 'UserProfileMobileApp', '/mobile-profile?x=1'],
+  ['/space/5/mobile-profile/plans', 'PlansPageMobileApp', '/mobile-profile/plans'],
+];
+
+const guestRoutes: Route[] = [
+  ['/auth/signin', 'SignInPage'],
+  ['/auth/signup', 'SignUpPage'],
+  ['/auth/recover', 'PasswordRecovery'],
+  ['/change-password/apply', 'ChangePasswordConfirm'],
+  ['/room/demo', 'RoomPage'],
+  ['/room/demo/statistics', 'RoomStatistics'],
+  ['/event/42', 'Event'],
+  ...[
+    '/',
+    '/auth/signup/step2',
+    '/auth/browser-success',
+    '/auth/logout',
+    '/plans',
+    '/promo',
+    '/mobile-profile',
+    '/mobile-profile/plans',
+    '/space/5',
+    '/space/5/playbacks',
+    '/space/5/playback/7',
+    '/space/5/playback/7/preview',
+    '/space/5/playback/7/edit',
+    '/room/demo/records',
+    '/invite/5/7',
+    '/change-email/apply',
+  ].map((address): Route => [address, 'SignInPage', `/auth/signin?to=${encodeURIComponent(address)}`]),
+];
+
+check('every address shows its page or leads to another one', async ({ open, service }) => {
   const page = await open('/v1/health');
   await becomeOwner(page, service);
-  const tabs = [page, ...(await Promise.all([1, 2, 3].map(() => open('/v1/health', { sameAs: page }))))];
-  // Chat windows that no room has opened leave for the product's site. Such an answer keeps them where they are.
-  await page.context().route('https://vortaxel.example/**', (route) => route.fulfill({ status: 204 }));
-  const wrong: string[] = [];
-  const left = [...routes];
-  const visitRoutes = async (tab: Page) => {
-    for (let route = left.shift(); route; route = left.shift()) {
-      const [address, chunk, end = address] = route;
-      const visit = () => tab.goto(address, { waitUntil: 'commit' });
-      // The chat window before may have begun to leave just now.
-      await visit().catch(visit);
-      const arrival = Promise.all([
-        waitForChunk(tab, chunk),
-        tab.waitForURL((url) => `${url.pathname}${url.search}${url.hash}` === end),
-      ]);
-      await arrival.catch(() => wrong.push(`${address} is at ${tab.url()}, without ${chunk}`));
-    }
-  };
-  await Promise.all(tabs.map(visitRoutes));
-  expect(wrong).toEqual([]);
+  await walk(page, routes);
+});
 
-  for (const address of ['/nowhere', '/story/icon-button', '/from-app', '/iframewrapper', '/room/demo/nothing']) {
-    await page.goto(address);
-    await page.getByRole('heading', { name: '404' }).waitFor();
-  }
+check('a guest gets the open pages, and signs in for the others', async ({ open }) => {
+  await walk(await open('/v1/health'), guestRoutes);
 });
 
 check('a phone gets the pages of the mobile applications', async ({ open, service }) => {
@@ -89,12 +111,35 @@ check('a phone gets the pages of the mobile applications', async ({ open, servic
     });
   });
   await becomeOwner(page, service);
-  for (const [address, chunk, end] of [
-    ['/space/5/mobile-profile?x=1', 'UserProfileMobileApp', '/mobile-profile?x=1'],
-    ['/space/5/mobile-profile/plans', 'PlansPageMobileApp', '/mobile-profile/plans'],
-  ] as const) {
-    await page.goto(address);
-    await page.waitForURL(end);
-    await waitForChunk(page, chunk);
-  }
+  await walk(page, phoneRoutes);
 });
+
+/**
+ * Goes through the table in one start of the client. Each page is a stand-in that says its name: the real ones would
+ * load their data, fail on these made-up ids and leave for other addresses.
+ */
+async function walk(page: Page, table: Route[]) {
+  const names = ['AllowPage', ...table.map(([, name]) => name)];
+  const chunk = new RegExp(`/assets/(${names.join('|')})-[\\w-]{8}\\.js$`);
+  await page.route(chunk, (route) => {
+    const name = chunk.exec(route.request().url())![1];
+    return route.fulfill({ contentType: 'text/javascript', body: `export default () => '${name}';` });
+  });
+
+  const visit = async ([address, name, end = address]: Route) => {
+    await navigate(page, address);
+    const seen = () =>
+      page.evaluate(() => [
+        document.querySelector<HTMLElement>('.App')?.innerText.replace(/\s+/g, ' ').trim(),
+        location.href.slice(location.origin.length),
+      ]);
+    await expect.poll(seen, { message: address }).toEqual([name === '404' ? '404 Nothing found' : name, end]);
+  };
+
+  await page.goto('/allow');
+  for (const route of table) {
+    // Or the page of the row before could pass for this one.
+    await visit(['/allow', 'AllowPage']);
+    await visit(route);
+  }
+}

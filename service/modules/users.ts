@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { isSpaceAdminRole } from '../../client/src/modules/Roles/roles.ts';
 import { Access } from '../access.ts';
 import { createChatToken } from '../chatTokens.ts';
 import type { Hosted, User } from '../hosted.ts';
@@ -129,6 +130,10 @@ function profile(hosted: Hosted, user: User) {
   const { id, username, email, phone, image = null, createdAt } = user;
   const plan = planOf(user);
   const lastCall = [...hosted.calls.participants.values()].findLast(({ userId }) => userId === id);
+  const access = new Access(hosted);
+  const hasPrivilegedRoleInSpaces = [...hosted.spaces.keys()].some((spaceId) =>
+    isSpaceAdminRole(access.spaceRole(spaceId, id)),
+  );
   return {
     id,
     username,
@@ -142,6 +147,6 @@ function profile(hosted: Hosted, user: User) {
     isDebugger: false,
     ...subscriptionOf(plan),
     isRecurrentSubscriptionActivated: plan.isRecurrent,
-    meta: { hasAnyCall: Boolean(lastCall), lastCallSpaceId: lastCall?.spaceId },
+    meta: { hasAnyCall: Boolean(lastCall), lastCallSpaceId: lastCall?.spaceId, hasPrivilegedRoleInSpaces },
   };
 }

@@ -32,28 +32,30 @@ import { useWindowState } from './useWindowState.ts';
 
 /** The root of the application: what lies around and over every page. */
 export const App = () => (
-  <DesktopAppUpdater>
+  <>
     <LifeOfThePage />
-    <NotWhiteLabelIFrame>
-      <PageTitle />
-      <VortaxelOnly>
-        <SupportButton isFloating />
-      </VortaxelOnly>
-    </NotWhiteLabelIFrame>
-    <ErrorPage>
-      <div className="App">
-        <Auth>
-          <Routes />
-        </Auth>
-        <HiddenFromRecorder>
-          <Notices />
-          <FeaturesPanel />
-          <div id="poll-container" />
-          <UnsupportedOS />
-        </HiddenFromRecorder>
-      </div>
-    </ErrorPage>
-  </DesktopAppUpdater>
+    <DesktopAppUpdater>
+      <NotWhiteLabelIFrame>
+        <PageTitle />
+        <VortaxelOnly>
+          <SupportButton isFloating />
+        </VortaxelOnly>
+      </NotWhiteLabelIFrame>
+      <ErrorPage>
+        <div className="App">
+          <Auth>
+            <Routes />
+          </Auth>
+          <HiddenFromRecorder>
+            <Notices />
+            <FeaturesPanel />
+            <div id="poll-container" />
+            <UnsupportedOS />
+          </HiddenFromRecorder>
+        </div>
+      </ErrorPage>
+    </DesktopAppUpdater>
+  </>
 );
 
 /** What runs as long as the page does. It draws nothing, so that its changes draw nothing anew. */

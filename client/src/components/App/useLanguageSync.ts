@@ -8,7 +8,9 @@ export function useLanguageSync() {
   const { userStore } = useStores();
   useEffect(() => {
     const follow = () => {
-      document.documentElement.lang = getCurrentLanguage();
+      const language = getCurrentLanguage();
+      document.documentElement.lang = language;
+      document.querySelector('meta[http-equiv="Content-Language"]')?.setAttribute('content', language);
       userStore.setCurrentLanguage();
     };
     follow();

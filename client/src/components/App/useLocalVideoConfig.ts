@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useFeatureValue } from '../../hooks/useFeatureFlag.ts';
 import { useLocalFeatureToggle } from '../../hooks/useLocalFeatureToggle.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
@@ -12,7 +12,6 @@ export function useLocalVideoConfig() {
   const { roomStore, participantStore } = useStores();
   const { videoConfigStore } = participantStore;
   const isLocal = useLocalFeatureToggle(LocalFeatureToggles.LocalVideoConfig);
-  const [stored] = useState(() => getLocalStorageItem<VideoConfig>(VIDEO_CONFIG_STORAGE_KEY));
   const mediaConfig = useFeatureValue('mediaConfig');
   const codec = useFeatureValue('preferredVideoCodec');
 
@@ -25,14 +24,18 @@ export function useLocalVideoConfig() {
   useEffect(() => {
     const { type } = roomStore;
     // Something for the developer to start from.
-    if (isLocal && !stored && type)
+    if (isLocal && !getStoredConfig() && type)
       setLocalStorageItem(VIDEO_CONFIG_STORAGE_KEY, videoConfigStore.getVideoConfig(type));
-  }, [isLocal, stored, roomStore, videoConfigStore]);
+  }, [isLocal, roomStore, videoConfigStore]);
 
   useEffect(() => {
     const { type } = roomStore;
     if (!type) return;
-    if (isLocal && stored) console.log("You're working with local storage video config", stored);
-    videoConfigStore.setVideoConfig(isLocal && stored ? stored : videoConfigStore.getVideoConfig(type));
-  }, [isLocal, mediaConfig, stored, roomStore, videoConfigStore]);
+    const stored = isLocal ? getStoredConfig() : null;
+    if (stored) console.log("You're working with local storage video config", stored);
+    videoConfigStore.setVideoConfig(stored ?? videoConfigStore.getVideoConfig(type));
+  }, [isLocal, mediaConfig, roomStore, videoConfigStore]);
 }
+
+/** Read anew each time: the developer edits it while the page lives. */
+const getStoredConfig = () => getLocalStorageItem<VideoConfig>(VIDEO_CONFIG_STORAGE_KEY);

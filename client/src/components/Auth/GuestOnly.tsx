@@ -17,7 +17,7 @@ export const GuestOnly = observer(({ children }: { children: ReactNode }) => {
   return cameSignedIn ? <WayOn getTarget={getTarget} /> : children;
 });
 
-/** Leaves for a page that may be on another of our sites. */
+/** Leaves for a page that may be on another of our sites, without a history entry that would send "Back" forward. */
 export const WayOn = ({ getTarget }: { getTarget(): string }) => {
   const [target] = useState(getTarget);
   const isOtherSite = isAbsoluteHttpUrl(target);

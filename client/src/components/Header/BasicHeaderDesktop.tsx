@@ -47,7 +47,7 @@ const UserControls = observer(() => {
   return (
     <>
       {!isNewPlansPage && userStore.meta?.hasPrivilegedRoleInSpaces ? (
-        <AnalyticsButton showPlanMismatchTooltip={Boolean(currentPlan) && !currentPlan?.features.extendedAnalytics} />
+        <AnalyticsButton showPlanMismatchTooltip={!currentPlan?.features.extendedAnalytics} />
       ) : null}
       {hasIntegrations && <IntegrationButton />}
       {!isNewPlansPage && maySellPlan && (

@@ -33,7 +33,11 @@ export default function PasswordRecovery() {
   );
 }
 
-const inBold = (email: string) => <FigmaTypography size="main-text-bold">{email}</FigmaTypography>;
+const inBold = (email: string) => (
+  <FigmaTypography size="main-text-bold" color="var(--zk-primary)">
+    {email}
+  </FigmaTypography>
+);
 
 const RecoveryForm = observer(({ onSent }: { onSent(email: string): void }) => {
   const { t } = useTranslation();

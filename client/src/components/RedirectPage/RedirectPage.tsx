@@ -34,7 +34,7 @@ export const RedirectPage = ({ waiting, title, message, redirectTime = 5 }: Redi
     <PageLayout withBackground customHeader={<CustomHeader />}>
       <Frame title={title}>
         {message && (
-          <FigmaTypography center color="var(--zk-primary)">
+          <FigmaTypography center color="var(--zk-secondaryBase)">
             {message}
           </FigmaTypography>
         )}

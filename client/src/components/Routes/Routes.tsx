@@ -16,10 +16,11 @@ import { useSupportChatTracking } from './useSupportChatTracking.ts';
 /** Shows the page that the address names. */
 export const Routes = () => {
   const { marketing } = useStores().rootStore.metrics;
-  const { pathname } = useLocation();
+  const place = useLocation();
+  const { pathname } = place;
 
   // The path alone: queries hold tokens.
-  useEffect(() => marketing.trackPageView(pathname), [marketing, pathname]);
+  useEffect(() => marketing.trackPageView(place.pathname), [marketing, place]);
   useEffect(() => {
     if (pathname !== AppRoute.Root && pathname !== AppRoute.SignIn)
       setSessionStorageItem(LAST_SPACE_REDIRECT_KEY, true);
@@ -27,7 +28,13 @@ export const Routes = () => {
   useSupportChatTracking();
 
   return (
-    <Suspense fallback={<DelayedFallbackMessage />}>
+    <Suspense
+      fallback={
+        <div style={{ height: '100dvh' }}>
+          <DelayedFallbackMessage />
+        </div>
+      }
+    >
       <Page pathname={pathname} />
     </Suspense>
   );

@@ -58,7 +58,7 @@ const UserProfileMobileApp = lazyWithRetry(() => import('../UserProfileMobileApp
 const SignUpForGuests = observer(() => {
   const { authStore } = useStores();
   const hasCode = isVortaxelDomain() && hasQueryParam('trf');
-  if (authStore.isUser && !authStore.firstTimeSignIn && hasCode) return <SignUpPage />;
+  if (authStore.isUser && !authStore.firstTimeSignIn && hasCode) return withCaptcha(<SignUpPage />);
   return <GuestOnly>{withCaptcha(<SignUpPage />)}</GuestOnly>;
 });
 

@@ -30,13 +30,17 @@ const routesWithChat = [
 export function useSupportChatTracking() {
   const { rootStore, userStore, paymentStore, participantStore } = useStores();
   const { carrotQuest } = rootStore;
-  const { pathname } = useLocation();
+  const place = useLocation();
+  const { pathname } = place;
 
   useEffect(() => {
     if (routesWithChat.some((route) => matchPath(route, pathname))) void carrotQuest.init();
-    // The path alone: queries hold one-time tokens and access links, which are nobody else's business.
-    if (carrotQuest.isReady) carrotQuest.trackPageView(pathname);
   }, [carrotQuest, pathname]);
+
+  useEffect(() => {
+    // The path alone: queries hold one-time tokens and access links, which are nobody else's business.
+    if (carrotQuest.isReady) carrotQuest.trackPageView(place.pathname);
+  }, [carrotQuest, place]);
 
   useEffect(() => {
     const disposers = [

@@ -20,10 +20,7 @@ export async function importWithRetry<Module>(
   } catch (failure) {
     const message = String((failure as Error | undefined)?.message ?? failure);
     await sleep(delayMs);
-    if (attempts > 1) {
-      await loadMissingStyles(message);
-      return importWithRetry(load, attempts - 1, delayMs);
-    }
+    if (attempts > 1) return importWithRetry(() => loadMissingStyles().then(load), attempts - 1, delayMs);
     // The page is being replaced: nobody needs an answer any more.
     if (reloadPageOnceForChunk(chunkNameOf(message))) return new Promise(() => undefined);
     throw failure;
@@ -44,13 +41,35 @@ function chunkNameOf(message: string): string {
 }
 
 /** The build's own loader asks for the stylesheets of a chunk once only and would show the next try without them. */
-async function loadMissingStyles(message: string) {
-  const address = /Unable to preload CSS for (\S+)/.exec(message)?.[1];
-  if (!address) return;
-  const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', href: address });
-  await new Promise((resolve) => {
+const missingStyles = new Set<HTMLLinkElement>();
+
+globalThis.document?.addEventListener(
+  'error',
+  ({ target }) => {
+    const isStylesheet = target instanceof HTMLLinkElement && target.rel === 'stylesheet';
+    if (isStylesheet && target.href.startsWith(`${location.origin}/assets/`)) missingStyles.add(target);
+  },
+  true,
+);
+
+/** Chunks that try again at the same time wait for the same stylesheets. */
+let stylesOnTheirWay: Promise<unknown> = Promise.resolve();
+
+function loadMissingStyles(): Promise<unknown> {
+  const loadAll = async () => {
+    const answers = await Promise.allSettled([...missingStyles].map(loadAgain));
+    for (const answer of answers) if (answer.status === 'rejected') throw answer.reason;
+  };
+  return (stylesOnTheirWay = stylesOnTheirWay.then(loadAll, loadAll));
+}
+
+/** In the same place: the order of the stylesheets decides which rule wins. */
+function loadAgain(failed: HTMLLinkElement) {
+  missingStyles.delete(failed);
+  const link = failed.cloneNode();
+  return new Promise((resolve, reject) => {
     link.addEventListener('load', resolve);
-    link.addEventListener('error', resolve);
-    document.head.append(link);
+    link.addEventListener('error', () => reject(new Error(`Failed to load styles: ${failed.href}`)));
+    failed.replaceWith(link);
   });
 }
