@@ -30,6 +30,7 @@ function watchCaptures() {
   globalThis.captures = [];
   mediaDevices.getUserMedia = async (constraints) => {
     await new Promise((resolve) => setTimeout(resolve, 150));
+    await globalThis.captureGate;
     const stream = await capture(constraints);
     captures.push(...stream.getTracks());
     return stream;
@@ -38,6 +39,9 @@ function watchCaptures() {
 
 declare global {
   var captures: MediaStreamTrack[];
+  /** Holds every capture back until a check opens it. */
+  var captureGate: Promise<void> | undefined;
+  var openCaptureGate: () => void;
 }
 
 const liveCaptures = (page: Page, wanted: string) =>
@@ -47,6 +51,8 @@ const liveCaptures = (page: Page, wanted: string) =>
   );
 const camera = (page: Page) => page.getByTestId('camera');
 const isPressed = (page: Page, id: string) => page.getByTestId(id).getAttribute('aria-pressed');
+const isCameraWished = (page: Page) =>
+  page.evaluate(() => room!.rootStore.participantStore.deviceStore.shouldEnableCameraAfterJoin);
 const turnCameraOn = async (page: Page) => {
   await camera(page).click();
   await expect.poll(() => isPressed(page, 'camera')).toBe('true');
@@ -109,6 +115,37 @@ describe('the call starts with the camera as the person saw it', () => {
     await expect.poll(() => anna.evaluate(() => room!.roomVideoTracks.length)).toBe(cameras);
   });
 
+  check('turned on just before the settings show it, it stays on', async ({ stand }) => {
+    const page = await stand();
+    await page.evaluate(
+      () => void (globalThis.captureGate = new Promise((open) => (globalThis.openCaptureGate = open))),
+    );
+    await camera(page).click();
+    await page.getByTestId('device-settings').click();
+    await page.getByTestId('menu-item-Video').click();
+    await page.getByText('Video settings').waitFor();
+    await page.evaluate(() => openCaptureGate());
+    await page.locator('dialog video').waitFor();
+    await page.getByTestId('cancel').click();
+    await page.getByTestId('save').waitFor({ state: 'detached' });
+    expect(await isPressed(page, 'camera')).toBe('true');
+    expect(await isCameraWished(page)).toBe(true);
+  });
+
+  check('failed and started again by the settings, it goes off with them', async ({ stand }) => {
+    const page = await stand();
+    await turnCameraOn(page);
+    await page.getByTestId('device-settings').click();
+    await page.getByTestId('menu-item-Video').click();
+    await page.evaluate(() => room!.rootStore.participantStore.deviceStore.setCameraError('DeviceIsBusy'));
+    await expect.poll(() => liveCaptures(page, 'video')).toBe(0);
+    await page.evaluate(() => room!.rootStore.participantStore.deviceStore.resetCameraError());
+    await page.locator('dialog video').waitFor();
+    await page.getByTestId('cancel').click();
+    await expect.poll(() => liveCaptures(page, 'video')).toBe(0);
+    expect([await isPressed(page, 'camera'), await isCameraWished(page)]).toEqual(['false', false]);
+  });
+
   check('left on in the call before, it is off at the next door', async ({ stand }) => {
     const page = await stand();
     await turnCameraOn(page);
@@ -117,9 +154,7 @@ describe('the call starts with the camera as the person saw it', () => {
     await page.getByTestId('leave').click();
     await camera(page).waitFor();
     expect(await isPressed(page, 'camera')).toBe('false');
-    expect(await page.evaluate(() => room!.rootStore.participantStore.deviceStore.shouldEnableCameraAfterJoin)).toBe(
-      false,
-    );
+    expect(await isCameraWished(page)).toBe(false);
   });
 });
 

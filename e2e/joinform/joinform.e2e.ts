@@ -69,10 +69,14 @@ check(
 
     await anna.getByTestId('back-to-devices').click();
     expect(await name(anna).inputValue()).toBe('Anna');
+    await anna.getByTestId('camera').click();
+    await anna.locator('video').waitFor();
     await join(anna);
     await shows(anna, 'You are in the waiting room');
     await decide(service, 'lobby', 'accept');
     await expect.poll(() => people(anna), { timeout: 10_000 }).toEqual(['Anna']);
+    // The notice took the picture away, but not the choice.
+    await anna.waitForFunction(() => room!.rootStore.participantStore.cameraTrack?.isPublished);
 
     await anna.reload();
     await join(anna);
@@ -107,6 +111,13 @@ check('the audience of a webinar that waits gets back in after the connection wa
   await retry.click();
   await shows(anna, 'You are in the waiting room');
   expect(await retry.count()).toBe(0);
+
+  const { realtime } = service.hosted;
+  const waiting = () => Object.values(realtime.presence(`waitroom:${service.hosted.roomByAlias('stage')!.id}`));
+  await expect.poll(waiting).toHaveLength(1);
+  realtime.disconnect(waiting()[0]!.user);
+  await retry.click();
+  await shows(anna, 'You are in the waiting room');
 
   // Whoever goes back before their turn to join stays outside.
   await anna.evaluate(() => (Math.random = () => 0.3));
@@ -160,6 +171,14 @@ check('every field says what is wrong with it, and nothing is sent before all is
       { name: 'Anna', email: 'anna@example.com' },
       { name: 'Anna', email: 'anna@example.org' },
     ]);
+});
+
+check('a remembered phone that will not do says why the button is off', async ({ visit, service }) => {
+  Object.assign(service.hosted.roomByAlias('stage')!, { joinSettings: { fields: joinFields } });
+  const anna = await visit({ room: 'stage' });
+  await anna.evaluate(() => localStorage.setItem('phone', '"799912"'));
+  await anna.reload();
+  await shows(anna, 'The phone number must be a valid');
 });
 
 check('a contact that was taken out of the form is not sent', async ({ visit, service }) => {
@@ -223,3 +242,18 @@ check(
     await shows(boris, 'Access Denied');
   },
 );
+
+check("a speaker's link to a webinar leads to the devices, however late it is accepted", async ({ open, service }) => {
+  const { id: roomId } = service.hosted.roomByAlias('stage')!;
+  service.hosted.calls.links.set('star', {
+    id: 'star',
+    roomId,
+    name: 'Star',
+    role: RoomRole.Speaker,
+    type: 'permanent',
+  });
+  await service.answer({ method: 'PUT', path: '/v1/spaces/:spaceId/rooms/:roomId/access-link/:linkId', delayMs: 1000 });
+  const anna = await open('/room/stage?accessLink=star');
+  await anna.getByTestId('join').waitFor();
+  expect([await anna.getByTestId('camera').count(), await name(anna).count()]).toEqual([1, 0]);
+});

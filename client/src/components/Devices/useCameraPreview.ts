@@ -5,7 +5,7 @@ import { useStores } from '../../modules/Root/StoresContext.ts';
 import { isIOS } from '../../modules/Shared/clientInfo.ts';
 
 interface CameraPreviewOptions {
-  /** Read when the screen opens. */
+  /** The preview is this screen's own, not that of a screen behind it. */
   stopCameraPreviewOnUnmount?: boolean;
   /** Starts the camera as soon as one is chosen, instead of waiting for a button. */
   hasInitialCameraPreview?: boolean;
@@ -42,7 +42,9 @@ export function useCameraPreview({
   }, [video, shown]);
 
   const start = useEffectEvent(() => {
-    if (hasInitialCameraPreview && !participantStore.cameraPreviewTrack) void deviceStore.createCameraPreview();
+    const isOpeningForOthers = !stopCameraPreviewOnUnmount && participantStore.isEnableVideoLock;
+    if (!hasInitialCameraPreview || participantStore.cameraPreviewTrack || isOpeningForOthers) return;
+    void deviceStore.createCameraPreview();
   });
   useEffect(() => {
     if (currentVideoDeviceId && isDevicesLoaded && !cameraError) start();
@@ -54,14 +56,14 @@ export function useCameraPreview({
     if (isUnplugged) void deletePreview(participantStore);
   }, [isUnplugged, participantStore]);
 
-  const [mustStop] = useState(stopCameraPreviewOnUnmount);
+  const mustStop = useEffectEvent(() => stopCameraPreviewOnUnmount);
   useEffect(() => {
     const isInherited = dueStop !== null;
     dueStop = null;
     return () => {
-      if (mustStop || isInherited) void stopPreview(participantStore);
+      if (mustStop() || isInherited) void stopPreview(participantStore);
     };
-  }, [mustStop, participantStore]);
+  }, [participantStore]);
 
   return setVideoElement;
 }

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { ErrorCode } from '../../modules/Api/errorCodes.ts';
 import type { RoomInfo } from '../../modules/Api/records.ts';
 import { useStores } from '../../modules/Root/StoresContext.ts';
@@ -11,7 +11,6 @@ export function useAccessLinkActivation() {
   const { accessLinks, room } = roomStore;
   /** A link may be good for one activation only. */
   const roomInActivation = useRef<string | null>(null);
-  const [isActivating, setActivating] = useState(false);
 
   const applyLink = () => {
     const link = accessLinks.roomAccessLink;
@@ -25,17 +24,7 @@ export function useAccessLinkActivation() {
     roomStore.waitingRoom.setInitialJoinApproval(role);
   };
 
-  const activate = useEffectEvent(async (room: RoomInfo | null) => {
-    if (!room || accessLinks.roomAccessLink !== undefined || roomInActivation.current === room.id) return;
-    if (uiStore.isLeavingRoom || uiStore.isRoomLeft) return;
-    roomInActivation.current = room.id;
-    setActivating(true);
-    const isActivated = await accessLinks.activateRoomAccessLink();
-    setActivating(false);
-    roomInActivation.current = null;
-    // Moved to another room meanwhile.
-    if (roomStore.id !== room.id) return;
-
+  const conclude = (isActivated: boolean) => {
     if (isActivated) {
       if (hasQueryParam('accessLink')) urlQueryService.removeAccessLinkFromUrl();
       applyLink();
@@ -44,11 +33,24 @@ export function useAccessLinkActivation() {
       accessLinks.clearStorageData();
       uiStore.showErrorPage(isDowngrade ? ErrorCode.NOT_ALLOWED_TO_DOWNGRADE_ROLE : ErrorCode.ACCESS_DENIED);
     }
+  };
+
+  const activate = useEffectEvent(async (room: RoomInfo | null) => {
+    if (!room || accessLinks.roomAccessLink !== undefined || roomInActivation.current === room.id) return;
+    if (uiStore.isLeavingRoom || uiStore.isRoomLeft) return;
+    roomInActivation.current = room.id;
+    accessLinks.setIsBeingApplied(true);
+    try {
+      const isActivated = await accessLinks.activateRoomAccessLink();
+      // Unless moved to another room meanwhile.
+      if (roomStore.id === room.id) conclude(isActivated);
+    } finally {
+      roomInActivation.current = null;
+      accessLinks.setIsBeingApplied(false);
+    }
   });
-  // oxlint-disable-next-line react/set-state-in-effect -- it marks the time that the service takes
   useEffect(() => void activate(room), [room]);
 
   // The store has the link as soon as it is fetched, when the service may still refuse it.
-  const { roomAccessLink } = accessLinks;
-  return { roomAccessLink: isActivating ? undefined : roomAccessLink };
+  return { roomAccessLink: accessLinks.isBeingApplied ? undefined : accessLinks.roomAccessLink };
 }

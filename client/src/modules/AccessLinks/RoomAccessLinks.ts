@@ -25,6 +25,8 @@ export class RoomAccessLinks extends AccessLinks {
   @observable accessor originalRole: RoomRole | null = null;
   @observable accessor tempRole: RoomRole | null = null;
   @observable accessor activated = false;
+  /** The link may be known already, but the person does not have its name and role yet. */
+  @observable accessor isBeingApplied = false;
 
   constructor(readonly room: RoomStore) {
     super();
@@ -97,6 +99,10 @@ export class RoomAccessLinks extends AccessLinks {
   }
   clearStorageData() {
     removeStoredAccessLinkId({ roomId: this.room.id, roomAlias: this.room.roomAlias });
+  }
+
+  @action setIsBeingApplied(value: boolean) {
+    this.isBeingApplied = value;
   }
 
   /** It outlives `reset`: people keep it on their way into a breakout room and back. */

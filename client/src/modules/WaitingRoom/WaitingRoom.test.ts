@@ -120,6 +120,23 @@ test('who goes back while the connection is being made sees no connection error'
   expect(waitingRoom.isConnectionError).toBe(false);
 });
 
+test('fifty who are let into a webinar together join one after another within 5.75 s', async () => {
+  const random = vi.spyOn(Math, 'random');
+  const audience = Array.from({ length: 50 }, (_, place) => {
+    const { waitingRoom, joinCall } = comeToRoom({ isWebinar: true });
+    waitingRoom.setJoinApproval(JoinApprovalStatus.Approved);
+    random.mockReturnValue((place + 0.5) / 50);
+    void waitingRoom.startJoinCall();
+    return joinCall;
+  });
+  random.mockRestore();
+
+  for (const joined of [10, 20, 30, 40, 50]) {
+    await vi.advanceTimersByTimeAsync(1150);
+    expect(audience.filter(({ mock }) => mock.calls.length === 1)).toHaveLength(joined);
+  }
+});
+
 test('who goes back while a webinar lets its audience in stays outside', async () => {
   const { waitingRoom, joinCall, tell } = comeToRoom({ isWebinar: true });
   await waitingRoom.requestApproval('Anna');

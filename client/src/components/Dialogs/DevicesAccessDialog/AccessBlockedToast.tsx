@@ -25,7 +25,7 @@ export function showAccessBlockedToast(toastId: string, isCompact: boolean) {
 const AccessBlockedToast = () => {
   const { t } = useTranslation();
   return (
-    <div>
+    <div style={{ flex: 1 }}>
       <FigmaTypographyBR size="main-text-bold" text={t('devicesAccessDialogMobile.title')} />
       <NotWhiteLabelIFrame>
         <FigmaTypography as="p" style={{ margin: 0 }}>

@@ -37,9 +37,13 @@ const AudioFields = (props: DeviceSelectorProps) => {
 
 const VideoFields = observer((props: DeviceSelectorProps) => {
   const { t } = useTranslation();
-  const { participantStore } = useStores();
-  // The screen behind the dialog may be showing the camera.
-  const [isOwnPreview] = useState(() => !participantStore.cameraPreviewTrack);
+  const { participantStore, roomStore } = useStores();
+  const [found] = useState(() => ({
+    isInCall: roomStore.isRoomJoined,
+    hasPreview: Boolean(participantStore.cameraPreviewTrack),
+  }));
+  // The screen before a call must go on showing what the call will start with, also if the camera opens late or fails.
+  const isOwnPreview = found.isInCall ? !found.hasPreview : !participantStore.deviceStore.shouldEnableCameraAfterJoin;
   return (
     <>
       <FigmaTypography size="h3">{t('join.deviceWizard.videoSetting')}</FigmaTypography>

@@ -52,12 +52,13 @@ export const UserNameForm = observer(({ isParticipantInfoReadOnly, isCompact }: 
   const isEmailRequired = emailField?.required !== false;
   const isPhoneRequired = phoneField?.required === true;
 
-  // Whoever comes with a name that will not do sees why at once, and so does whoever the rules change for.
+  // Whoever comes with a value that will not do sees why at once, and so does whoever the rules change for.
   const checkKnownFields = useEffectEvent(() => {
-    const values = getValues();
-    void trigger((['userName', 'email'] as const).filter((name) => values[name]));
+    const { phone, ...texts } = getValues();
+    const values = { ...texts, phone: getValidPhone(phone) };
+    void trigger((['userName', 'email', 'phone'] as const).filter((name) => values[name]));
   });
-  useEffect(() => checkKnownFields(), [isNameRequired, isEmailRequired]);
+  useEffect(() => checkKnownFields(), [isNameRequired, isEmailRequired, isPhoneRequired]);
 
   const nameProblems = {
     required: t('auth.usernameIsRequired'),
