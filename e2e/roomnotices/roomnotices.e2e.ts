@@ -135,6 +135,30 @@ check('a rejoin that fails does not go on saying that the connection is back', a
   await expect.poll(() => toasts(anna)).toEqual([]);
 });
 
+check('between attempts the notice stays, and settings opened then leave no camera on', async ({ enter, service }) => {
+  const anna = await enter('Anna');
+  await isLoaded(anna);
+  const participant = await anna.evaluateHandle(() => room!.rootStore.participantStore);
+  await participant.evaluate((store) => store.deviceStore.detectDevices());
+  expect(await participant.evaluate((store) => store.enableVideo())).toBe(true);
+  await anna.evaluate(() => room!.rootStore.uiStore.openDevicesDialog());
+
+  // The pause after the refused attempt does not end.
+  await anna.evaluate(() => {
+    const { setTimeout: wait } = window;
+    window.setTimeout = ((run: TimerHandler, ms?: number) => (ms === 2000 ? 0 : wait(run, ms))) as typeof setTimeout;
+  });
+  await service.control('refuseMedia', { what: 'join', count: 1 });
+  await service.control('requireRejoin', { participantId: await participant.evaluate(({ id }) => id) });
+  await anna.waitForFunction(() => !room!.isRoomReJoining && room!.rootStore.participantStore.isBetweenCalls);
+
+  await anna.getByTestId('menu-item-Video').click();
+  await anna.locator('dialog video').waitFor();
+  await anna.getByTestId('cancel').click();
+  await expect.poll(() => participant.evaluate((store) => Boolean(store.cameraPreviewTrack))).toBe(false);
+  expect(await toasts(anna)).toEqual(['Connection restored. Rejoining the room...']);
+});
+
 check('whoever sees nobody after the join hears that it takes long, then where to find help', async ({ enter }) => {
   const anna = await enter('Anna', {
     // The state of the channel does not come.

@@ -34,13 +34,13 @@ export function useRoomJoin({ isEntryDecided }: { isEntryDecided: boolean }): Ro
   const isUserDataReady = useIsUserDataReady();
   const [isStartButtonClicked, setStartButtonClicked] = useState(false);
 
-  const { isMovingParticipant, isRoomJoined, isRoomReJoining, isRoomInfoLoaded, isWebinar, waitingRoom } = roomStore;
+  const { isRoomJoined, isRoomInfoLoaded, isWebinar, waitingRoom } = roomStore;
   const { isRoomLeft, isLeavingRoom } = uiStore;
   // Whoever has to wait for a moderator does so in the form: it tells them, and joins when they are let in.
   const mayEnter = !waitingRoom.isJoinApprovalNeeded;
   const isAutoJoin = isFlagOn && !isWebinar && mayEnter && areUsualDevicesReady && isUserDataReady;
   // Between two rooms, or two attempts to come back, the person has not left: the form would take over their devices.
-  const isUnderWay = isRoomReJoining || participantStore.isComingBack || isMovingParticipant || isLeavingRoom;
+  const isUnderWay = participantStore.isBetweenCalls || isLeavingRoom;
   const isNeededToJoin = !isAutoJoin && !isRoomJoined && !isUnderWay && !isRoomLeft;
 
   useEffect(() => {

@@ -12,6 +12,7 @@ import { Badge } from '../../ui-kit/components/Badge.tsx';
 import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '../../ui-kit/components/Icon.tsx';
 import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { wholeWords } from '../../ui-kit/wholeWords.ts';
 import { PaymentPlansButton } from '../Header/PaymentPlansButton.tsx';
 import { PageTitle } from '../PageTitle/PageTitle.tsx';
 import { EditSpaceButton } from './Buttons/EditSpaceButton.tsx';
@@ -40,13 +41,7 @@ export const LeftPanel = observer(({ spaceName, selected, rooms }: LeftPanelProp
       <SpaceRecords />
       {!uiStore.isMobileDeviceOrCompactView && (
         <aside className={styles.panel}>
-          <FigmaTypography
-            size="h3"
-            as="h1"
-            multilineWithEllipsis={3}
-            style={{ wordBreak: 'normal' }}
-            className={styles.name}
-          >
+          <FigmaTypography size="h3" as="h1" multilineWithEllipsis={3} style={wholeWords} className={styles.name}>
             {spaceName}
           </FigmaTypography>
           <nav className={styles.group}>

@@ -82,7 +82,7 @@ function useIsHidden(isFloating: boolean): boolean {
   const { rootStore, roomStore, eventStore, paymentStore, spaceStore } = useStores();
   const path = useLocation().pathname.toLowerCase();
   if (rootStore.carrotQuest.isDisabled) return true;
-  const isBetweenCalls = roomStore.isMovingParticipant || rootStore.participantStore.isComingBack;
+  const { isBetweenCalls } = rootStore.participantStore;
   if (isFloating && (roomStore.isRoomJoined || eventStore.isEventJoined || isBetweenCalls)) return true;
   if (path.includes('/promo') || /space\/[\w-]+\/mobile-profile/.test(path)) return true;
   // Who may ask depends on the plan.

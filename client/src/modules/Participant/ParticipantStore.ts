@@ -75,9 +75,10 @@ export class ParticipantStore extends OwnMicrophone {
     };
   }
 
-  /** From the first attempt to come back into a lost call to the last one, the pauses between them included. */
-  get isComingBack() {
-    return this.rejoin.rejoinRequiredAction !== null;
+  /** On the way to another room or back into a lost call, the pauses between the attempts included. */
+  get isBetweenCalls() {
+    const { isMovingParticipant, isRoomReJoining } = this.rootStore.roomStore;
+    return isMovingParticipant || isRoomReJoining || this.rejoin.rejoinRequiredAction !== null;
   }
 
   handleRejoinRequired(reason: string): Promise<void> {

@@ -39,7 +39,7 @@ const VideoFields = observer((props: DeviceSelectorProps) => {
   const { t } = useTranslation();
   const { participantStore, roomStore } = useStores();
   const [found] = useState(() => ({
-    isInCall: roomStore.isRoomJoined,
+    isInCall: roomStore.isRoomJoined || participantStore.isBetweenCalls,
     hasPreview: Boolean(participantStore.cameraPreviewTrack),
   }));
   // The screen before a call must go on showing what the call will start with, also if the camera opens late or fails.

@@ -29,7 +29,7 @@ const untilDismissed = { autoClose: false, closeOnClick: false, closeButton: fal
 /** A person who is being moved to another room loses the connection by intention. */
 function useConnectionNotices() {
   const { t } = useTranslation();
-  const { roomStore } = useStores();
+  const { participantStore, roomStore } = useStores();
 
   useObserved(
     () => roomStore.isConnectionLost,
@@ -49,14 +49,17 @@ function useConnectionNotices() {
   useObserved(
     () => roomStore.isRoomReJoining,
     (isReJoining) => {
-      // Also when it has failed: nobody can close this notice.
-      if (!isReJoining) dismissNamedToast(rejoining);
       if (!isReJoining || roomStore.isMovingParticipant) return;
       dismissNamedToast(lost);
       showNamedToast(rejoining, () =>
         toast.success(t('admin.notifications.connectionEstablishedRejoining'), untilDismissed),
       );
     },
+  );
+  // Also when the last attempt has failed: nobody can close this notice.
+  useObserved(
+    () => participantStore.isBetweenCalls,
+    (isBetweenCalls) => !isBetweenCalls && dismissNamedToast(rejoining),
   );
   useObserved(
     () => roomStore.isRoomReJoined,

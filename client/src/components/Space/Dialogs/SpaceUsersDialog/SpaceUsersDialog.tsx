@@ -8,6 +8,7 @@ import { Dialog, DialogCloseReason } from '../../../../ui-kit/components/Dialog.
 import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.tsx';
 import { Loader } from '../../../../ui-kit/components/Loader.tsx';
 import { NewInput } from '../../../../ui-kit/components/NewInput.tsx';
+import { wholeWords } from '../../../../ui-kit/wholeWords.ts';
 import { SpaceUserCard } from './SpaceUserCard.tsx';
 import styles from './SpaceUsersDialog.module.css';
 import { useSpaceUsersDialog } from './SpaceUsersDialogProvider.tsx';
@@ -19,7 +20,7 @@ export const SpaceUsersDialog = observer(() => {
   return (
     <Dialog
       title={
-        <FigmaTypography size="h2" multilineWithEllipsis={3} style={{ wordBreak: 'normal' }} className={styles.title}>
+        <FigmaTypography size="h2" multilineWithEllipsis={3} style={wholeWords} className={styles.title}>
           {t('moderator.usersInSpace', { spaceName: spaceStore.space?.name })}
         </FigmaTypography>
       }

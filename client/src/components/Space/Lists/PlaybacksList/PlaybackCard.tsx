@@ -9,6 +9,7 @@ import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.t
 import { Icon } from '../../../../ui-kit/components/Icon.tsx';
 import { IconButton } from '../../../../ui-kit/components/IconButton.tsx';
 import { MediaQuery } from '../../../../ui-kit/constants.ts';
+import { wholeWords } from '../../../../ui-kit/wholeWords.ts';
 import styles from './PlaybackCard.module.css';
 
 export const PlaybackCard = ({ playback }: { playback: Playback }) => {
@@ -18,13 +19,7 @@ export const PlaybackCard = ({ playback }: { playback: Playback }) => {
   return (
     <article id={playback.id} className={styles.card} data-qa="playbackCard">
       <div className={styles.header}>
-        <FigmaTypography
-          size="h3"
-          as="h3"
-          multilineWithEllipsis={2}
-          style={{ wordBreak: 'normal' }}
-          className={styles.name}
-        >
+        <FigmaTypography size="h3" as="h3" multilineWithEllipsis={2} style={wholeWords} className={styles.name}>
           {playback.name}
         </FigmaTypography>
         {playback.isFavorite && (

@@ -10,6 +10,7 @@ import { roomsModuleHolder } from '../../../../../modules/Space/roomsModuleHolde
 import { FigmaTypography } from '../../../../../ui-kit/components/FigmaTypography.tsx';
 import { HelpIconWithTooltip } from '../../../../../ui-kit/components/HelpIconWithTooltip.tsx';
 import { MediaQuery } from '../../../../../ui-kit/constants.ts';
+import { wholeWords } from '../../../../../ui-kit/wholeWords.ts';
 import { JoinRoomButton } from './JoinRoomButton.tsx';
 import { MoreButton } from './MoreButton.tsx';
 import styles from './RoomCard.module.css';
@@ -52,7 +53,7 @@ export const RoomCard = observer(({ room, onlineUsersCount, isCompactCard, onOpe
           size={isCompactCard ? 'main-text-bold' : 'h3'}
           as="h3"
           multilineWithEllipsis={2}
-          style={{ wordBreak: 'normal' }}
+          style={wholeWords}
           className={styles.name}
         >
           {room.name}
