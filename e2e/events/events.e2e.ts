@@ -6,7 +6,7 @@ const check = base
   .extend('spaceId', ({ service }) => [...service.hosted.spaces.keys()][0]!)
   .extend('schedule', ({ service, spaceId }) => {
     /** Shows the welcome webinar once more, so many milliseconds from now. */
-    return async (inMs: number): Promise<{ id: string; alias: string }> => {
+    return async (inMs: number): Promise<{ id: string; alias: string; startDate: string }> => {
       const { access_token } = service.hosted.tokens.open('user', service.hosted.userByEmail(service.owner.email)!.id);
       const response = await fetch(`${service.origin}/v1/spaces/${spaceId}/playback-events`, {
         method: 'POST',
@@ -20,10 +20,10 @@ const check = base
 /** Seconds since the beginning of the recording. */
 const positionOf = (page: Page) => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime);
 
-/** The address of the video holds for little more than the minute before which it is renewed. */
+/** The address of the video is due for renewal after two minutes, well before the show ends. */
 async function shortenLife(route: Route) {
   const response = await route.fetch();
-  await route.fulfill({ response, body: (await response.text()).replace('Expires=3600', 'Expires=68') });
+  await route.fulfill({ response, body: (await response.text()).replace('Expires=3600', 'Expires=180') });
 }
 
 async function join(page: Page, name: string) {
@@ -32,61 +32,90 @@ async function join(page: Page, name: string) {
   await expect.poll(() => positionOf(page)).toBeGreaterThan(0.5);
 }
 
+check('a guest who comes early waits; a session that is over lets nobody in', async ({ open, schedule }) => {
+  const guest = await open('/v1/health');
+  const { id, alias } = await schedule(-250_000);
+  await guest.goto(`/event/${id}`);
+  await guest.getByText('The webinar is over').waitFor();
+  await guest.goto(`/play/${alias}`);
+  await guest.getByText('The webinar has not started or is already over').waitFor();
+  await guest.goto('/event/nowhere');
+  await guest.getByText('This room does not exist').waitFor();
+
+  await guest.clock.install();
+  await guest.goto(`/event/${(await schedule(120_000)).id}`);
+  await guest.getByText('Please wait, the webinar will start soon').waitFor();
+  await guest.getByText(/^00:01:\d\d$/).waitFor();
+  await guest.clock.fastForward(120_000);
+  await guest.locator('#username-input').waitFor();
+});
+
 check(
-  'guests wait, join, and watch the same moment with what was written and announced then',
+  'guests watch the same moment with what was written and announced by then, also in a window of its own',
   async ({ open, schedule, service }) => {
-    const { id } = await schedule(12_000);
-    const startsAt = Date.now() + 12_000;
-    const anna = await open(`/event/${id}`);
-    await anna.getByText('Please wait, the webinar will start soon').waitFor();
-    await anna.getByText(/^00:00:\d\d$/).waitFor();
-    await join(anna, 'Anna');
+    // From here on one announcement stands for a minute, and the last message is further off still.
+    const { id, startDate } = await schedule(-150_000);
+    const livePosition = () => (Date.now() - Date.parse(startDate)) / 1000;
+    const arrive = async (name: string) => {
+      const page = await open(`/event/${id}`);
+      await page.locator('#username-input').waitFor();
+      const earliest = livePosition();
+      await join(page, name);
+      const position = await positionOf(page);
+      expect(position).toBeGreaterThanOrEqual(earliest);
+      expect(position).toBeLessThan(livePosition() + 1);
+      return page;
+    };
+    const expectChatSoFar = async (page: Page) => {
+      await page.getByText('What do you ask first?').waitFor();
+      expect(await page.getByText('Thank you for coming').count()).toBe(0);
+    };
 
-    await anna.getByText('Hello from Kazan').waitFor();
-    expect(await anna.getByText('Will there be a recording?').count()).toBe(0);
-    await anna.locator('[data-qa-id=announcement-popup]').getByText('The guide to this webinar').waitFor();
+    const [anna, boris] = await Promise.all([arrive('Anna'), arrive('Boris')]);
+    await anna.locator('[data-qa-id=announcement-popup]').getByText('Go on with the course').waitFor();
+    await expectChatSoFar(anna);
 
-    // Who comes later misses the beginning as at any other meeting, and reads what was written.
-    const boris = await open(`/event/${id}`);
-    await join(boris, 'Boris');
-    await boris.getByText('Hello from Kazan').waitFor();
-    for (const page of [anna, boris]) {
-      const lag = await page
-        .locator('video')
-        .evaluate((video: HTMLVideoElement, start) => (Date.now() - start) / 1000 - video.currentTime, startsAt);
-      expect(Math.abs(lag)).toBeLessThan(2);
-    }
-    await boris.locator('[data-panel-name=chat] textarea').fill('Am I late?');
-    await boris.keyboard.press('Enter');
+    const opened = boris.waitForEvent('popup');
+    await boris.locator('[data-stats=ui_chat_popup_window]').click();
+    const popup = await opened;
+    await expectChatSoFar(popup);
+    await popup.locator('[data-panel-name=chat] textarea').fill('Am I late?');
+    await popup.keyboard.press('Enter');
     await anna.getByText('Am I late?').waitFor();
+    await boris.goto('/v1/health');
+    await expect.poll(() => popup.isClosed()).toBe(true);
 
     // Reactions of viewers stay with them.
     await anna.getByTestId('heart').click();
     await anna.locator('.reaction').first().waitFor({ state: 'attached' });
     expect((await service.requests()).filter(({ path }) => path.endsWith('/reactions'))).toEqual([]);
+
+    // A narrow window has a chat of its own; back in a wide one nothing is missing.
+    await anna.setViewportSize({ width: 500, height: 800 });
+    await anna.locator('#side-panel').waitFor({ state: 'detached' });
+    await anna.setViewportSize({ width: 1280, height: 800 });
+    await anna.locator('#side-panel').getByText('What do you ask first?').waitFor();
   },
 );
 
 check(
-  'the owner previews the show, seeks, and stays there with a new address of the video; a session that is over lets nobody in',
-  async ({ open, schedule, service, spaceId }) => {
+  'the owner previews the show, seeks, and stays there with a new address of the video',
+  async ({ open, service, spaceId }) => {
     const owner = await open('/v1/health');
     await becomeOwner(owner, service);
+    await owner.clock.install();
     await owner.route('**/v1/spaces/**/preview', shortenLife, { times: 1 });
     await owner.goto(`/space/${spaceId}/playback/welcome-show/preview`);
     await join(owner, 'Olga');
     const address = await owner.locator('video').getAttribute('src');
-    await owner.locator('video').evaluate((video: HTMLVideoElement) => (video.currentTime = 100));
-    await owner.getByText('Our invitations go out to forty people').waitFor();
-    await expect.poll(() => owner.locator('video').getAttribute('src')).not.toBe(address);
-    await expect.poll(() => positionOf(owner)).toBeGreaterThan(102);
+    await owner.locator('video').evaluate((video: HTMLVideoElement) => (video.currentTime = 180));
+    const message = await owner.getByText('Ten seconds. I counted.').elementHandle();
 
-    const { id, alias } = await schedule(-250_000);
-    const guest = await open(`/event/${id}`);
-    await guest.getByText('The webinar is over').waitFor();
-    await guest.goto(`/play/${alias}`);
-    await guest.getByText('The webinar has not started or is already over').waitFor();
-    await guest.goto('/event/nowhere');
-    await guest.getByText('This room does not exist').waitFor();
+    await owner.clock.fastForward(120_000);
+    await expect.poll(() => owner.locator('video').getAttribute('src')).not.toBe(address);
+    const resumedAt = Math.max(180, await positionOf(owner));
+    await expect.poll(() => positionOf(owner)).toBeGreaterThan(resumedAt + 0.5);
+    // The chat did not go back to the beginning meanwhile.
+    expect(await message!.evaluate((element) => element.isConnected)).toBe(true);
   },
 );

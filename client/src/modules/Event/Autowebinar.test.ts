@@ -117,4 +117,11 @@ test('the chat gets the messages once it is ready and knows the time, until it c
   eventBus.post('chat.messages.response', ['b']);
   vi.advanceTimersByTime(second);
   expect(page.chat).toHaveLength(3);
+
+  // Another chat takes its place, and begins with nothing.
+  eventBus.post('chat.isReady', true);
+  vi.advanceTimersByTime(100);
+  replay.setPlayerTime(3 * second);
+  vi.advanceTimersByTime(50);
+  expect(page.chat.slice(3)).toEqual([start + 3 * second, messages]);
 });

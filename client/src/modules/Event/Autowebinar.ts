@@ -58,6 +58,7 @@ export class Autowebinar {
   isAutowebinarChatReady = false;
   /** Before its first time the chat would show every message. */
   isChatTimeSetted = false;
+  private timeline: EventTimeline | undefined;
 
   constructor() {
     eventBus.register(this);
@@ -74,6 +75,7 @@ export class Autowebinar {
     this.prevTime = this.startTime;
     this.playerTime = this.startTime;
     this.store = store;
+    this.timeline = timeline;
     this.initTimelineData(timeline);
     clearInterval(this.intervalId);
     this.intervalId = setInterval(() => this.timerTick(), AUTOWEBINAR_TICK_MS);
@@ -136,6 +138,11 @@ export class Autowebinar {
 
   @subscribe('chat.isReady')
   updateChatReadyState({ payload }: BusEvent) {
+    // A chat that opens once more, as when the window gets narrow, has neither the messages nor the time of the one before.
+    if (payload && this.isAutowebinarChatReady && this.timeline) {
+      this.initTimelineData(this.timeline);
+      this.setIsChatTimeSetted(false);
+    }
     this.isAutowebinarChatReady = Boolean(payload);
     this.store?.rootStore.uiStore.setIsAutowebinarChatReady(this.isAutowebinarChatReady);
   }

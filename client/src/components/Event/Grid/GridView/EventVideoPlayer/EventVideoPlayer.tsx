@@ -73,6 +73,11 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
     element.currentTime = joinResult ? Math.max(0, Date.now() - Date.parse(joinResult.startDate)) / 1000 : 0;
   };
 
+  const handleTimeUpdate = ({ currentTime, readyState }: HTMLVideoElement) => {
+    // While it takes a new address the element stands at zero, which the chat and the announcements must not follow.
+    if (readyState !== HTMLMediaElement.HAVE_NOTHING) autowebinar.setPlayerTime(Math.floor(currentTime * 1000));
+  };
+
   return (
     <>
       {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- recordings have none */}
@@ -89,7 +94,7 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
         controlsList="nodownload"
         onContextMenu={(event) => event.preventDefault()}
         onPlay={() => void handlePlay()}
-        onTimeUpdate={({ currentTarget }) => autowebinar.setPlayerTime(Math.floor(currentTarget.currentTime * 1000))}
+        onTimeUpdate={({ currentTarget }) => handleTimeUpdate(currentTarget)}
         onLoadedMetadata={({ currentTarget }) => restore(currentTarget)}
         onError={handleError}
       />
