@@ -27,13 +27,14 @@ async function chooseDownload(page: Page, item: string) {
 }
 
 check(
-  'a call is recorded, seen by all, and its record is kept until it is deleted',
+  'a call is recorded, seen by all and restreamed, and its record is kept until it is deleted',
   { timeout },
   async ({ enter, service }) => {
     const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
     await button(olga, 'record').click();
     await Promise.all([mark(olga).waitFor(), mark(boris).waitFor()]);
-    await expect.poll(() => mark(boris).textContent()).toBe('00:00:02');
+    const shown = await mark(boris).textContent();
+    await expect.poll(async () => (await mark(boris).textContent())! > shown!).toBe(true);
     await button(olga, 'pause').click();
     // Only who leads the call sees that it could go on.
     await mark(boris).waitFor({ state: 'detached' });
@@ -43,6 +44,17 @@ check(
     await button(olga, 'apply-dialog-button').click();
     await mark(boris).waitFor({ state: 'detached' });
     await expect.poll(() => button(olga, 'record').isEnabled()).toBe(true);
+
+    await button(olga, 'broadcast').click();
+    await olga.getByTestId('broadcast-settings-menu-item').click();
+    await olga.locator('#change-rtmpUrl-input').fill(' rtmp://stream.test/live ');
+    await olga.locator('#change-rtmpSecret-input').fill('hush');
+    await button(olga, 'record-broadcast-settings-dialog-start').click();
+    await button(olga, 'broadcast').click();
+    await olga.getByTestId('broadcast-stop-menu-item').click();
+    await olga.getByText('Broadcast has stopped').waitFor();
+    const streamings = (await service.requests('POST')).filter(({ path }) => path.endsWith('/streamings/start'));
+    expect(streamings.map(({ body }) => body)).toEqual([{ rtmpUrl: 'rtmp://stream.test/live', rtmpSecret: 'hush' }]);
 
     await olga.goto('/room/demo/records');
     await olga.getByTestId('record-item').click();
@@ -91,9 +103,17 @@ check(
     const tokens = await recorder.evaluate(() => room!.rootStore.recordStore.cloudRoomRecorder.signalingToken);
     expect(recorder.log.filter((line) => line.includes(secret) || line.includes(tokens!))).toEqual([]);
 
-    const stranger = await open(`/record/demo?secret=${secret.slice(0, -4)}`);
-    await expect.poll(async () => (await service.requests('PUT')).length).toBe(2);
-    await stranger.waitForTimeout(500);
+    const stranger = await open('/v1/health');
+    const [refusal] = await Promise.all([
+      stranger.waitForResponse('**/records/check-secret'),
+      stranger.goto(`/record/demo?secret=${secret.slice(0, -4)}`),
+    ]);
+    await refusal.finished();
+    expect(refusal.status()).toBe(403);
+    // What the page makes of it is drawn by the frame after the next.
+    await stranger.evaluate(
+      () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))),
+    );
     expect(await stranger.locator('#grid-desktop').count()).toBe(0);
   },
 );

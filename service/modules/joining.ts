@@ -6,7 +6,7 @@ import { participantChannel, roomChannel, type Room } from '../hosted.ts';
 import { readTicket } from '../tickets.ts';
 import { Refusal, sessionOf, type CreateModule } from '../module.ts';
 import { mediaRightsOf } from '../mediaRights.ts';
-import { activeRecordOf } from '../recording.ts';
+import { describeActiveRecord } from '../recording.ts';
 import { routeTable } from '../table.ts';
 
 /** The way into a call: who may join, with which tokens, and what the newcomer finds there. */
@@ -28,7 +28,7 @@ export const joining: CreateModule = (hosted) => {
   const stateOf = (roomId: string) => {
     const call = hosted.calls.of(roomId);
     if (!call) throw new Refusal(404, { code: 'not_found' });
-    const activeRecord = activeRecordOf(hosted, roomId) ?? null;
+    const activeRecord = describeActiveRecord(hosted, roomId);
     return { ...callState(call), activeRecord, activeStreaming: call.streaming };
   };
 

@@ -7,7 +7,7 @@ import type { Hosted, Room } from '../hosted.ts';
 import { signJwt, verifyJwt } from '../jwt.ts';
 import { Refusal, type CreateModule, type ServiceRequest } from '../module.ts';
 import { participantChannel, roomChannel } from '../hosted.ts';
-import { activeRecordOf } from '../recording.ts';
+import { activeRecordOf, recordedMs } from '../recording.ts';
 import { hasName, pageOf, pick, routeTable } from '../table.ts';
 
 /**
@@ -75,7 +75,8 @@ export const records: CreateModule = (hosted) => {
       'GET spaces/:spaceId/rooms/:roomId/records/current'(request) {
         const room = access.room(request);
         access.visitor(room, request);
-        return current(room);
+        const record = current(room);
+        return { ...record, duration: recordedMs(record) };
       },
       'PUT spaces/:spaceId/rooms/:roomId/records/check-secret'(request) {
         const room = access.room(request);
@@ -186,11 +187,6 @@ function createRecord({ id: roomId, spaceId, name, alias }: Room, origin: string
     publicationStatus: 'unpublished',
     privateUrl,
   };
-}
-
-/** `startedAt` is when it last went on. */
-function recordedMs({ state, startedAt, duration = 0 }: CloudRecord) {
-  return state === 'recording' && startedAt ? duration + Date.now() - Date.parse(startedAt) : duration;
 }
 
 function recorderTokens(hosted: Hosted, room: Room, recordId: string) {

@@ -4,7 +4,7 @@ import type { Room } from '../hosted.ts';
 import { mediaRightsOf } from '../mediaRights.ts';
 import { Refusal, type CreateModule, type ServiceRequest } from '../module.ts';
 import { planOfSpace } from '../plans.ts';
-import { activeRecordOf } from '../recording.ts';
+import { describeActiveRecord } from '../recording.ts';
 import { hasName, pageOf, pick, routeTable } from '../table.ts';
 
 /** The rooms of a space: listed, made, changed, deleted, and read by whoever opens their address. */
@@ -64,7 +64,7 @@ export const rooms: CreateModule = (hosted) => {
         return {
           room: record(room, request),
           planData: planOfSpace(hosted, room.spaceId),
-          activeRecord: activeRecordOf(hosted, room.id) ?? null,
+          activeRecord: describeActiveRecord(hosted, room.id),
           chatToken: room.spaceId,
         };
       },

@@ -33,8 +33,8 @@ export const KinescopePlayer = ({
 
   const init = useEffectEvent(async () => {
     try {
-      const eventId = eventStore.event?.id;
-      await broadcast.initPlayer({ url, autoPlay, controls, playerId: PLAYER_ID, place, eventId });
+      const ofEvent = { eventId: eventStore.event?.id, eventPreview: eventStore.isPreview };
+      await broadcast.initPlayer({ url, autoPlay, controls, playerId: PLAYER_ID, place, ...ofEvent });
     } catch (error) {
       const context = { case: 'kinescope.componentInitFailed', place, url, error };
       logger.error('Kinescope: player init error', context);

@@ -190,7 +190,7 @@ export class CloudRoomRecorder {
     this.status = status;
   }
 
-  /** Forgets the record. Its creation time stays, so that late news of it don't bring it back. */
+  /** Forgets the record. The tokens stay, and so does that the service was heard from. */
   @action reset() {
     this.currentRecord = null;
     this.currentRecordId = undefined;

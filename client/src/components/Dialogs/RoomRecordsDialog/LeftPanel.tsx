@@ -105,15 +105,17 @@ const RecordList = observer(({ cloudRecords, filters, selectedRecord, withPublis
     // Another one for every page: it asks for the next when it comes into sight.
     key: `more-${offset}`,
     height: 40,
-    content: <MoreRecords load={() => void cloudRecords.fetchMore({ ...filters, offset })} />,
+    content: <MoreRecords first={records.items[0]} load={() => void cloudRecords.fetchMore({ ...filters, offset })} />,
   };
   return <VirtualList rows={isAllRecordsFetched ? rows : [...rows, more]} />;
 });
 
-const MoreRecords = ({ load }: { load(): void }) => {
+/** Asks again when the list begins anew, with a fresh `first` record: the page that was on its way is dropped then. */
+const MoreRecords = ({ first, load }: { first?: RoomRecord; load(): void }) => {
   const { t } = useTranslation();
   const loadNow = useEffectEvent(load);
-  useEffect(() => loadNow(), []);
+  // oxlint-disable-next-line react/exhaustive-effect-dependencies -- again for every new list
+  useEffect(() => loadNow(), [first]);
   return (
     <FigmaTypography center color="var(--zk-secondaryBase)">
       {t('common.loading')}

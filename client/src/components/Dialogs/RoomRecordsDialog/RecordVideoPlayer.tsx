@@ -15,7 +15,9 @@ interface RecordVideoPlayerProps {
 /** Plays the record where it lies: on the video platform or in the service's files. */
 export const RecordVideoPlayer = ({ record, cloudRecords }: RecordVideoPlayerProps) =>
   record.kinescopeEmbedLink ? (
-    <KinescopePlayer iframeOnly url={record.kinescopeEmbedLink} place="room-record-dialog" />
+    <div className={styles.player}>
+      <KinescopePlayer iframeOnly url={record.kinescopeEmbedLink} place="room-record-dialog" />
+    </div>
   ) : (
     <FilePlayer key={record.id} record={record} cloudRecords={cloudRecords} />
   );

@@ -70,7 +70,14 @@ export const ScreenSharingPanelToolbar = observer(
           {isHandRaisingAllowed && <RaiseHandButton {...small} />}
         </div>
         <div className={styles.group}>
-          {canRecord && <RecordStartButton {...small} hideTextBreakPoint={MediaQuery.WIDTH_1920} disablePendingToast />}
+          {canRecord && (
+            <RecordStartButton
+              {...small}
+              tooltipProps={{ ...small.tooltipProps, isInteractive: false }}
+              hideTextBreakPoint={MediaQuery.WIDTH_1920}
+              disablePendingToast
+            />
+          )}
           <ChatButton
             {...small}
             id="open-chat"
