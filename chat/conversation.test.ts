@@ -1,8 +1,8 @@
-import { afterAll, afterEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, expect, test } from 'vitest';
 import { startTestService } from '../service/testService.ts';
 import { ChatBusEvent, type HostEvents } from './boundary.ts';
 import { PlainEmitter } from './PlainEmitter.ts';
-import { openChat } from './testChat.ts';
+import { eventually, openChat } from './testChat.ts';
 
 // Real conversations: the package's models on both sides, and the local service with its realtime channels between them.
 
@@ -28,53 +28,49 @@ test('what one person writes reaches the other once, under their name, until who
   const anna = await open('Anna');
 
   const sent = await anna.say('Hello');
-  await vi.waitFor(() => expect(olga.texts()).toEqual(['Hello']));
-  await vi.waitFor(() => expect(olga.channel.lastMessage?.user?.displayName).toBe('Anna'));
+  await eventually(() => expect(olga.texts()).toEqual(['Hello']));
+  await eventually(() => expect(olga.channel.lastMessage?.user?.displayName).toBe('Anna'));
 
   anna.deleteMessage(sent!.id);
-  await vi.waitFor(() => expect(anna.logged('Failed to delete message')).toHaveLength(1));
+  await eventually(() => expect(anna.logged('Failed to delete message')).toHaveLength(1));
   olga.pinMessage(olga.root, sent!.id);
-  await vi.waitFor(() => expect(anna.channel.lastPinnedMessage?.message.text).toBe('Hello'));
+  await eventually(() => expect(anna.channel.lastPinnedMessage?.message.text).toBe('Hello'));
   olga.deleteMessage(sent!.id);
-  await vi.waitFor(() => expect(anna.texts()).toEqual([]));
-  await vi.waitFor(() => expect(anna.channel.lastPinnedMessage).toBeUndefined());
+  await eventually(() => expect(anna.texts()).toEqual([]));
+  await eventually(() => expect(anna.channel.lastPinnedMessage).toBeUndefined());
 });
 
-test.each(['before', 'after'])(
-  'nothing is lost or doubled by a lost connection (%s joining again)',
-  async (moment) => {
-    const anna = await open('Anna');
-    const boris = await open('Boris');
-    // The second time the connection's token knows the channel already.
-    if (moment === 'after') await anna.start();
-    await boris.say('one');
-    await vi.waitFor(() => expect(anna.texts()).toEqual(['one']));
+test.each(['before', 'after'])('nothing is lost or doubled by a lost connection (%s joining again)', async (moment) => {
+  const anna = await open('Anna');
+  const boris = await open('Boris');
+  // The second time the connection's token knows the channel already.
+  if (moment === 'after') await anna.start();
+  await boris.say('one');
+  await eventually(() => expect(anna.texts()).toEqual(['one']));
 
-    const user = `chat-${anna.root.auth.me!.id}`;
-    await control('loseRealtime', { user });
-    await boris.say('two');
-    await boris.say('three');
-    await vi.waitFor(() => expect(anna.texts()).toEqual(['one', 'two', 'three']), 5000);
-    await boris.say('four');
-    await vi.waitFor(() => expect(anna.texts()).toEqual(['one', 'two', 'three', 'four']), 5000);
+  const user = `chat-${anna.root.auth.me!.id}`;
+  await control('loseRealtime', { user });
+  await boris.say('two');
+  await boris.say('three');
+  await eventually(() => expect(anna.texts()).toEqual(['one', 'two', 'three']));
+  await boris.say('four');
+  await eventually(() => expect(anna.texts()).toEqual(['one', 'two', 'three', 'four']));
 
-    // A connection that was ended for good gives way to a new one.
-    await control('disconnectRealtime', { user });
-    await boris.say('five');
-    await vi.waitFor(() => expect(anna.logged('Centrifuge disconnected')).not.toEqual([]));
-    await vi.waitFor(() => expect(anna.root.socket.isSocketConnected).toBe(true));
-    await boris.say('six');
-    await vi.waitFor(() => expect(anna.texts().slice(-2)).toEqual(['five', 'six']), 5000);
-    expect(anna.logged('Inital data received')).toHaveLength(moment === 'after' ? 2 : 1);
-  },
-  20_000,
-);
+  // A connection that was ended for good gives way to a new one.
+  await control('disconnectRealtime', { user });
+  await boris.say('five');
+  await eventually(() => expect(anna.logged('Centrifuge disconnected')).not.toEqual([]));
+  await eventually(() => expect(anna.root.socket.isSocketConnected).toBe(true));
+  await boris.say('six');
+  await eventually(() => expect(anna.texts().slice(-2)).toEqual(['five', 'six']));
+  expect(anna.logged('Inital data received')).toHaveLength(moment === 'after' ? 2 : 1);
+});
 
 test('a long time without a connection leaves no gap either, not even in a channel out of sight', async () => {
   const anna = await open('Anna');
   const boris = await open('Boris');
   await boris.say('before');
-  await vi.waitFor(() => expect(anna.texts()).toEqual(['before']));
+  await eventually(() => expect(anna.texts()).toEqual(['before']));
   const { channel } = anna;
   anna.root.ui.setParams({});
   // Her file arrives, but she doesn't hear of it.
@@ -88,7 +84,7 @@ test('a long time without a connection leaves no gap either, not even in a chann
   const randomId = draft.id;
   for (const text of missed) chats.write(author, chats.channelFor(author, boris.channel.id), { text, randomId });
   const texts = () => channel.sortedMessages.map(({ text }) => text);
-  await vi.waitFor(() => expect(texts()).toEqual(['before', ...missed]), 5000);
+  await eventually(() => expect(texts()).toEqual(['before', ...missed]));
 });
 
 test('a newcomer gets the newest page and the older ones on demand', async () => {
@@ -110,15 +106,31 @@ test('unread messages are counted while nobody looks, and taken back with a dele
   const olga = await open('Olga', { isOwner: true });
 
   await olga.say('seen');
-  await vi.waitFor(() => expect(counts).toEqual([0]));
+  await eventually(() => expect(counts).toEqual([0]));
   anna.root.ui.setIsVisible(false);
   const { id } = (await olga.say('first'))!;
   await olga.say('second');
-  await vi.waitFor(() => expect(counts.at(-1)).toBe(2));
+  await eventually(() => expect(counts.at(-1)).toBe(2));
   olga.deleteMessage(id);
-  await vi.waitFor(() => expect(counts.at(-1)).toBe(1));
+  await eventually(() => expect(counts.at(-1)).toBe(1));
   olga.deleteAllMessage(olga.root);
-  await vi.waitFor(() => expect(counts.at(-1)).toBe(0));
+  await eventually(() => expect(counts.at(-1)).toBe(0));
+});
+
+test('what is written in another room that somebody has visited is not unread here', async () => {
+  const first = await open('Olga', { isOwner: true });
+  const second = await open('Olga', { isOwner: true, alias: 'stage' });
+  expect(second.root.chat.channelsList.map(({ id }) => id)).toEqual([second.channel.id]);
+
+  await first.say('in the first');
+  await second.say('in the second');
+  await first.say('in the first again');
+  await eventually(() => expect(first.texts()).toEqual(['in the first', 'in the first again']));
+  await eventually(() => expect(second.texts()).toEqual(['in the second']));
+  for (const { root, logged } of [first, second]) {
+    expect(root.totalUnreadMsgsCount).toBe(0);
+    expect(logged('Chat message chunk ignored, channel not found')).toEqual([]);
+  }
 });
 
 test('a direct conversation opens on the other side with its first message, and nobody else sees it', async () => {
@@ -128,12 +140,14 @@ test('a direct conversation opens on the other side with its first message, and 
   await anna.sendMessage(anna.root, String(channel.id), 'Just you', true);
 
   const directs = () => boris.root.chat.directChannelsList;
-  await vi.waitFor(() => expect(directs()[0]?.lastMessage?.text).toBe('Just you'));
+  await eventually(() => expect(directs()[0]?.lastMessage?.text).toBe('Just you'));
   expect(
     directs()[0]!
       .directUsersOnly.map(({ displayName }) => displayName)
       .toSorted(),
   ).toEqual(['Anna', 'Boris']);
+  // Boris is in every conversation of his, but none is with him.
+  await expect(boris.openDirectWithUser(boris.root, { id })).rejects.toThrow();
   await clara.getDirectsList(clara.root);
   expect(clara.root.chat.directChannelsList).toEqual([]);
 });
@@ -144,16 +158,16 @@ test('the settings of a channel and a mute hold back people who do not lead it',
   const settings = { ...olga.channel.settings!, disallowLinks: true, slowModeInSecs: 30 };
 
   olga.updateSettings(olga.channel.id, settings);
-  await vi.waitFor(() => expect(anna.channel.settings).toEqual(settings));
+  await eventually(() => expect(anna.channel.settings).toEqual(settings));
   await anna.say('see https://elsewhere.example/page');
   expect(await anna.say('again')).toBeUndefined();
   await olga.say('I may');
   await olga.say('I still may');
-  await vi.waitFor(() => expect(olga.texts()).toEqual(['see {{system.linkRemoved}}', 'I may', 'I still may']));
+  await eventually(() => expect(olga.texts()).toEqual(['see {{system.linkRemoved}}', 'I may', 'I still may']));
 
   olga.updateSettings(olga.channel.id, { ...settings, slowModeInSecs: 0 });
   olga.muteUser(anna.root.auth.me!.id);
-  await vi.waitFor(() => expect(anna.root.chat.users.get(anna.root.auth.me!.id)?.isMuted).toBe(true));
+  await eventually(() => expect(anna.root.chat.users.get(anna.root.auth.me!.id)?.isMuted).toBe(true));
   expect(await anna.say('again')).toBeUndefined();
 });
 
@@ -165,7 +179,7 @@ test('a join that fails tells why and starts again; what an older join still get
   await control('answer', { path: '/v1/chat/get-initial', status: 500 });
   const wasReset = root.toggleReset;
   void anna.start().catch(() => {});
-  await vi.waitFor(() => expect(root.toggleReset).not.toBe(wasReset));
+  await eventually(() => expect(root.toggleReset).not.toBe(wasReset));
   expect(joinSteps()).toEqual(['get_initial']);
 
   await control('answer', { path: '/v1/chat/applications/:id/settings', delayMs: 300, status: 500 });

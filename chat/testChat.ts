@@ -5,12 +5,19 @@ import type { startTestService } from '../service/testService.ts';
 
 type Service = Awaited<ReturnType<typeof startTestService>>;
 
+/** A busy machine may take its time; what holds is seen at once all the same. */
+export const eventually = <Result>(look: () => Result) => vi.waitFor(look, 15_000);
+
 /**
  * Somebody's chat of the room "demo", as on a page of its own: with a root, a bus and a way to the service that nobody
  * else shares. `events` is what the client would hear.
  */
-export async function openChat(service: Service, displayName: string, { isOwner = false, ...props }: Visit = {}) {
-  const room = service.hosted.roomByAlias('demo')!;
+export async function openChat(
+  service: Service,
+  displayName: string,
+  { isOwner = false, alias = 'demo', ...props }: Visit = {},
+) {
+  const room = service.hosted.roomByAlias(alias)!;
   const { access_token } = (await service.grant('client_credentials')).body;
   const headers = isOwner ? service.ownerHeader() : { authorization: `Bearer ${access_token}` };
   const { body } = await service.call('POST', '/v1/users/me/chat-token', { roomId: room.id, displayName }, headers);
@@ -26,6 +33,7 @@ export async function openChat(service: Service, displayName: string, { isOwner 
     ...(await import('./api/users.ts')),
     ...(await import('./api/settings.ts')),
     ...(await import('./chatEvents.ts')),
+    ...(await import('./users/openDirectWithUser.ts')),
   };
   const { chatRoot: root, startChat, connectChat, chatEventEmitter } = modules;
   const events: ChatEventRecord[] = [];
@@ -44,7 +52,7 @@ export async function openChat(service: Service, displayName: string, { isOwner 
     await begin();
     isReady.mockClear();
     stop = connectChat(root, isReady);
-    await vi.waitFor(() => expect(isReady).toHaveBeenCalled());
+    await eventually(() => expect(isReady).toHaveBeenCalled());
     showCurrentChannel();
   };
   /** What the screens do: they read the route and show the channel. */
@@ -77,4 +85,6 @@ export async function openChat(service: Service, displayName: string, { isOwner 
 
 interface Visit extends ROZivuProps {
   isOwner?: boolean;
+  /** Of another room. */
+  alias?: string;
 }

@@ -55,8 +55,9 @@ export class Chats {
     return channel;
   }
 
-  channelsOf(person: ChatPerson) {
-    return [...this.channels.values()].filter(({ members }) => members.has(person));
+  /** With a visit, only those that can be opened there. */
+  channelsOf(person: ChatPerson, visit?: ChatVisit) {
+    return [...this.channels.values()].filter((channel) => channel.members.has(person) && isShown(channel, visit));
   }
 
   join(person: ChatPerson, channel: ChatChannel) {
@@ -64,7 +65,13 @@ export class Chats {
       channel.members.add(person);
       this.publish(channel, 'user-connected', { user: this.userRecord(person, channel) });
     }
-    this.realtime.subscribe(realtimeUserOf(person), socketChannelOf(channel));
+    this.subscribe(person, channel);
+  }
+
+  /** A tab of theirs that is in another room hears nothing of it. */
+  subscribe(person: ChatPerson, channel: ChatChannel) {
+    const isFor = (visit: unknown) => isShown(channel, visit as ChatVisit | undefined);
+    this.realtime.subscribe(realtimeUserOf(person), socketChannelOf(channel), isFor);
   }
 
   /** The conversation of two people who meet in the same room. */
@@ -195,10 +202,11 @@ export class Chats {
     this.realtime.publish(socketChannelOf(channel), { event, payload });
   }
 
-  connectionToken(person: ChatPerson) {
+  connectionToken(person: ChatPerson, visit: ChatVisit | undefined) {
     return this.realtime.connectionToken({
       user: realtimeUserOf(person),
-      channels: this.channelsOf(person).map(socketChannelOf),
+      info: visit,
+      channels: this.channelsOf(person, visit).map(socketChannelOf),
     });
   }
 
@@ -272,6 +280,13 @@ export interface ChatChannel {
   createdAt: string;
 }
 
+/** The room or event that a chat was opened for. */
+export interface ChatVisit {
+  externalId: string;
+  /** The main room of a breakout room. */
+  parentExternalId?: string;
+}
+
 interface Pin {
   id: number;
   messageId: number;
@@ -299,6 +314,12 @@ export const chatRoleOf = (role: unknown) =>
 
 /** Who leads a room leads the direct conversations that began in it, too. */
 const placeOf = ({ externalId, parentExternalId }: ChatChannel) => parentExternalId ?? externalId;
+
+/** The room's own channel and its direct conversations; those of a main room go on in its breakout rooms. */
+const isShown = (channel: ChatChannel, visit: ChatVisit | undefined) =>
+  !visit ||
+  placeOf(channel) === visit.externalId ||
+  (channel.type === 'direct' && placeOf(channel) === visit.parentExternalId);
 
 export const isModerator = (person: ChatPerson, channel: ChatChannel) =>
   person.roles.get(placeOf(channel)) === 'moderator';

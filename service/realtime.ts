@@ -66,9 +66,11 @@ export class Realtime {
     for (const connection of this.connections) connection.push(channel, { pub: { data, info } });
   }
 
-  /** Adds a channel to what a user's living connections receive. */
-  subscribe(user: string, channel: string) {
-    for (const connection of this.of(user)) connection.subscribeFromServer(channel);
+  /** Adds a channel to what a user's living connections receive; `isFor` chooses among them by their grant's `info`. */
+  subscribe(user: string, channel: string, isFor = (_info: unknown) => true) {
+    for (const connection of this.of(user)) {
+      if (isFor(connection.info.conn_info)) connection.subscribeFromServer(channel);
+    }
   }
 
   unsubscribe(user: string, channel: string) {

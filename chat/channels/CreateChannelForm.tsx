@@ -10,7 +10,7 @@ export const CreateChannelForm = ({ onClose }: { onClose(): void }) => {
   const [name, setName] = useState('');
   return (
     <dialog open aria-label={t('newChannel')} className={styles.form}>
-      <button type="button" aria-label="Close" className={styles.close} onClick={onClose}>
+      <button type="button" aria-label={t('controls.close')} className={styles.close} onClick={onClose}>
         ✕
       </button>
       <h2 className={styles.title}>{t('newChannel')}</h2>

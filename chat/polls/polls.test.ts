@@ -1,6 +1,6 @@
-import { afterAll, afterEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, expect, test } from 'vitest';
 import { startTestService } from '../../service/testService.ts';
-import { openChat } from '../testChat.ts';
+import { eventually, openChat } from '../testChat.ts';
 import type { PollDto, PollFields } from './pollRecords.ts';
 import type { PollsController } from './PollsController.ts';
 
@@ -24,7 +24,7 @@ async function open(displayName: string, { isOwner = false } = {}) {
   const chat = await openChat(service, displayName, { isOwner, pollsInitCallback });
   opened.push(chat);
   const hear = (event: string, field = 'channelId') =>
-    vi.waitFor(() => {
+    eventually(() => {
       const found = heard.find(([name, payload]) => name === event && field in payload);
       if (!found) throw new Error(`no ${event}`);
       return found[1];

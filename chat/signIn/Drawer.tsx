@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { useChatTexts } from '../texts/ChatTexts.tsx';
 import { ChatIconButton } from '../theme/ChatIconButton.tsx';
 import { BackIcon } from '../theme/icons.tsx';
 import styles from './Drawer.module.css';
@@ -10,14 +11,17 @@ interface DrawerProps {
 }
 
 /** A sheet at the bottom of the chat. Only its button closes it: what somebody has typed is not lost by a stray click. */
-export const Drawer = ({ open, onClose, children }: DrawerProps) =>
-  open && (
+export const Drawer = ({ open, onClose, children }: DrawerProps) => {
+  const { t } = useChatTexts();
+  if (!open) return null;
+  return (
     <dialog open className={styles.layer}>
       <div className={styles.sheet}>
-        <ChatIconButton aria-label="Back" onClick={onClose}>
+        <ChatIconButton aria-label={t('controls.back')} onClick={onClose}>
           <BackIcon width={20} height={20} />
         </ChatIconButton>
         <div className={styles.panel}>{children}</div>
       </div>
     </dialog>
   );
+};

@@ -9,6 +9,7 @@ import { useChatRoot } from '../models/Root.ts';
 import { useChatTexts } from '../texts/ChatTexts.tsx';
 import { ChatIconButton } from '../theme/ChatIconButton.tsx';
 import { ChatTextField } from '../theme/ChatTextField.tsx';
+import { ChatColor } from '../theme/colors.ts';
 import { SearchIcon, SendOutlineIcon } from '../theme/icons.tsx';
 import { openDirectWithUser } from './openDirectWithUser.ts';
 import { UserAvatar } from './UserAvatar.tsx';
@@ -42,7 +43,7 @@ const UserSearch = observer(({ users }: { users: ChatUser[] }) => {
           placeholder={t('search')}
           value={text}
           onChange={setText}
-          rightIcon={<SearchIcon width={20} height={20} />}
+          rightIcon={<SearchIcon width={20} height={20} fill={ChatColor.PRIMARY} />}
         />
         <span className={styles.count}>
           <Icon of={User} size={16} />

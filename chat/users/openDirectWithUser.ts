@@ -1,11 +1,12 @@
 import { createNewDirectChannel, joinChannel } from '../api/channels.ts';
+import { getDirectCompanion } from '../channels/directs.ts';
 import type { Root } from '../models/Root.ts';
 import { ChatRoute } from '../models/UI.ts';
 
 /** Opens the conversation with somebody; a first one begins. Fails when that can't be. */
 export async function openDirectWithUser(root: Root, user: { id: string }) {
   const { chat, ui } = root;
-  const known = chat.directChannelsList.find(({ directUsersOnly }) => directUsersOnly.some(({ id }) => id === user.id));
+  const known = chat.directChannelsList.find(({ id }) => getDirectCompanion(root, id)?.id === user.id);
   if (known) return ui.setRoute(`${ChatRoute.Channels}/${known.id}`);
 
   const { channel, users } = await createNewDirectChannel(root, user);

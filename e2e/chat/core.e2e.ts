@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { check as base, expect } from '../check.ts';
 
 /** Brings somebody into the chat of the room "demo". */
@@ -34,7 +34,7 @@ check('two people write to each other, also across a lost connection', async ({ 
   expect((await listOf(anna)).match(/Hello Anna/g)).toHaveLength(1);
 });
 
-check('who writes quickly loses no letter, and what was not sent stays', async ({ enter, service }) => {
+check('who writes quickly loses no letter, and what was not sent stays', async ({ enter }) => {
   const anna = await enter('Anna');
   const input = anna.getByPlaceholder('Enter your message');
   const write = async (...texts: string[]) => {
@@ -44,13 +44,21 @@ check('who writes quickly loses no letter, and what was not sent stays', async (
       await anna.keyboard.press('Enter');
     }
   };
-  await service.answer({ path: '/v1/chat/messages/send', delayMs: 500 });
+  // These two stay on their way while she writes on.
+  const held: Route[] = [];
+  await anna.route('**/v1/chat/messages/send', (route) =>
+    ['One', 'Four'].includes(route.request().postDataJSON().text) ? held.push(route) : route.continue(),
+  );
+
   await write('One', 'Two', 'Three');
+  await expect.poll(() => held.length).toBe(1);
+  await held[0]!.continue();
   await expect.poll(() => anna.locator('[data-qa=chat-msg]').allInnerTexts()).toEqual(['One', 'Two', 'Three']);
 
-  await service.answer({ path: '/v1/chat/messages/send', status: 500, delayMs: 500 });
   await write('Four', 'Five');
   await anna.keyboard.type('Six');
+  await expect.poll(() => held.length).toBe(2);
+  await held[1]!.fulfill({ status: 500 });
   await anna.getByText('Failed to send message').waitFor();
   expect(await input.inputValue()).toBe('Four\nFive\nSix');
 });

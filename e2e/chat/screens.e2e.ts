@@ -153,6 +153,8 @@ check('settings hold for everybody as soon as the panel closes', async ({ enter 
   await input(boris).waitFor();
   expect(await boris.locator('[data-qa=upload-button]').isDisabled()).toBe(true);
 
+  // The wait doesn't run out, however long the rest takes.
+  await boris.clock.setFixedTime(Date.now());
   await write(boris, 'One');
   await boris.getByText(/You can send a message in \d+ seconds/).waitFor();
   await input(boris).fill('Two');
@@ -176,4 +178,10 @@ check('a name leads to a conversation of two, and what is unread there shows', a
   await message(anna, 'Only for you').waitFor();
   await write(anna, 'Thank you');
   await message(boris, 'Thank you').waitFor();
+
+  // Through the list of conversations, back to everybody.
+  await anna.getByRole('button', { name: 'Back' }).click();
+  await anna.getByRole('tab', { name: 'Direct' }).waitFor();
+  await anna.getByRole('button', { name: 'Back' }).click();
+  await message(anna, 'Hello all').waitFor();
 });

@@ -3,9 +3,9 @@ import type { AppSettingsRecord, ChannelSettings } from '../../chat/models/recor
 import {
   type ChatChannel,
   type ChatPerson,
+  type ChatVisit,
   chatRoleOf,
   pageSize,
-  realtimeUserOf,
   refuseOrdinary,
   socketChannelOf,
 } from '../chat.ts';
@@ -45,6 +45,14 @@ export const chat: CreateModule = (hosted) => {
     return chats.channelOf(externalId, room?.name ?? 'Chat');
   };
 
+  /** Only an account of the chat application has a list of channels: it is in all of them at once. */
+  const visitOf = (request: ServiceRequest): ChatVisit | undefined => {
+    const { channelId } = visitorOf(request);
+    if (!channelId) return undefined;
+    const externalId = request.query.get('externalId') || channelId;
+    return { externalId, parentExternalId: hosted.rooms.get(externalId)?.parentRoomId ?? undefined };
+  };
+
   const memberOf = (request: ServiceRequest, channelId: unknown) => {
     const { person } = visitorOf(request);
     return { person, channel: chats.channelFor(person, channelId) };
@@ -81,19 +89,21 @@ export const chat: CreateModule = (hosted) => {
         'POST chat/signup': ({ body }) => accounts.signUp(body),
         'POST chat/login': ({ body }) => accounts.signIn(body),
 
-        'GET chat/centrifuge-token': (request) => ({ token: chats.connectionToken(visitorOf(request).person) }),
+        'GET chat/centrifuge-token': (request) => ({
+          token: chats.connectionToken(visitorOf(request).person, visitOf(request)),
+        }),
         'GET chat/resubscribe'(request) {
           const { person } = visitorOf(request);
           const channel = chats.channelsOf(person).find((one) => socketChannelOf(one) === request.query.get('channel'));
           if (!channel) throw new Refusal(403, { code: 'forbidden' });
-          hosted.realtime.subscribe(realtimeUserOf(person), socketChannelOf(channel));
+          chats.subscribe(person, channel);
           return {};
         },
 
         'GET chat/get-initial'(request) {
           const { person, appId } = visitorOf(request);
           const place = chats.channelByExternalId(request.query.get('externalId') ?? undefined);
-          const channels = chats.channelsOf(person).filter(({ type }) => type !== 'direct');
+          const channels = chats.channelsOf(person, visitOf(request)).filter(({ type }) => type !== 'direct');
           const publics = [...hosted.rooms.values()].flatMap((room) => {
             if (!appId || room.appId !== appId || !room.isPublic) return [];
             const channel = chats.channelOf(room.id, room.name);

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
+import { getDirectChannelName } from '../../channels/directs.ts';
 import type { Channel } from '../../models/Channel.ts';
 import { ChannelType } from '../../models/records.ts';
 import { useChatRoot } from '../../models/Root.ts';
@@ -31,7 +32,7 @@ export const ChannelHeader = observer(({ currentChannel: channel, isModerator }:
       <div id="channel-page-header" data-channel-id={channel.id} data-channel-ext-id={channel.externalId} hidden />
       <h2 className={`${styles.title} ${isModerator ? styles.active : ''}`}>
         {isModerator && <ChatBubbleIcon width={20} height={20} />}
-        <bdi className={styles.name}>{isDirect ? nameOfOther(channel) : t('chat')}</bdi>
+        <bdi className={styles.name}>{isDirect ? getDirectChannelName(root, channel.id) : t('chat')}</bdi>
       </h2>
       {isModerator && !isDirect && !hasHostPollsUI && (
         <HeaderLink
@@ -54,11 +55,6 @@ export const ChannelHeader = observer(({ currentChannel: channel, isModerator }:
       )}
     </SubHeader>
   );
-
-  function nameOfOther({ directUsersOnly }: Channel) {
-    const other = directUsersOnly.find(({ id }) => id !== String(root.auth.me?.id));
-    return other?.displayName || other?.username || '';
-  }
 });
 
 interface HeaderLinkProps {
