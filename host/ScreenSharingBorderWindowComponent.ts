@@ -149,8 +149,9 @@ export class ScreenSharingBorderWindowComponent {
     const { openWindow: window, normalWindowBounds } = this;
     if (!window) return;
     if (normalWindowBounds) {
-      window.setBounds(normalWindowBounds);
+      // The move reports the region at once, and must leave the frame's line out of it.
       this.normalWindowBounds = null;
+      window.setBounds(normalWindowBounds);
       window.setResizable(true);
     } else {
       window.setResizable(false);

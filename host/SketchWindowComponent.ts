@@ -58,6 +58,7 @@ export class SketchWindowComponent {
 
   private async createSketchWindow(sourceId: string | undefined, parentWindow: RuntimeWindow) {
     this.openWindow?.destroy();
+    this.hasLoaded = false;
     const opening = Symbol();
     this.opening = opening;
 

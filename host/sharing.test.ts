@@ -248,6 +248,7 @@ test('the frame of a region: kept on the display, maximised and back, closed by 
   expect(border.rect).toEqual({ left: 1 / 1920, top: 1 / 1080, width: 1918 / 1920, height: 1078 / 1080 });
   await frame.ask(borderChannels.toggleMaximize);
   expect(window.bounds).toEqual({ x: 1520, y: 100, width: 400, height: 300 });
+  expect(page.heard('app:onRegionChange').at(-1)).toEqual([border.rect]);
   expect(frame.heard(borderChannels.windowMaximized)).toEqual([[true], [false]]);
 
   await frame.ask(borderChannels.setIgnoreMouseEvents, true);

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
 import { check as base, expect } from '../check.ts';
 import { becomeOwner } from '../shell/person.ts';
@@ -41,10 +42,15 @@ check('only who was let in reaches the mouse and the keys, and only until the en
   await answerRequest(olga, true);
 
   await surface.waitFor();
-  await boris.waitForFunction(
-    () => room!.remoteControl.remoteControlSession?.channelSubscription.state === 'subscribed',
-  );
-  const { x, y, width, height } = (await boris.locator('[data-qa-username=Olga] video').first().boundingBox())!;
+  for (const page of [olga, boris]) {
+    await page.waitForFunction(
+      () => room!.remoteControl.remoteControlSession?.channelSubscription.state === 'subscribed',
+    );
+  }
+  // Before the first frame the pointer has no place on the picture.
+  const video = boris.locator('[data-qa-username=Olga] video').first();
+  await expect.poll(() => video.evaluate(({ videoWidth }: HTMLVideoElement) => videoWidth)).toBeGreaterThan(0);
+  const { x, y, width, height } = (await video.boundingBox())!;
   await boris.mouse.click(x + width / 2, y + height / 2);
   await boris.keyboard.press('Shift+A');
   await expect.poll(() => callsTo(olga, 'keyDown')).toHaveLength(2);
@@ -77,12 +83,14 @@ check(
         height,
         canResize: false,
       }));
-    expect(await windowSize()).toEqual(await panelSize());
+    const fitsPanel = () =>
+      expect.poll(async () => isDeepStrictEqual(await windowSize(), await panelSize())).toBe(true);
+    await fitsPanel();
     const { height } = await panelSize();
 
     await olga.locator('#toggle-users-icon-button').click();
     await expect.poll(async () => (await panelSize()).height).toBeGreaterThan(height + 500);
-    await expect.poll(windowSize).toEqual(await panelSize());
+    await fitsPanel();
     await olga.locator('#toggle-users-icon-button').click();
 
     // The window grows for a menu, which must not close because of that.

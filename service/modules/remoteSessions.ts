@@ -26,7 +26,7 @@ export const remoteSessions: CreateModule = (hosted) => {
     const room = access.room(request);
     const caller = hosted.calls.participantOf(personOf(request));
     if (caller?.roomId !== room.id || !allowed.includes(caller.id)) throw new Refusal(403, { code: 'forbidden' });
-    return room.id;
+    return caller;
   };
 
   const close = (kind: Kind, session: Session) => {
@@ -42,7 +42,7 @@ export const remoteSessions: CreateModule = (hosted) => {
       const { guestId, hostId, roomId } = session;
       if (!isHere(guestId, roomId) || !isHere(hostId, roomId)) close(kind, session);
     }
-    return [...sessions[kind]].find(isWanted);
+    return [...sessions[kind]].filter(isWanted);
   };
 
   const tell = (ids: string[], event: string, payload: object) => {
@@ -55,12 +55,12 @@ export const remoteSessions: CreateModule = (hosted) => {
       const { demonstrationId } = request.body;
       const isMeant = (session: Session) =>
         session.guestId === guestId && session.hostId === hostId && session.demonstrationId === demonstrationId;
-      return { guestId, hostId, demonstrationId, session: find(kind, isMeant) };
+      return { guestId, hostId, demonstrationId, session: find(kind, isMeant).at(0) };
     };
     return {
       request(request: ServiceRequest) {
         const { guestId, hostId, demonstrationId, session } = pairIn(request);
-        const roomId = callerIn(request, guestId);
+        const { roomId } = callerIn(request, guestId);
         if (hosted.calls.participants.get(hostId)?.roomId !== roomId) throw notFound();
         if (!session) sessions[kind].add({ roomId, guestId, hostId, demonstrationId });
         tell([hostId], `${kind}Requested`, request.body);
@@ -69,7 +69,7 @@ export const remoteSessions: CreateModule = (hosted) => {
       /** Also without a request: whoever shares hands it over. */
       accept(request: ServiceRequest) {
         const { guestId, hostId, demonstrationId, session } = pairIn(request);
-        const roomId = callerIn(request, hostId);
+        const { roomId } = callerIn(request, hostId);
         if (hosted.calls.participants.get(guestId)?.roomId !== roomId) throw notFound();
         const accepted: Session = session ?? { roomId, guestId, hostId, demonstrationId };
         accepted.channel ??= `p2p:${randomUUID()}`;
@@ -89,11 +89,17 @@ export const remoteSessions: CreateModule = (hosted) => {
   };
 
   const finish = (kind: Kind, request: ServiceRequest, isWanted: (session: Session) => boolean) => {
-    const session = find(kind, isWanted);
-    if (!session) throw notFound();
-    callerIn(request, session.guestId, session.hostId);
-    close(kind, session);
-    tell([session.guestId, session.hostId], `${kind}Finish`, kind === 'remoteDrawing' ? request.body : {});
+    // One may still be asking while another was given control.
+    const found = find(kind, isWanted);
+    if (found.length === 0) throw notFound();
+    const caller = callerIn(request, ...found.flatMap(partiesOf));
+    for (const session of found.filter((each) => partiesOf(each).includes(caller.id))) {
+      close(kind, session);
+      // The news would end the control that the one who shares has given to another.
+      const isHostTold = caller.id === session.hostId || session.channel || found.length === 1;
+      const told = isHostTold ? partiesOf(session) : [session.guestId];
+      tell(told, `${kind}Finish`, kind === 'remoteDrawing' ? request.body : {});
+    }
     return {};
   };
 
@@ -125,5 +131,7 @@ export const remoteSessions: CreateModule = (hosted) => {
     }),
   };
 };
+
+const partiesOf = ({ guestId, hostId }: Session) => [guestId, hostId];
 
 const notFound = () => new Refusal(404, { code: 'not_found', message: 'Participant not found' });

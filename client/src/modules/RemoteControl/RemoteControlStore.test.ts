@@ -1,3 +1,4 @@
+import { observable, runInAction } from 'mobx';
 import { afterEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { MyPeer } from '../Peers/MyPeer.ts';
@@ -43,12 +44,16 @@ function start({ me = 'anna', sharing = null as string | null, answers = {} as R
     channels.push(channel);
     return { on() {}, removeAllListeners() {}, unsubscribe: () => channels.splice(channels.indexOf(channel), 1) };
   };
+  const screens = observable(['anna']);
   const params = {
     room: {
       id: 'room',
       spaceId: 'space',
       myPeer,
-      roomScreenVideoTracks: [],
+      roomScreenVideoTracks: screens,
+      get isScreenSharingOpenByMe() {
+        return screens.includes(me);
+      },
       roomEventBroker: { centrifuge: { createSubscription, removeSubscription } },
     },
     participant: { screenTrackSharing: { desktopScreenSharingKind: sharing } },
@@ -56,7 +61,7 @@ function start({ me = 'anna', sharing = null as string | null, answers = {} as R
   const store = new RemoteControlStore(params, api as never);
   disposers.push(() => store.dispose());
   const state = () => [store.status, data.remoteControlRole, ...channels].join(' ');
-  return { store, sent, state };
+  return { store, sent, state, screens };
 }
 
 const between = { controllerId: 'boris', controlledId: 'anna' };
@@ -112,6 +117,19 @@ test('control comes unasked or after a request, and goes with any end', async ()
   await store.requestControl('boris', 'anna', 'control');
   await store.abortControlRequest();
   expect([state(), sent.at(-1)]).toEqual(['aborted none', 'finish anna']);
+});
+
+test.each([
+  ['the last screen: the controller tells the service', true, [], 'active controlled', 'accept boris anna'],
+  ['another screen stays', true, ['vera'], 'ready none', 'finish anna'],
+  ['the request still waits', false, [], 'ready none', 'finish anna'],
+])('no channel outlasts the sharing, %s', async (_, isGranted, others, left, lastStep) => {
+  const { store, sent, state, screens } = start();
+  await tell('remoteControlRequested', between);
+  if (isGranted) await store.acceptControl();
+  await tell('remoteControlAccepted', accepted);
+  runInAction(() => screens.replace(others));
+  await vi.waitFor(() => expect([state(), sent.at(-1)]).toEqual([left, lastStep]));
 });
 
 test('a failed grant takes the control back and shows an error', async () => {

@@ -57,6 +57,11 @@ export class RemoteControlStore extends RoomRequestStore {
         },
         { name: 'Finish remote control' },
       ),
+      reaction(
+        () => this.params.room.isScreenSharingOpenByMe,
+        (isShared) => isShared || this.withdrawControl(),
+        { name: 'Withdraw remote control' },
+      ),
     );
   }
 
@@ -272,6 +277,16 @@ export class RemoteControlStore extends RoomRequestStore {
     }
     runInAction(() => (this.status = RemoteControlStatus.Active));
     await this.params.room.myPeer?.setRemoteControlRole(RemoteControlRole.Controlled);
+  }
+
+  /** A screen that is no longer shared is out of reach, whatever the other client does. */
+  private withdrawControl() {
+    const { controlledId, status, params } = this;
+    if (!controlledId || !this.isMe(controlledId)) return;
+    // With the room's last screen the controller tells the service, which would refuse whoever came second.
+    const isEndedThere = status === RemoteControlStatus.Active && params.room.roomScreenVideoTracks.length === 0;
+    if (isEndedThere) this.closeSession();
+    else void this.finishControl(controlledId);
   }
 
   /** Nothing of the other's input gets through any more. */
