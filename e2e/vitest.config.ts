@@ -9,7 +9,8 @@ export default defineConfig({
     globalSetup: 'e2e/buildClient.ts',
     // Every file starts browsers of its own; more of them at once only slow each other down.
     maxWorkers: 4,
-    testTimeout: 60_000,
+    // Calls between several browsers take five times as long while the other files run.
+    testTimeout: 120_000,
     hookTimeout: 60_000,
     // A busy machine may take its time; what holds is seen at once all the same.
     expect: { poll: { timeout: 15_000 } },

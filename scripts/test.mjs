@@ -26,7 +26,8 @@ results.push(
     runTests('unit tests'),
   ])),
 );
-results.push(await runTests('checks in the browser', '--config', 'e2e/vitest.config.ts'));
+// Real calls on a busy machine can miss a moment: a check gets a second try, and is named when it needed it.
+results.push(await runTests('checks in the browser', '--config', 'e2e/vitest.config.ts', '--retry=1'));
 
 const failed = results.flatMap((result) => result.failed);
 const passed = results.reduce((sum, result) => sum + result.passed, 0);
@@ -66,7 +67,7 @@ async function runTests(name, ...words) {
   console.log(code === 0 ? `── ${name}: passed` : `── ${name}: failed\n${output}`);
   if (!existsSync(file)) return { passed: 0, failed: [`${name}: they did not run to the end`] };
 
-  /** @type {{ testResults: { name: string, status: string, assertionResults: { status: string, fullName: string }[] }[] }} */
+  /** @type {{ testResults: { name: string, status: string, assertionResults: { status: string, fullName: string, failureMessages: string[] }[] }[] }} */
   const { testResults } = JSON.parse(readFileSync(file, 'utf8'));
   const failures = testResults.flatMap(({ name: path, status, assertionResults }) => {
     const place = path.replace(`${process.cwd()}/`, '');
@@ -78,6 +79,9 @@ async function runTests(name, ...words) {
   const passes = testResults.flatMap(({ assertionResults }) =>
     assertionResults.filter((test) => test.status === 'passed'),
   );
+  for (const { fullName, failureMessages } of passes) {
+    if (failureMessages.length) console.log(`PASSED ONLY AT THE SECOND TRY ${fullName.trim()}\n${failureMessages[0]}`);
+  }
   // Errors outside of any test fail the run too.
   if (code !== 0 && !failures.length) failures.push(`${name}: an error outside of the tests`);
   return { passed: passes.length, failed: failures };

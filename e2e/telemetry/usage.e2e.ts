@@ -5,6 +5,8 @@ check('the support chat is at hand outside of calls and greets people by name', 
   const page = await open('/v1/health');
   await becomeOwner(page, service);
   await page.goto(`/space/${service.hosted.roomByAlias('demo')!.spaceId}`);
+  // The chat learns the name from the profile.
+  await page.getByText('Olga Owner').waitFor();
   const button = page.locator('#support-icon-button');
   await button.click();
   await page.getByRole('dialog', { name: 'Support' }).getByText('Hello, ').waitFor();
@@ -29,6 +31,8 @@ check('a moderator sees how lively the call has been since it began', async ({ o
   const { calls, roomByAlias } = service.hosted;
   calls.of(roomByAlias.call(service.hosted, 'demo')!.id)!.startedAt = new Date(Date.now() - 5 * 60_000).toISOString();
   const olga = await join('Olga', true);
+  // The chat opens by itself on arrival, and would take the place of a panel opened before it.
+  await olga.getByPlaceholder('Enter your message').waitFor();
   await olga.evaluate(() => room!.rootStore.uiStore.toggleUsersPanel());
   await olga.locator('#users-activity-icon-button').click();
   const online = olga.getByRole('button', { name: 'Total online' });

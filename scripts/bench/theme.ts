@@ -11,7 +11,7 @@ export async function measure(): Promise<Figure[]> {
   try {
     const page = await browser.newPage();
     await page.goto(`${service.origin}/kit`);
-    await page.getByTestId('kit-primary').waitFor();
+    await page.getByText('49 people').evaluate((title) => title.scrollIntoView({ block: 'center' }));
 
     const times: number[] = [];
     for (let turn = 0; turn < 9; turn += 1) {
