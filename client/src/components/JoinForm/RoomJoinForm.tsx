@@ -9,21 +9,21 @@ import { useHardwareInfo } from './useHardwareInfo.ts';
 /** What a person sees before a call: their devices and their name, and the notice while they wait to be let in. */
 export const RoomJoinForm = observer(() => {
   const { authStore, participantStore, paymentStore, roomStore, userStore } = useStores();
-  const { roomAccessLink, isBeingApplied } = roomStore.accessLinks;
+  const { settledLink } = roomStore.accessLinks;
   useHardwareInfo();
 
   if (roomStore.isRoomJoined || roomStore.isRoomReJoining || !participantStore.getRoomRole()) return null;
   // The form takes over the name of the account when it opens.
   const isNameAwaited = authStore.isUser && !userStore.isUserInfoFetched;
   // The step is chosen once, by the role that a link may be about to change.
-  const isLinkAwaited = roomAccessLink === undefined || isBeingApplied;
+  const isLinkAwaited = settledLink === undefined;
   if (!paymentStore.currentPlan || isLinkAwaited || isNameAwaited) return <FullPageLoader />;
 
   const isNameKnown = Boolean(urlQueryService.userParams.participantName || userStore.username);
   const isAudience = roomStore.isWebinar && !participantStore.canModerateRoom;
   return (
     <JoinContext>
-      <JoinSteps isParticipantInfoReadOnly={Boolean(roomAccessLink?.name) || (isNameKnown && isAudience)} />
+      <JoinSteps isParticipantInfoReadOnly={Boolean(settledLink?.name) || (isNameKnown && isAudience)} />
     </JoinContext>
   );
 });

@@ -51,6 +51,5 @@ export function useAccessLinkActivation() {
   });
   useEffect(() => void activate(room), [room]);
 
-  // The store has the link as soon as it is fetched, when the service may still refuse it.
-  return { roomAccessLink: accessLinks.isBeingApplied ? undefined : accessLinks.roomAccessLink };
+  return { roomAccessLink: accessLinks.settledLink };
 }

@@ -101,6 +101,11 @@ export class RoomAccessLinks extends AccessLinks {
     removeStoredAccessLinkId({ roomId: this.room.id, roomAlias: this.room.roomAlias });
   }
 
+  /** The link that the person came with; `undefined` while it is unknown or the service may still refuse it. */
+  get settledLink() {
+    return this.isBeingApplied ? undefined : this.roomAccessLink;
+  }
+
   @action setIsBeingApplied(value: boolean) {
     this.isBeingApplied = value;
   }
