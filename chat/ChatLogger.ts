@@ -1,5 +1,5 @@
 import { isAxiosError } from 'axios';
-import { withoutSecrets } from '../client/src/modules/Telemetry/withoutSecrets.ts';
+import { withoutSecrets } from '#modules/Telemetry/withoutSecrets.ts';
 import { ChatEvent, type ChatLogLevel } from './boundary.ts';
 import { emitChatEvent } from './chatEvents.ts';
 

@@ -2,7 +2,7 @@ import { afterAll, afterEach, expect, test } from 'vitest';
 import { startTestService } from '../service/testService.ts';
 import { ChatBusEvent, type HostEvents } from './boundary.ts';
 import { PlainEmitter } from './PlainEmitter.ts';
-import { eventually, openChat } from './testChat.ts';
+import { eventually, openChat } from './testChat.fixture.ts';
 
 // Real conversations: the package's models on both sides, and the local service with its realtime channels between them.
 

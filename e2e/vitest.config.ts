@@ -6,7 +6,7 @@ export default defineConfig({
   test: {
     root: fileURLToPath(new URL('..', import.meta.url)),
     include: ['e2e/**/*.e2e.ts'],
-    globalSetup: 'e2e/buildClient.ts',
+    globalSetup: 'e2e/support/buildClient.ts',
     // Every file starts browsers of its own; more of them at once only slow each other down.
     maxWorkers: 4,
     // Calls between several browsers take five times as long while the other files run.

@@ -1,23 +1,23 @@
 import { join } from 'node:path';
-import { AppService } from './AppService.ts';
-import { AuthService } from './AuthService.ts';
-import { AutoUpdaterComponent } from './AutoUpdaterComponent.ts';
-import { DisplayService } from './DisplayService.ts';
-import { IpcMainService } from './IpcMainService.ts';
-import { IpcMainServiceRemoteControl } from './IpcMainServiceRemoteControl.ts';
-import { IpcMainServiceRemoteDrawing } from './IpcMainServiceRemoteDrawing.ts';
-import { IpcMainServiceSketch } from './IpcMainServiceSketch.ts';
-import { IpcMainServiceWaitingRoom } from './IpcMainServiceWaitingRoom.ts';
-import { LayerPages } from './LayerPages.ts';
-import { LogFile, LoggerComponent } from './LoggerComponent.ts';
-import { MainWindowComponent } from './MainWindowComponent.ts';
-import { MainWindowStateService } from './MainWindowStateService.ts';
+import { AppService } from './app/AppService.ts';
+import { AuthService } from './app/AuthService.ts';
+import { AutoUpdaterComponent } from './app/AutoUpdaterComponent.ts';
+import { DisplayService } from './screen/DisplayService.ts';
+import { IpcMainService } from './requests/IpcMainService.ts';
+import { IpcMainServiceRemoteControl } from './requests/IpcMainServiceRemoteControl.ts';
+import { IpcMainServiceRemoteDrawing } from './requests/IpcMainServiceRemoteDrawing.ts';
+import { IpcMainServiceSketch } from './requests/IpcMainServiceSketch.ts';
+import { IpcMainServiceWaitingRoom } from './requests/IpcMainServiceWaitingRoom.ts';
+import { LayerPages } from './web/LayerPages.ts';
+import { LogFile, LoggerComponent } from './app/LoggerComponent.ts';
+import { MainWindowComponent } from './windows/MainWindowComponent.ts';
+import { MainWindowStateService } from './windows/MainWindowStateService.ts';
 import type { Runtime } from './runtime/runtime.ts';
-import { ScreenSharingBorderWindowComponent } from './ScreenSharingBorderWindowComponent.ts';
+import { ScreenSharingBorderWindowComponent } from './windows/ScreenSharingBorderWindowComponent.ts';
 import type { HostSettings } from './settings.ts';
-import { SketchWindowComponent } from './SketchWindowComponent.ts';
-import { SpaLoggerComponent } from './SpaLoggerComponent.ts';
-import { WindowComponent } from './WindowComponent.ts';
+import { SketchWindowComponent } from './windows/SketchWindowComponent.ts';
+import { SpaLoggerComponent } from './app/SpaLoggerComponent.ts';
+import { WindowComponent } from './windows/WindowComponent.ts';
 
 /** Builds every host service once, at its first use. This is the one place that knows who needs whom. */
 export class Container {

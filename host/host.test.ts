@@ -2,7 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
 import { IpcAppNames, IpcWaitingRoomNames } from './bridge/channels.ts';
-import { checkCookies } from './checkCookies.ts';
+import { checkCookies } from './web/checkCookies.ts';
 import { Container } from './container.ts';
 import { FakeRuntime } from './runtime/fakeRuntime.ts';
 import { readHostSettings } from './settings.ts';

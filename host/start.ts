@@ -1,6 +1,6 @@
-import { checkCookies } from './checkCookies.ts';
+import { checkCookies } from './web/checkCookies.ts';
 import { Container } from './container.ts';
-import { deepLinkProtocol } from './links.ts';
+import { deepLinkProtocol } from './app/links.ts';
 import type { Runtime } from './runtime/runtime.ts';
 import { readHostSettings } from './settings.ts';
 

@@ -1,14 +1,14 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { getCanvasContainPadding } from '../client/src/modules/Grid/containedPicture.ts';
-import { SketchController } from '../client/src/modules/Sketch/canvas/SketchController.ts';
-import { UnifiedSketchCanvas, type SketchHandle } from '../client/src/modules/Sketch/canvas/UnifiedSketchCanvas.tsx';
-import { ContainedDraftSurface } from '../client/src/modules/Sketch/draft/ContainedDraftSurface.tsx';
-import { useDraftTools } from '../client/src/modules/Sketch/draft/useDraftTools.tsx';
-import { DrawersCanvasState } from '../client/src/modules/Sketch/DrawersCanvasState.ts';
-import { TEXT_BOX_FONT_FAMILY } from '../client/src/modules/Sketch/textLayout.ts';
-import type { PeerInfo } from '../host/bridge/types.ts';
+import { getCanvasContainPadding } from '#shared/containedPicture.ts';
+import { SketchController } from '#modules/Sketch/canvas/SketchController.ts';
+import { UnifiedSketchCanvas, type SketchHandle } from '#components/Sketch/UnifiedSketchCanvas.tsx';
+import { ContainedDraftSurface } from '#components/Sketch/draft/ContainedDraftSurface.tsx';
+import { useDraftTools } from '#components/Sketch/draft/useDraftTools.tsx';
+import { DrawersCanvasState } from '#modules/Sketch/DrawersCanvasState.ts';
+import { TEXT_BOX_FONT_FAMILY } from '#modules/Sketch/textLayout.ts';
+import type { PeerInfo } from '#bridge/types.ts';
 import { useFocusRequests } from './useFocusRequests.ts';
 import { useHostMessages } from './useHostMessages.ts';
 

@@ -1,4 +1,4 @@
-import '../client/src/ui-kit/fonts.css';
+import '#ui-kit/fonts.css';
 import './sketch-layout.css';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';

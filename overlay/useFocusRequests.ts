@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { DrawersCanvasState } from '../client/src/modules/Sketch/DrawersCanvasState.ts';
+import type { DrawersCanvasState } from '#modules/Sketch/DrawersCanvasState.ts';
 
 /** The keyboard belongs to other windows; this one asks for it while a text is typed. Answers how to ask. */
 export function useFocusRequests(state: DrawersCanvasState) {

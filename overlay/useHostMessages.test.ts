@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { SketchController } from '../client/src/modules/Sketch/canvas/SketchController.ts';
-import { DrawersCanvasState } from '../client/src/modules/Sketch/DrawersCanvasState.ts';
+import { SketchController } from '#modules/Sketch/canvas/SketchController.ts';
+import { DrawersCanvasState } from '#modules/Sketch/DrawersCanvasState.ts';
 import { listen } from './useHostMessages.ts';
 
 /** The page, as it hears the host. */

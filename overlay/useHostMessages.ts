@@ -1,9 +1,9 @@
 import { useLayoutEffect, useRef } from 'react';
-import en from '../client/src/locales/desktop.en.ts';
-import ru from '../client/src/locales/desktop.ru.ts';
-import type { SketchController } from '../client/src/modules/Sketch/canvas/SketchController.ts';
-import type { AnnotationTool, DrawPath, Primitive, Shape } from '../client/src/modules/Sketch/drawingModel.ts';
-import type { SketchLayoutApi } from '../host/bridge/types.ts';
+import en from '#locales/desktop.en.ts';
+import ru from '#locales/desktop.ru.ts';
+import type { SketchController } from '#modules/Sketch/canvas/SketchController.ts';
+import type { AnnotationTool, DrawPath, Primitive, Shape } from '#modules/Sketch/drawingModel.ts';
+import type { SketchLayoutApi } from '#bridge/types.ts';
 
 interface LocalDrawer {
   /** Empty until it is known. */

@@ -1,6 +1,6 @@
 import { gzipSync } from 'node:zlib';
-import en from '../client/src/locales/en.ts';
-import ru from '../client/src/locales/ru.ts';
+import en from '#locales/en.ts';
+import ru from '#locales/ru.ts';
 import { findUnknownKeys } from './keysInSources.ts';
 
 /** The groups in their order, each with the number of its English texts (a list counts as one). */

@@ -37,7 +37,7 @@ async function startService() {
 
 /** @param {string} origin */
 async function settingsFor(origin) {
-  const { localOrigins } = (await runnerImport('./service/pages.ts')).module;
+  const { localOrigins } = (await runnerImport('./service/http/pages.ts')).module;
   return {
     clientFolder,
     webOrigin: origin,

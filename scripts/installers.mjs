@@ -17,7 +17,7 @@ await buildDesktop(folder);
 await build({ logLevel: 'warn', build: { outDir: `${folder}/spa-bundle` } });
 if (process.env.VORTAXEL_SETTINGS) cpSync(process.env.VORTAXEL_SETTINGS, `${folder}/settings.json`);
 
-const tool = ['--yes', 'electron-builder@26', '--config', 'host/electron-builder.json', '--publish', 'never'];
+const tool = ['--yes', 'electron-builder@26', '--config', 'host/packaging/electron-builder.json', '--publish', 'never'];
 const { status } = spawnSync('npx', [...tool, ...process.argv.slice(2)], { stdio: 'inherit', shell: true });
 process.exitCode = status ?? 1;
 

@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import en from '../client/src/locales/en.ts';
+import en from '#locales/en.ts';
 
 /**
  * The keys that the client's sources name and the tables lack. A key with a part that is put in at run time

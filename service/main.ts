@@ -1,16 +1,16 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { WebSocketServer } from 'ws';
-import type { CreateModule, Route, ServiceModule } from './module.ts';
+import type { CreateModule, Route, ServiceModule } from './http/module.ts';
 import { assets } from './modules/assets.ts';
 import { auth } from './modules/auth.ts';
-import { boards } from './modules/boards.ts';
+import { boards } from './outside/boards.ts';
 import { breakoutRooms } from './modules/breakoutRooms.ts';
 import { callContent } from './modules/callContent.ts';
-import { captcha } from './modules/captcha.ts';
+import { captcha } from './outside/captcha.ts';
 import { chat } from './modules/chat.ts';
 import { common } from './modules/common.ts';
-import { effectsKit } from './modules/effectsKit.ts';
+import { effectsKit } from './outside/effectsKit.ts';
 import { health } from './modules/health.ts';
 import { joining } from './modules/joining.ts';
 import { moderation } from './modules/moderation.ts';
@@ -26,15 +26,15 @@ import { rooms } from './modules/rooms.ts';
 import { signInPage } from './modules/signInPage.ts';
 import { spaces } from './modules/spaces.ts';
 import { statistics } from './modules/statistics.ts';
-import { supportChat } from './modules/supportChat.ts';
+import { supportChat } from './outside/supportChat.ts';
 import { telemetry } from './modules/telemetry.ts';
 import { users } from './modules/users.ts';
-import { videoPlatform } from './modules/videoPlatform.ts';
+import { videoPlatform } from './outside/videoPlatform.ts';
 import { waitingRoom } from './modules/waitingRoom.ts';
-import { createPages } from './pages.ts';
-import { addressOf, createRequestListener } from './requests.ts';
-import { createSeededHosted, owner } from './seed.ts';
-import { Steering } from './steering.ts';
+import { createPages } from './http/pages.ts';
+import { addressOf, createRequestListener } from './http/requests.ts';
+import { createSeededHosted, owner } from './state/seed.ts';
+import { Steering } from './http/steering.ts';
 
 /** Every capability of the service. */
 const createModules: CreateModule[] = [

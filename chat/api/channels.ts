@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx';
-import { path } from '../../client/src/modules/Api/path.ts';
+import { path } from '#shared/path.ts';
 import type { ChatLanguage, JoinScope } from '../boundary.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import { toChatUser } from '../models/ChatUser.ts';

@@ -1,4 +1,4 @@
-import { path } from '../../client/src/modules/Api/path.ts';
+import { path } from '#shared/path.ts';
 import { ChatEvent } from '../boundary.ts';
 import { emitChatEvent } from '../chatEvents.ts';
 import { chatLogger, serializeFailure } from '../ChatLogger.ts';

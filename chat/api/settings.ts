@@ -1,4 +1,4 @@
-import { path } from '../../client/src/modules/Api/path.ts';
+import { path } from '#shared/path.ts';
 import type { JoinScope } from '../boundary.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { AppSettingsRecord, ChannelSettings } from '../models/records.ts';

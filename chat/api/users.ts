@@ -1,4 +1,4 @@
-import { path } from '../../client/src/modules/Api/path.ts';
+import { path } from '#shared/path.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { UserRecord } from '../models/records.ts';
 import type { Root } from '../models/Root.ts';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { IconButton } from '../../client/src/ui-kit/components/IconButton.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { joinChannel } from '../api/channels.ts';
 import type { Channel } from '../models/Channel.ts';
 import type { Pub } from '../models/Chat.ts';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { IconButton } from '../../client/src/ui-kit/components/IconButton.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { useChatRoot } from '../models/Root.ts';
 import { ChatRoute } from '../models/UI.ts';
 import { useChatTexts } from '../texts/ChatTexts.tsx';

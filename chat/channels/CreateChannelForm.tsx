@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { IconButton } from '../../client/src/ui-kit/components/IconButton.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { ChatTextField } from '../theme/ChatTextField.tsx';
 import { useChatTexts } from '../texts/ChatTexts.tsx';
 import styles from './CreateChannelForm.module.css';

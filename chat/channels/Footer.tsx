@@ -1,7 +1,7 @@
 import User from 'lucide-react/icons/user';
 import Users from 'lucide-react/icons/users';
-import { IconButton } from '../../client/src/ui-kit/components/IconButton.tsx';
-import { Icon } from '../../client/src/ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import { useChatRoot } from '../models/Root.ts';
 import { ChatRoute } from '../models/UI.ts';
 import { useChatTexts } from '../texts/ChatTexts.tsx';

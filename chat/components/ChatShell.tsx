@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useContext } from 'react';
-import '../../client/src/ui-kit/fonts.css';
-import '../../client/src/ui-kit/page.css';
+import '#ui-kit/fonts.css';
+import '#ui-kit/page.css';
 import type { ChatTheme } from '../boundary.ts';
 import { chatSnackbars } from '../ChatSnackbars.ts';
 import { PollPortalMount } from '../polls/portal/PollPortal.tsx';

@@ -1,5 +1,5 @@
 import { action, computed, observable } from 'mobx';
-import { randomUuid } from '../../client/src/modules/Shared/identifiers.ts';
+import { randomUuid } from '#shared/identifiers.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { Channel } from '../models/Channel.ts';
 import { MessageType } from '../models/records.ts';

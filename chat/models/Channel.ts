@@ -1,5 +1,5 @@
 import { action, computed, observable, observableRef, observableShallow } from 'mobx';
-import { type BusEvent, eventBus, subscribe } from '../../client/src/modules/Bus/eventBus.ts';
+import { type BusEvent, eventBus, subscribe } from '#modules/Bus/eventBus.ts';
 import { MessageDrafts } from '../drafts/MessageDrafts.ts';
 import { ChannelPolls } from './ChannelPolls.ts';
 import { type ChatUser, toChatUser } from './ChatUser.ts';

@@ -1,5 +1,5 @@
 import { action, computed, observable } from 'mobx';
-import { type BusEvent, eventBus, subscribe } from '../../client/src/modules/Bus/eventBus.ts';
+import { type BusEvent, eventBus, subscribe } from '#modules/Bus/eventBus.ts';
 import { fetchUsers } from '../api/users.ts';
 import { ChatBusEvent, type HostEventBus } from '../boundary.ts';
 import { ChunkedQueue } from '../ChunkedQueue.ts';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { eventBus } from '../../client/src/modules/Bus/eventBus.ts';
+import { eventBus } from '#modules/Bus/eventBus.ts';
 import { chatHttp } from '../api/ChatHttp.ts';
 import { takeChatPopupHandoff, writeChatPopupHandoff } from '../start/popupHandoff.ts';
 import { type ChannelRecord, ChannelType } from './records.ts';

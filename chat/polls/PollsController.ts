@@ -1,4 +1,4 @@
-import { type BusEvent, eventBus, subscribe } from '../../client/src/modules/Bus/eventBus.ts';
+import { type BusEvent, eventBus, subscribe } from '#modules/Bus/eventBus.ts';
 import { readRequest } from '../api/ChatHttp.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { Poll } from '../models/Poll.ts';

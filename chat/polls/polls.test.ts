@@ -1,6 +1,6 @@
 import { afterAll, afterEach, expect, test } from 'vitest';
 import { startTestService } from '../../service/testService.ts';
-import { eventually, openChat } from '../testChat.ts';
+import { eventually, openChat } from '../testChat.fixture.ts';
 import type { PollDto, PollFields } from './pollRecords.ts';
 import type { PollsController } from './PollsController.ts';
 

@@ -1,4 +1,4 @@
-import { eventBus } from '../../client/src/modules/Bus/eventBus.ts';
+import { eventBus } from '#modules/Bus/eventBus.ts';
 import { readRequest } from '../api/ChatHttp.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import { ChannelType } from '../models/records.ts';

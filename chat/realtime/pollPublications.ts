@@ -1,4 +1,4 @@
-import { eventBus } from '../../client/src/modules/Bus/eventBus.ts';
+import { eventBus } from '#modules/Bus/eventBus.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { Channel } from '../models/Channel.ts';
 import type { Root } from '../models/Root.ts';

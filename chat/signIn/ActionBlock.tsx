@@ -1,5 +1,5 @@
 import { Fragment } from 'react';
-import { IconButton } from '../../client/src/ui-kit/components/IconButton.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { useChatTexts } from '../texts/ChatTexts.tsx';
 import styles from './Auth.module.css';
 

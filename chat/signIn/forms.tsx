@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { IconButton } from '../../client/src/ui-kit/components/IconButton.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { login, signup } from '../api/users.ts';
 import { chatErrorMessage } from '../ChatLogger.ts';
 import { chatSnackbars } from '../ChatSnackbars.ts';

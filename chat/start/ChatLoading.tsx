@@ -1,4 +1,4 @@
-import { Loader } from '../../client/src/ui-kit/components/Loader.tsx';
+import { Loader } from '#ui-kit/components/Loader.tsx';
 import { LoadingStatus } from '../components/LoadingStatus.tsx';
 import styles from './ChatLoading.module.css';
 

@@ -1,8 +1,4 @@
-import {
-  getLocalStorageItem,
-  removeLocalStorageItem,
-  setLocalStorageItem,
-} from '../../client/src/modules/Shared/storage.ts';
+import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { ChatRoute } from '../models/UI.ts';
 
 /** What the chat in the room's page leaves for the chat in the window that it is about to open. */

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Tooltip, type TooltipProps } from '../../client/src/ui-kit/components/Tooltip.tsx';
+import { Tooltip, type TooltipProps } from '#ui-kit/components/Tooltip.tsx';
 import { ChatColor } from './colors.ts';
 
 /** Says what a control does, also while that is disabled. */

@@ -1,4 +1,4 @@
-import { darkPalette, lightPalette } from '../../client/src/ui-kit/palettes.ts';
+import { darkPalette, lightPalette } from '#ui-kit/palettes.ts';
 import type { ChatTheme } from '../boundary.ts';
 
 /** The kit's colours, and the five that only the chat has. */

@@ -1,7 +1,7 @@
 import User from 'lucide-react/icons/user';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { Icon } from '../../client/src/ui-kit/components/Icon.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import { SubHeader } from '../components/SubHeader.tsx';
 import { useErrorNotice } from '../components/useErrorNotice.ts';
 import type { ChatUser } from '../models/ChatUser.ts';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { IconButton } from '../../client/src/ui-kit/components/IconButton.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { saveProfile } from '../api/users.ts';
 import { chatErrorMessage } from '../ChatLogger.ts';
 import { chatSnackbars } from '../ChatSnackbars.ts';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { Avatar } from '../../client/src/ui-kit/components/Avatar.tsx';
+import { Avatar } from '#ui-kit/components/Avatar.tsx';
 import type { ChatUser } from '../models/ChatUser.ts';
 import { ChatColor } from '../theme/colors.ts';
 

@@ -1,18 +1,18 @@
 import { getDebugName, onReactionError } from 'mobx';
 import { createRoot } from 'react-dom/client';
 import { BrowserRouter } from 'react-router';
-import { App } from './components/App/App.tsx';
-import { DesktopBoardWrapper } from './components/DesktopBoardWrapper/DesktopBoardWrapper.tsx';
-import { ErrorBoundary } from './components/ErrorBoundary/ErrorBoundary.tsx';
-import { ThemeProvider } from './components/ThemeProvider/ThemeProvider.tsx';
-import { isDesktopApp, isIframe } from './modules/Shared/clientInfo.ts';
-import { AppRoute } from './modules/Shared/routes.ts';
-import { ErrorTracker } from './modules/Telemetry/ErrorTracker.ts';
-import { featureFlags } from './modules/Telemetry/featureFlags.ts';
-import { logger } from './modules/Telemetry/logger.ts';
-import { TelemetryCollector } from './modules/Telemetry/TelemetryCollector.ts';
-import { ConfirmDialogProvider } from './ui-kit/components/ConfirmDialog.tsx';
-import { ThemeId } from './ui-kit/constants.ts';
+import { App } from '#components/App/App.tsx';
+import { DesktopBoardWrapper } from '#components/Desktop/DesktopBoardWrapper/DesktopBoardWrapper.tsx';
+import { ErrorBoundary } from '#components/ErrorBoundary/ErrorBoundary.tsx';
+import { ThemeProvider } from '#components/Themes/ThemeProvider.tsx';
+import { isDesktopApp, isIframe } from '#shared/clientInfo.ts';
+import { AppRoute } from '#shared/routes.ts';
+import { ErrorTracker } from '#modules/Telemetry/ErrorTracker.ts';
+import { featureFlags } from '#modules/Telemetry/featureFlags.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { TelemetryCollector } from '#modules/Telemetry/TelemetryCollector.ts';
+import { ConfirmDialogProvider } from '#ui-kit/components/ConfirmDialog.tsx';
+import { ThemeId } from '#ui-kit/constants.ts';
 
 onReactionError((error, reaction) => {
   logger.error(`DebugInfo: Reaction error in '${getDebugName(reaction)}'`, { error });

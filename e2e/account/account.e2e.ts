@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { check, expect } from '../check.ts';
-import { becomeOwner } from '../shell/person.ts';
+import { check, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
 
 const password = 'correct-horse';
 

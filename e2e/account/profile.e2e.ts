@@ -1,6 +1,6 @@
-import { check, expect } from '../check.ts';
-import { callsTo, fakeHost } from '../remotecontrol/fakeHost.ts';
-import { becomeOwner } from '../shell/person.ts';
+import { check, expect } from '../support/check.ts';
+import { callsTo, fakeHost } from '../support/fakeHost.ts';
+import { becomeOwner } from '../support/person.ts';
 
 check(
   'a guest asks for no profile; a user has theirs, in the language that the host hears',

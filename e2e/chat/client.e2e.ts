@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../check.ts';
+import { check as base, expect } from '../support/check.ts';
 
 /** `enter` brings somebody through the form into the call of the room "demo". */
 const check = base.extend('enter', async ({ open }) => {

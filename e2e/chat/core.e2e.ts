@@ -1,5 +1,5 @@
 import type { Page, Route } from 'playwright-core';
-import { check as base, expect } from '../check.ts';
+import { check as base, expect } from '../support/check.ts';
 
 /** Brings somebody into the chat of the room "demo". */
 const check = base.extend('enter', async ({ open, service }) => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../check.ts';
-import { becomeOwner } from '../shell/person.ts';
+import { check as base, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
 
 /** `enter` opens the chat of a room whose page leaves the polls to it. */
 const check = base.extend('enter', async ({ open, service }) => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../check.ts';
-import { becomeOwner } from '../shell/person.ts';
+import { check as base, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
 
 /**
  * `enter` opens the chat of the room "demo" as somebody; the owner of the room leads it. `channel` is that chat in the

@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { buildDesktop } from '../../scripts/buildDesktop.mjs';
-import { check as base } from '../check.ts';
+import { check as base } from '../support/check.ts';
 import { Application, DataFolder, startDisplay } from './application.ts';
 
 export { expect } from 'vitest';

@@ -1,5 +1,5 @@
 import { inject } from 'vitest';
-import { localOrigins } from '../../service/pages.ts';
+import { localOrigins } from '../../service/http/pages.ts';
 import { check, expect } from './check.ts';
 
 /** The application, a browser and real pictures of a whole screen keep a small machine busy. */

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check, expect } from '../join/visitor.ts';
+import { check, expect } from '../support/visitor.ts';
 
 /** Runs in the page: notes every capture and audio context, and plugs devices in and out as a person would. */
 function watchDevices() {

@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core';
-import { check as base, expect } from '../check.ts';
-import { becomeOwner } from '../shell/person.ts';
+import { check as base, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
 
 const check = base
   .extend('spaceId', ({ service }) => [...service.hosted.spaces.keys()][0]!)

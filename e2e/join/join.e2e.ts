@@ -1,6 +1,6 @@
-import { RoomType } from '../../client/src/modules/Shared/rooms.ts';
-import type { PlannedAnswer } from '../../service/steering.ts';
-import { check, expect, idOf, join, namesOn, said, stateOf } from './visitor.ts';
+import { RoomType } from '#shared/rooms.ts';
+import type { PlannedAnswer } from '../../service/http/steering.ts';
+import { check, expect, idOf, join, namesOn, said, stateOf } from '../support/visitor.ts';
 
 check('a join asks for the room, the credentials, the events and the media, each once', async ({ visit }) => {
   const steps: string[] = [];

@@ -1,5 +1,5 @@
 import type { Page, Route } from 'playwright-core';
-import { check, expect, idOf, namesOn, said, stateOf } from './visitor.ts';
+import { check, expect, idOf, namesOn, said, stateOf } from '../support/visitor.ts';
 
 const blockWebSocket = (page: Page) => page.routeWebSocket(/connection\/websocket/, (socket) => socket.close());
 

@@ -1,5 +1,5 @@
 import type { Locator } from 'playwright-core';
-import { check, expect } from '../check.ts';
+import { check, expect } from '../support/check.ts';
 
 /** Nothing lies over it and nothing cuts it. */
 const isInSight = (element: Locator) =>

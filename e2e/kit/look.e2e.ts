@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
-import { darkPalette, lightPalette } from '../../client/src/ui-kit/palettes.ts';
-import { check, expect } from '../check.ts';
+import { darkPalette, lightPalette } from '#ui-kit/palettes.ts';
+import { check, expect } from '../support/check.ts';
 
 /** The theme's properties as the page's styles declare them, in their order. */
 const rootProperties = (page: Page) =>

@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core';
-import { check, expect } from '../check.ts';
+import { check, expect } from '../support/check.ts';
 
 const edges = (element: Locator) =>
   element.evaluate((node) => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { Admission } from '../../service/media/signaling.ts';
-import { check as base, expect } from '../check.ts';
+import { check as base, expect } from '../support/check.ts';
 import { admit, loadCall } from './person.ts';
 
 const check = base.extend('enter', async ({ open, service }) => {

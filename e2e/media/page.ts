@@ -1,5 +1,5 @@
-import { createMediaClient } from '../../media-client/createMediaClient.ts';
-import type { AppData, LocalTrack, MediaPeer, ReceivedTrack, TrackLabel } from '../../media-client/types.ts';
+import { createMediaClient } from '#media-client/createMediaClient.ts';
+import type { AppData, LocalTrack, MediaPeer, ReceivedTrack, TrackLabel } from '#media-client/types.ts';
 
 /** Runs in the browser: a call without a user interface. Every received picture has an element, every voice sounds. */
 const client = createMediaClient({ signalingServerUrl: `${location.origin}/v1`, getStatsInterval: 500 });

@@ -1,11 +1,11 @@
 /* oxlint-disable no-empty-pattern -- the runner reads from the pattern what a fixture needs */
 import type { Page } from 'playwright-core';
-import { launchBrowser } from '../launchBrowser.ts';
-import { check as base } from '../check.ts';
+import { launchBrowser } from '../support/launchBrowser.ts';
+import { check as base } from '../support/check.ts';
 import { startDisplay } from '../desktop/application.ts';
-import { becomeOwner } from '../shell/person.ts';
+import { becomeOwner } from '../support/person.ts';
 
-export { expect } from '../check.ts';
+export { expect } from '../support/check.ts';
 
 /** A browser with a real screen to share, which chooses it without asking. `enter` brings somebody into the call. */
 export const check = base

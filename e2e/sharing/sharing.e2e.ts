@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { check, expect, sharedColor, sharedPicture, sharedShape } from './check.ts';
-import { pdfOf } from './pdfOf.ts';
+import { pdfOf } from '../support/pdfOf.ts';
 
 /** Real pictures of a whole screen keep a small machine busy. */
 const timeout = 120_000;

@@ -1,5 +1,5 @@
-import { check, expect } from '../check.ts';
-import { becomeOwner, navigate } from './person.ts';
+import { check, expect } from '../support/check.ts';
+import { becomeOwner, navigate } from '../support/person.ts';
 
 const thanks = '**/assets/ThanksPage-*.js';
 

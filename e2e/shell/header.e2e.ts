@@ -1,5 +1,5 @@
-import { check, expect } from '../check.ts';
-import { becomeOwner, navigate } from './person.ts';
+import { check, expect } from '../support/check.ts';
+import { becomeOwner, navigate } from '../support/person.ts';
 
 check('a phone has its own header, and the choices of language and theme stay', async ({ open, service }) => {
   const page = await open('/v1/health');

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { check, expect } from '../check.ts';
-import { becomeOwner, navigate } from './person.ts';
+import { check, expect } from '../support/check.ts';
+import { becomeOwner, navigate } from '../support/person.ts';
 
 /** The address, its page, and the address that it leads to where that is another one. */
 type Route = [address: string, page: string, end?: string];

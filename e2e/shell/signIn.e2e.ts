@@ -1,5 +1,5 @@
-import { check, expect } from '../check.ts';
-import { becomeOwner } from './person.ts';
+import { check, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
 
 const wayBack = '/space/42/playbacks?theme=dark';
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
-import { check, expect } from '../check.ts';
-import type { Call } from '../../service/calls.ts';
-import { becomeOwner } from '../shell/person.ts';
+import { check, expect } from '../support/check.ts';
+import type { Call } from '../../service/state/calls.ts';
+import { becomeOwner } from '../support/person.ts';
 
 const button = (page: Page, id: string) => page.locator(`[id="${id}-icon-button"]`);
 const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText());

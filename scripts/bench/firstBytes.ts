@@ -1,9 +1,9 @@
 import { gzipSync } from 'node:zlib';
 import type { Browser } from 'playwright-core';
-import { buildClient } from '../../e2e/buildClient.ts';
+import { buildClient } from '../../e2e/support/buildClient.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
-import { launchBrowser } from '../../e2e/launchBrowser.ts';
+import { launchBrowser } from '../../e2e/support/launchBrowser.ts';
 
 /** What a new visitor loads before they see something, as a web server sends it. */
 export async function measure(): Promise<Figure[]> {

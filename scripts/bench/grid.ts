@@ -1,7 +1,7 @@
 import { autorun } from 'mobx';
-import { TestGrid } from '../../client/src/modules/Grid/testGrid.ts';
-import { logger } from '../../client/src/modules/Telemetry/logger.ts';
-import { TrackLabel } from '../../client/src/modules/Shared/media.ts';
+import { TestGrid } from '#modules/Grid/testGrid.fixture.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { TrackLabel } from '#shared/media.ts';
 import type { Figure } from '../bench.ts';
 import { medianTime } from '../medianTime.ts';
 

@@ -1,8 +1,8 @@
 import type { Browser, Page } from 'playwright-core';
-import { buildClient } from '../../e2e/buildClient.ts';
+import { buildClient } from '../../e2e/support/buildClient.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
-import { fakeDevices, launchBrowser } from '../../e2e/launchBrowser.ts';
+import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
 
 /** In a real browser: how soon the next page of tiles shows its pictures, and whether turning leaves anything behind. */
 export async function measure(): Promise<Figure[]> {

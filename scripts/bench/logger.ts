@@ -1,5 +1,5 @@
-import { Logger } from '../../client/src/modules/Telemetry/logger.ts';
-import { pelQuintAnalyticsApiClient } from '../../client/src/modules/Telemetry/PelQuintAnalyticsApiClient.ts';
+import { Logger } from '#modules/Telemetry/logger.ts';
+import { pelQuintAnalyticsApiClient } from '#modules/Telemetry/PelQuintAnalyticsApiClient.ts';
 import type { Figure } from '../bench.ts';
 import { medianTime } from '../medianTime.ts';
 

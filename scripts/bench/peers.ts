@@ -1,8 +1,8 @@
 import type { Browser } from 'playwright-core';
-import { buildClient } from '../../e2e/buildClient.ts';
+import { buildClient } from '../../e2e/support/buildClient.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
-import { fakeDevices, launchBrowser } from '../../e2e/launchBrowser.ts';
+import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
 
 type RunningService = Awaited<ReturnType<typeof startService>>;
 

@@ -1,6 +1,6 @@
-import { loadSketch } from '../../e2e/sketch/loadSketch.ts';
+import { loadSketch } from '../../e2e/sharing/loadSketch.ts';
 import type { Figure } from '../bench.ts';
-import { launchBrowser } from '../../e2e/launchBrowser.ts';
+import { launchBrowser } from '../../e2e/support/launchBrowser.ts';
 
 /** In a real browser: what a frame of a full canvas costs. */
 export async function measure(): Promise<Figure[]> {

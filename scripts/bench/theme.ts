@@ -1,5 +1,5 @@
-import { buildClient } from '../../e2e/buildClient.ts';
-import { launchBrowser } from '../../e2e/launchBrowser.ts';
+import { buildClient } from '../../e2e/support/buildClient.ts';
+import { launchBrowser } from '../../e2e/support/launchBrowser.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
 

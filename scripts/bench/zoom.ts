@@ -1,8 +1,8 @@
-import { drawScreen, share, sharedPicture } from '../../e2e/gridview/sharedScreen.ts';
-import { buildClient } from '../../e2e/buildClient.ts';
+import { drawScreen, share, sharedPicture } from '../../e2e/call/sharedScreen.ts';
+import { buildClient } from '../../e2e/support/buildClient.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
-import { fakeDevices, launchBrowser } from '../../e2e/launchBrowser.ts';
+import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
 
 /** In a real browser: what it costs the page to magnify a shared screen and to move it about. */
 export async function measure(): Promise<Figure[]> {

@@ -1,14 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { WebSocket } from 'ws';
-import type {
-  ChannelState,
-  Delivery,
-  Notice,
-  PeerState,
-  ProducerState,
-  Subscription,
-} from '../../media-client/protocol.ts';
-import type { AppData, PeerRole, TrackLabel } from '../../media-client/types.ts';
+import type { ChannelState, Delivery, Notice, PeerState, ProducerState, Subscription } from '#media-client/protocol.ts';
+import type { AppData, PeerRole, TrackLabel } from '#media-client/types.ts';
 import { MediaRefusal } from './refusal.ts';
 
 /** Everybody in the call of one room. */

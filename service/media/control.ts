@@ -1,4 +1,4 @@
-import type { NetworkQualityReport, TrackLabel, TransportTimeoutReason } from '../../media-client/types.ts';
+import type { NetworkQualityReport, TrackLabel, TransportTimeoutReason } from '#media-client/types.ts';
 import type { Channel, Member } from './Channel.ts';
 
 type Refusable = 'join' | 'subscribe' | 'layer';

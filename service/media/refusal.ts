@@ -1,4 +1,4 @@
-import type { MediaErrorCode } from '../../media-client/types.ts';
+import type { MediaErrorCode } from '#media-client/types.ts';
 
 /** A request that is answered with an error. */
 export class MediaRefusal extends Error {

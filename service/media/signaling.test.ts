@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { WebSocket } from 'ws';
-import { signalingPath, type Requests, type RequestName } from '../../media-client/protocol.ts';
+import { signalingPath, type Requests, type RequestName } from '#media-client/protocol.ts';
 import { createMediaSignaling, type Admission } from './signaling.ts';
 
 beforeEach(() => void vi.useFakeTimers());

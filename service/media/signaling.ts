@@ -1,14 +1,8 @@
 import type { WebSocket } from 'ws';
-import {
-  signalingPath,
-  type Notice,
-  type Request,
-  type Requests,
-  type RequestName,
-} from '../../media-client/protocol.ts';
-import type { PeerRole, TrackLabel } from '../../media-client/types.ts';
-import { signJwt, verifyJwt } from '../jwt.ts';
-import type { ServiceModule } from '../module.ts';
+import { signalingPath, type Notice, type Request, type Requests, type RequestName } from '#media-client/protocol.ts';
+import type { PeerRole, TrackLabel } from '#media-client/types.ts';
+import { signJwt, verifyJwt } from '../state/jwt.ts';
+import type { ServiceModule } from '../http/module.ts';
 import { Channel, type Member } from './Channel.ts';
 import { createMediaControl, Refusals } from './control.ts';
 import { MediaRefusal } from './refusal.ts';

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
-import { Access } from '../access.ts';
-import { signJwt, verifyJwt } from '../jwt.ts';
-import { Refusal, sessionOf, type CreateModule, type Route, type ServiceRequest } from '../module.ts';
-import { pageOf, pick, routeTable } from '../table.ts';
+import { Access } from '../state/access.ts';
+import { signJwt, verifyJwt } from '../state/jwt.ts';
+import { Refusal, sessionOf, type CreateModule, type Route, type ServiceRequest } from '../http/module.ts';
+import { pageOf, pick, routeTable } from '../http/table.ts';
 
 interface Asset {
   id: string;

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import type { Hosted } from '../hosted.ts';
-import { Refusal, userSessionOf, type Answer, type CreateModule, type ServiceRequest } from '../module.ts';
-import { cookieNames, type TokenPair } from '../tokens.ts';
+import type { Hosted } from '../state/hosted.ts';
+import { Refusal, userSessionOf, type Answer, type CreateModule, type ServiceRequest } from '../http/module.ts';
+import { cookieNames, type TokenPair } from '../state/tokens.ts';
 
 /**
  * The OAuth2 endpoint. Whoever keeps no tokens is carried by two cookies, which all tabs of a browser share; whoever

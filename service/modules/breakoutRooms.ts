@@ -1,7 +1,7 @@
-import { Access } from '../access.ts';
-import type { Room } from '../hosted.ts';
-import { Refusal, type CreateModule } from '../module.ts';
-import { routeTable } from '../table.ts';
+import { Access } from '../state/access.ts';
+import type { Room } from '../state/hosted.ts';
+import { Refusal, type CreateModule } from '../http/module.ts';
+import { routeTable } from '../http/table.ts';
 
 /** Rooms into which a call is split for a while. Participants go there and come back by themselves when they are told. */
 export const breakoutRooms: CreateModule = (hosted) => {

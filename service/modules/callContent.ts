@@ -1,10 +1,10 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { isRoomPresenterRole } from '../../client/src/modules/Roles/roles.ts';
-import { Access, personOf, userIdOf } from '../access.ts';
-import type { Call } from '../calls.ts';
-import type { Room } from '../hosted.ts';
-import { Refusal, sessionOf, type CreateModule, type ServiceRequest } from '../module.ts';
-import { routeTable } from '../table.ts';
+import { isRoomPresenterRole } from '#shared/roles.ts';
+import { Access, personOf, userIdOf } from '../state/access.ts';
+import type { Call } from '../state/calls.ts';
+import type { Room } from '../state/hosted.ts';
+import { Refusal, sessionOf, type CreateModule, type ServiceRequest } from '../http/module.ts';
+import { routeTable } from '../http/table.ts';
 
 /** What everybody in a call sees alike: announcements, demonstrations, pinned tiles and the settings of the grid. */
 export const callContent: CreateModule = (hosted) => {

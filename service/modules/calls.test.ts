@@ -1,7 +1,7 @@
 import { Centrifuge } from 'centrifuge';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { readJwt } from '../jwt.ts';
+import { readJwt } from '../state/jwt.ts';
 import { startTestService } from '../testService.ts';
 
 const service = await startTestService();

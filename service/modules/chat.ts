@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { AppSettingsRecord, ChannelSettings } from '../../chat/models/records.ts';
+import type { AppSettingsRecord, ChannelSettings } from '#chat/models/records.ts';
 import {
   type ChatChannel,
   type ChatPerson,
@@ -8,11 +8,11 @@ import {
   pageSize,
   refuseOrdinary,
   socketChannelOf,
-} from '../chat.ts';
-import { ChatAccounts } from '../chatAccounts.ts';
-import { signJwt, verifyJwt } from '../jwt.ts';
-import { type CreateModule, Refusal, type ServiceRequest } from '../module.ts';
-import { routeTable } from '../table.ts';
+} from '../state/chat.ts';
+import { ChatAccounts } from '../state/chatAccounts.ts';
+import { signJwt, verifyJwt } from '../state/jwt.ts';
+import { type CreateModule, Refusal, type ServiceRequest } from '../http/module.ts';
+import { routeTable } from '../http/table.ts';
 
 /** The text chat's own API. Its tokens come from the service's other side, or from a sign-in of its own. */
 export const chat: CreateModule = (hosted) => {

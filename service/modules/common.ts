@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { Refusal, sessionOf, userSessionOf, type CreateModule } from '../module.ts';
-import { routeTable } from '../table.ts';
+import { Refusal, sessionOf, userSessionOf, type CreateModule } from '../http/module.ts';
+import { routeTable } from '../http/table.ts';
 
 /** Small things: time zones, problem reports and access to outside boards. */
 export const common: CreateModule = () => {

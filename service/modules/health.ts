@@ -1,4 +1,4 @@
-import type { CreateModule } from '../module.ts';
+import type { CreateModule } from '../http/module.ts';
 
 /** Clients ask for it to learn whether the network is up. */
 export const health: CreateModule = () => ({

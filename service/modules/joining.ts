@@ -1,13 +1,13 @@
-import { isRoomPresenterRole, RoomRole } from '../../client/src/modules/Roles/roles.ts';
-import { WaitingRoomAudience } from '../../client/src/modules/Shared/rooms.ts';
-import { Access, personOf } from '../access.ts';
-import { callState, type Participant } from '../calls.ts';
-import { participantChannel, roomChannel, type Room } from '../hosted.ts';
-import { readTicket } from '../tickets.ts';
-import { Refusal, sessionOf, type CreateModule } from '../module.ts';
-import { mediaRightsOf } from '../mediaRights.ts';
-import { describeActiveRecord } from '../recording.ts';
-import { routeTable } from '../table.ts';
+import { isRoomPresenterRole, RoomRole } from '#shared/roles.ts';
+import { WaitingRoomAudience } from '#shared/rooms.ts';
+import { Access, personOf } from '../state/access.ts';
+import { callState, type Participant } from '../state/calls.ts';
+import { participantChannel, roomChannel, type Room } from '../state/hosted.ts';
+import { readTicket } from '../state/tickets.ts';
+import { Refusal, sessionOf, type CreateModule } from '../http/module.ts';
+import { mediaRightsOf } from '../state/mediaRights.ts';
+import { describeActiveRecord } from '../state/recording.ts';
+import { routeTable } from '../http/table.ts';
 
 /** The way into a call: who may join, with which tokens, and what the newcomer finds there. */
 export const joining: CreateModule = (hosted) => {

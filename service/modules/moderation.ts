@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import { isRoomModeratorRole, isRoomPresenterRole, RoomRole } from '../../client/src/modules/Roles/roles.ts';
-import { MediaKind, TrackLabel } from '../../client/src/modules/Shared/media.ts';
-import { Access, personOf, subjectOf, userIdOf } from '../access.ts';
-import type { AccessLink, Participant } from '../calls.ts';
-import type { Room } from '../hosted.ts';
-import { mediaRightsOf } from '../mediaRights.ts';
-import { Refusal, sessionOf, type CreateModule, type ServiceRequest } from '../module.ts';
-import { hasName, pick, routeTable } from '../table.ts';
+import { isRoomModeratorRole, isRoomPresenterRole, RoomRole } from '#shared/roles.ts';
+import { MediaKind, TrackLabel } from '#shared/media.ts';
+import { Access, personOf, subjectOf, userIdOf } from '../state/access.ts';
+import type { AccessLink, Participant } from '../state/calls.ts';
+import type { Room } from '../state/hosted.ts';
+import { mediaRightsOf } from '../state/mediaRights.ts';
+import { Refusal, sessionOf, type CreateModule, type ServiceRequest } from '../http/module.ts';
+import { hasName, pick, routeTable } from '../http/table.ts';
 
 /** What those who lead a call do with others in it: roles, links, devices, moving, renaming and sending out. */
 export const moderation: CreateModule = (hosted) => {

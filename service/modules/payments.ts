@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import { PlanId } from '../../client/src/modules/Shared/accounts.ts';
-import { Access } from '../access.ts';
-import type { Call } from '../calls.ts';
-import type { User } from '../hosted.ts';
-import { Refusal, userSessionOf, type CreateModule } from '../module.ts';
-import { payForm } from '../payForm.ts';
-import { planOf, planOfSpace, plans } from '../plans.ts';
-import { routeTable } from '../table.ts';
+import { PlanId } from '#shared/accounts.ts';
+import { Access } from '../state/access.ts';
+import type { Call } from '../state/calls.ts';
+import type { User } from '../state/hosted.ts';
+import { Refusal, userSessionOf, type CreateModule } from '../http/module.ts';
+import { payForm } from '../outside/payForm.ts';
+import { planOf, planOfSpace, plans } from '../state/plans.ts';
+import { routeTable } from '../http/table.ts';
 
 interface Order {
   user: User;

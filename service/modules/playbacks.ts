@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
-import { Access, personOf } from '../access.ts';
-import { createChatToken } from '../chatTokens.ts';
-import { signJwt, verifyJwt } from '../jwt.ts';
-import { type CreateModule, Refusal, type ServiceRequest, sessionOf } from '../module.ts';
-import { findSession, type Schedule } from '../showings.ts';
-import { ShowingSessions } from '../showingSessions.ts';
-import { hasName, pageOf, pick, routeTable } from '../table.ts';
-import { createWelcomeShow, firstSpaceOf } from '../welcomeShow.ts';
+import { Access, personOf } from '../state/access.ts';
+import { createChatToken } from '../state/chatTokens.ts';
+import { signJwt, verifyJwt } from '../state/jwt.ts';
+import { type CreateModule, Refusal, type ServiceRequest, sessionOf } from '../http/module.ts';
+import { findSession, type Schedule } from '../state/showings.ts';
+import { ShowingSessions } from '../state/showingSessions.ts';
+import { hasName, pageOf, pick, routeTable } from '../http/table.ts';
+import { createWelcomeShow, firstSpaceOf } from '../state/welcomeShow.ts';
 
 interface Entry extends Schedule {
   id: string;
@@ -236,7 +236,7 @@ export const playbacks: CreateModule = (hosted) => {
 const schedule = ['name', 'recurrence', 'startDate', 'endDate', 'timezone'];
 
 const videoLength = 240_000;
-const readVideo = () => readFileSync(new URL('../welcomeShow.webm', import.meta.url));
+const readVideo = () => readFileSync(new URL('../files/welcomeShow.webm', import.meta.url));
 let video: Uint8Array | undefined;
 const welcomeVideo = () => (video ??= readVideo());
 

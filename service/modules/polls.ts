@@ -4,11 +4,11 @@ import type {
   PollOptionDto,
   PollParticipantAnswerDto,
   PollVotesUpdatePayload,
-} from '../../chat/polls/pollRecords.ts';
-import { type ChatChannel, type ChatPerson, isModerator, realtimeUserOf, refuseOrdinary } from '../chat.ts';
-import { verifyJwt } from '../jwt.ts';
-import { type CreateModule, Refusal, type ServiceRequest } from '../module.ts';
-import { pick, routeTable } from '../table.ts';
+} from '#chat/polls/pollRecords.ts';
+import { type ChatChannel, type ChatPerson, isModerator, realtimeUserOf, refuseOrdinary } from '../state/chat.ts';
+import { verifyJwt } from '../state/jwt.ts';
+import { type CreateModule, Refusal, type ServiceRequest } from '../http/module.ts';
+import { pick, routeTable } from '../http/table.ts';
 
 /**
  * The polls of the chat's channels. A template is started as often as one likes, each time as a poll of its own. Only

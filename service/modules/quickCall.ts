@@ -1,6 +1,6 @@
-import { RoomType } from '../../client/src/modules/Shared/rooms.ts';
-import { Refusal, type CreateModule } from '../module.ts';
-import { routeTable } from '../table.ts';
+import { RoomType } from '#shared/rooms.ts';
+import { Refusal, type CreateModule } from '../http/module.ts';
+import { routeTable } from '../http/table.ts';
 
 /** The same number gets its next room only after this time. */
 const COOLDOWN_MS = 60_000;

@@ -1,4 +1,4 @@
-import type { CreateModule } from '../module.ts';
+import type { CreateModule } from '../http/module.ts';
 
 export const realtime: CreateModule = ({ realtime }) => ({
   sockets: { '/connection/websocket': (socket) => realtime.accept(socket) },

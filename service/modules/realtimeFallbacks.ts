@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events';
 import { randomUUID } from 'node:crypto';
 import { PassThrough } from 'node:stream';
 import type { WebSocket } from 'ws';
-import { Refusal, type CreateModule } from '../module.ts';
+import { Refusal, type CreateModule } from '../http/module.ts';
 
 /**
  * The realtime channels for clients whose network lets no WebSocket through: the service speaks in a stream of

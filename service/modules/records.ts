@@ -1,14 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
-import type { CloudRecord } from '../../client/src/modules/Api/records.ts';
-import { Access } from '../access.ts';
-import type { Hosted, Room } from '../hosted.ts';
-import { signJwt, verifyJwt } from '../jwt.ts';
-import { Refusal, type CreateModule, type ServiceRequest } from '../module.ts';
-import { participantChannel, roomChannel } from '../hosted.ts';
-import { activeRecordOf, recordedMs } from '../recording.ts';
-import { hasName, pageOf, pick, routeTable } from '../table.ts';
+import type { CloudRecord } from '#modules/Api/records.ts';
+import { Access } from '../state/access.ts';
+import type { Hosted, Room } from '../state/hosted.ts';
+import { signJwt, verifyJwt } from '../state/jwt.ts';
+import { Refusal, type CreateModule, type ServiceRequest } from '../http/module.ts';
+import { participantChannel, roomChannel } from '../state/hosted.ts';
+import { activeRecordOf, recordedMs } from '../state/recording.ts';
+import { hasName, pageOf, pick, routeTable } from '../http/table.ts';
 
 /**
  * Recording of calls, the list of records, and restreaming. Records go through their states, but nobody films the call:
@@ -68,7 +68,7 @@ export const records: CreateModule = (hosted) => {
       })),
       'POST spaces/:spaceId/rooms/:roomId/records/stop'(request) {
         const stopped = stop(request);
-        const video = readFileSync(new URL('../record.webm', import.meta.url));
+        const video = readFileSync(new URL('../files/record.webm', import.meta.url));
         hosted.files.set(stopped.id, { bytes: video, type: 'video/webm' });
         return change(stopped, { state: 'finished', finishedAt: stopped.stoppedAt, fileSize: video.length });
       },

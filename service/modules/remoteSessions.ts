@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import { Access, personOf } from '../access.ts';
-import { Refusal, type CreateModule, type ServiceRequest } from '../module.ts';
-import { routeTable } from '../table.ts';
+import { Access, personOf } from '../state/access.ts';
+import { Refusal, type CreateModule, type ServiceRequest } from '../http/module.ts';
+import { routeTable } from '../http/table.ts';
 
 interface Session {
   roomId: string;

@@ -1,11 +1,11 @@
-import { RoomType, WaitingRoomAudience } from '../../client/src/modules/Shared/rooms.ts';
-import { Access } from '../access.ts';
-import type { Room } from '../hosted.ts';
-import { mediaRightsOf } from '../mediaRights.ts';
-import { Refusal, type CreateModule, type ServiceRequest } from '../module.ts';
-import { planOfSpace } from '../plans.ts';
-import { describeActiveRecord } from '../recording.ts';
-import { hasName, pageOf, pick, routeTable } from '../table.ts';
+import { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
+import { Access } from '../state/access.ts';
+import type { Room } from '../state/hosted.ts';
+import { mediaRightsOf } from '../state/mediaRights.ts';
+import { Refusal, type CreateModule, type ServiceRequest } from '../http/module.ts';
+import { planOfSpace } from '../state/plans.ts';
+import { describeActiveRecord } from '../state/recording.ts';
+import { hasName, pageOf, pick, routeTable } from '../http/table.ts';
 
 /** The rooms of a space: listed, made, changed, deleted, and read by whoever opens their address. */
 export const rooms: CreateModule = (hosted) => {

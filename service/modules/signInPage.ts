@@ -1,4 +1,4 @@
-import { Refusal, type Answer, type CreateModule, type ServiceRequest } from '../module.ts';
+import { Refusal, type Answer, type CreateModule, type ServiceRequest } from '../http/module.ts';
 
 /** The page on which a browser signs in. It goes back to the client with a code that works once. */
 export const signInPage: CreateModule = (hosted) => ({

@@ -1,11 +1,11 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import type { Plan } from '../../client/src/modules/Api/records.ts';
-import { SpaceRole } from '../../client/src/modules/Roles/roles.ts';
-import { Access, userIdOf } from '../access.ts';
-import { newObjectId, type Space } from '../hosted.ts';
-import { Refusal, sessionOf, userSessionOf, type CreateModule, type ServiceRequest } from '../module.ts';
-import { planOfSpace } from '../plans.ts';
-import { hasName, pageOf, pick, routeTable } from '../table.ts';
+import type { Plan } from '#modules/Api/records.ts';
+import { SpaceRole } from '#shared/roles.ts';
+import { Access, userIdOf } from '../state/access.ts';
+import { newObjectId, type Space } from '../state/hosted.ts';
+import { Refusal, sessionOf, userSessionOf, type CreateModule, type ServiceRequest } from '../http/module.ts';
+import { planOfSpace } from '../state/plans.ts';
+import { hasName, pageOf, pick, routeTable } from '../http/table.ts';
 
 /** Spaces, their members and roles, invites, and the webhook and OAuth2 client of each. */
 export const spaces: CreateModule = (hosted) => {

@@ -1,7 +1,7 @@
-import { Access } from '../access.ts';
-import { Refusal, type CreateModule } from '../module.ts';
-import { createSpreadsheet } from '../spreadsheet.ts';
-import { routeTable } from '../table.ts';
+import { Access } from '../state/access.ts';
+import { Refusal, type CreateModule } from '../http/module.ts';
+import { createSpreadsheet } from '../http/spreadsheet.ts';
+import { routeTable } from '../http/table.ts';
 
 /** What is known of a room's past calls: a list, and a report of each. */
 export const statistics: CreateModule = (hosted) => {

@@ -1,7 +1,7 @@
 import { PassThrough } from 'node:stream';
-import { Access } from '../access.ts';
-import { Refusal, type CreateModule } from '../module.ts';
-import { Pulse } from '../pulse.ts';
+import { Access } from '../state/access.ts';
+import { Refusal, type CreateModule } from '../http/module.ts';
+import { Pulse } from '../state/pulse.ts';
 
 /**
  * Most of what pages report about themselves is taken and forgotten: the control API lists the requests. Flags are held,

@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import { isSpaceAdminRole } from '../../client/src/modules/Roles/roles.ts';
-import { Access } from '../access.ts';
-import { createChatToken } from '../chatTokens.ts';
-import type { Hosted, User } from '../hosted.ts';
-import { signJwt, verifyJwt } from '../jwt.ts';
-import { Refusal, sessionOf, userSessionOf, type CreateModule } from '../module.ts';
-import { planOf } from '../plans.ts';
-import { isEmail, pick, routeTable } from '../table.ts';
+import { isSpaceAdminRole } from '#shared/roles.ts';
+import { Access } from '../state/access.ts';
+import { createChatToken } from '../state/chatTokens.ts';
+import type { Hosted, User } from '../state/hosted.ts';
+import { signJwt, verifyJwt } from '../state/jwt.ts';
+import { Refusal, sessionOf, userSessionOf, type CreateModule } from '../http/module.ts';
+import { planOf } from '../state/plans.ts';
+import { isEmail, pick, routeTable } from '../http/table.ts';
 import { subscriptionOf } from './spaces.ts';
 
 interface Letter {

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { Access, personOf } from '../access.ts';
-import type { Room } from '../hosted.ts';
-import { Refusal, sessionOf, type CreateModule } from '../module.ts';
-import { isEmail, routeTable } from '../table.ts';
-import { createTicket, readTicket } from '../tickets.ts';
+import { Access, personOf } from '../state/access.ts';
+import type { Room } from '../state/hosted.ts';
+import { Refusal, sessionOf, type CreateModule } from '../http/module.ts';
+import { isEmail, routeTable } from '../http/table.ts';
+import { createTicket, readTicket } from '../state/tickets.ts';
 
 /** People who wait to be let in, and the moderators' decisions. */
 export const waitingRoom: CreateModule = (hosted) => {

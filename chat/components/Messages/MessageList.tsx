@@ -1,8 +1,8 @@
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useMemo, useRef } from 'react';
-import { Loader } from '../../../client/src/ui-kit/components/Loader.tsx';
-import { eventBus } from '../../../client/src/modules/Bus/eventBus.ts';
+import { Loader } from '#ui-kit/components/Loader.tsx';
+import { eventBus } from '#modules/Bus/eventBus.ts';
 import { fetchMessagesBefore } from '../../api/messages.ts';
 import { ChatEvent } from '../../boundary.ts';
 import { chatEventEmitter } from '../../chatEvents.ts';

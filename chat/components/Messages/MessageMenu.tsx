@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useRef, useState } from 'react';
-import { Menu } from '../../../client/src/ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../client/src/ui-kit/components/MenuItem.tsx';
-import { Popup } from '../../../client/src/ui-kit/components/Popup.tsx';
-import type { PopupAlignment } from '../../../client/src/ui-kit/popupPosition.ts';
+import { Menu } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { Popup } from '#ui-kit/components/Popup.tsx';
+import type { PopupAlignment } from '#ui-kit/popupPosition.ts';
 import { deleteMessage, deletePinnedMessage, pinMessage } from '../../api/messages.ts';
 import { muteUser, unmuteUser } from '../../api/users.ts';
 import type { ChatUser } from '../../models/ChatUser.ts';

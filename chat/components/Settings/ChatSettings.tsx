@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useId, useState } from 'react';
-import { Portal } from '../../../client/src/ui-kit/components/Portal.tsx';
-import { RadioButton } from '../../../client/src/ui-kit/components/RadioButton.tsx';
-import { Toggle } from '../../../client/src/ui-kit/components/Toggle.tsx';
+import { Portal } from '#ui-kit/components/Portal.tsx';
+import { RadioButton } from '#ui-kit/components/RadioButton.tsx';
+import { Toggle } from '#ui-kit/components/Toggle.tsx';
 import { deleteAllMessage } from '../../api/messages.ts';
 import type { ChannelSettings } from '../../models/records.ts';
 import { useChatRoot } from '../../models/Root.ts';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { IconButton } from '../../../client/src/ui-kit/components/IconButton.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { chatLogger } from '../../ChatLogger.ts';
 import type { Channel } from '../../models/Channel.ts';
 import type { Poll } from '../../models/Poll.ts';

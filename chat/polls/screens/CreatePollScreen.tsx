@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentType, type FormEvent, useState } from 'react';
-import { Checkbox } from '../../../client/src/ui-kit/components/Checkbox.tsx';
-import { IconButton } from '../../../client/src/ui-kit/components/IconButton.tsx';
-import { RadioButton } from '../../../client/src/ui-kit/components/RadioButton.tsx';
+import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { RadioButton } from '#ui-kit/components/RadioButton.tsx';
 import { chatLogger } from '../../ChatLogger.ts';
 import type { Channel } from '../../models/Channel.ts';
 import { useChatRoot } from '../../models/Root.ts';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Badge } from '../../../client/src/ui-kit/components/Badge.tsx';
+import { Badge } from '#ui-kit/components/Badge.tsx';
 import { SubHeader } from '../../components/SubHeader.tsx';
 import type { Poll } from '../../models/Poll.ts';
 import { useChatRoot } from '../../models/Root.ts';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
-import { IconButton } from '../../../client/src/ui-kit/components/IconButton.tsx';
-import { Menu } from '../../../client/src/ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../client/src/ui-kit/components/MenuItem.tsx';
-import { Popup } from '../../../client/src/ui-kit/components/Popup.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { Menu } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { Popup } from '#ui-kit/components/Popup.tsx';
 import type { Channel } from '../../models/Channel.ts';
 import type { Poll } from '../../models/Poll.ts';
 import { useChatRoot } from '../../models/Root.ts';

@@ -1,10 +1,10 @@
 import type { ComponentType } from 'react';
 import { createRoot } from 'react-dom/client';
 import { BrowserRouter } from 'react-router';
-import { ThemeProvider } from '../components/ThemeProvider/ThemeProvider.tsx';
-import '../locales/i18n.ts';
-import { rootStore } from '../modules/Root/RootStore.ts';
-import { ThemeId } from '../ui-kit/constants.ts';
+import { ThemeProvider } from '#components/Themes/ThemeProvider.tsx';
+import '#locales/i18n.ts';
+import { rootStore } from '#modules/Root/RootStore.ts';
+import { ThemeId } from '#ui-kit/constants.ts';
 
 /**
  * `/bench/<name>` shows the piece that `pieces/<name>.tsx` exports as its default: one part of a screen with the real

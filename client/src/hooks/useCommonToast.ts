@@ -1,7 +1,7 @@
 import { toast } from 'react-toastify';
-import { useTranslation } from '../locales/useTranslation.ts';
-import { useStores } from '../modules/Root/StoresContext.ts';
-import { NoticeLevel } from '../modules/Shared/ui.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { NoticeLevel } from '#shared/ui.ts';
 import { useObserved } from './useObserved.ts';
 
 /** Shows what a store has to say. */

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
-import type { FeatureFlag, FeatureFlagValues } from '../modules/Telemetry/defaultFeatureFlags.ts';
-import { featureFlags } from '../modules/Telemetry/featureFlags.ts';
+import type { FeatureFlag, FeatureFlagValues } from '#modules/Telemetry/defaultFeatureFlags.ts';
+import { featureFlags } from '#modules/Telemetry/featureFlags.ts';
 
 /** Whether the service has switched the flag on. Off until it answers, whatever the flag's default value. */
 export function useFeatureFlag(name: FeatureFlag): boolean {

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useStores } from '../modules/Root/StoresContext.ts';
-import { JOURNEY_DELAY_KEY } from '../modules/Shared/constants.ts';
-import { getSessionStorageItem } from '../modules/Shared/storage.ts';
-import { getJourneyExperiment } from '../modules/Telemetry/journeyExperiment.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { JOURNEY_DELAY_KEY } from '#shared/constants.ts';
+import { getSessionStorageItem } from '#shared/storage.ts';
+import { getJourneyExperiment } from '#modules/Telemetry/journeyExperiment.ts';
 import { useFeatureFlag } from './useFeatureFlag.ts';
 
 /** Tells which arm of the experiment a person without any call is in, again whenever that changes. For observers. */

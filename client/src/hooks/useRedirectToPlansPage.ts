@@ -1,6 +1,6 @@
 import { useNavigate } from 'react-router';
-import { openPlansWindow } from '../modules/Payment/openPlansWindow.ts';
-import { AppRoute } from '../modules/Shared/routes.ts';
+import { openPlansWindow } from '#modules/Payment/openPlansWindow.ts';
+import { AppRoute } from '#shared/routes.ts';
 
 /** Opens the plans: here, or in a window of their own where the page must stay. */
 export function useRedirectToPlansPage() {

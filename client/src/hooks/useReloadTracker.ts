@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
-import { rootStore } from '../modules/Root/RootStore.ts';
-import { isPageReload } from '../modules/Shared/clientInfo.ts';
-import { getSessionStorage, getSessionStorageItem, setSessionStorageItem } from '../modules/Shared/storage.ts';
-import { logger, type LogContext } from '../modules/Telemetry/logger.ts';
-import { qosReporter } from '../modules/Telemetry/QosReporter.ts';
+import { rootStore } from '#modules/Root/RootStore.ts';
+import { isPageReload } from '#shared/clientInfo.ts';
+import { getSessionStorage, getSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { logger, type LogContext } from '#modules/Telemetry/logger.ts';
+import { qosReporter } from '#modules/Telemetry/QosReporter.ts';
 
 /** The screens on which reloads are counted: many of them tell that people are stuck there. */
 export type ReloadScenario = 'selectDevices' | 'fillUserName' | 'onCall';

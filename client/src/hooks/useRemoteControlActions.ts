@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { RemoteControlAction, RemoteControlRejectReason } from '../modules/Api/families/RemoteControlApi.ts';
-import type { RoomStore } from '../modules/Room/RoomStore.ts';
-import { useStores } from '../modules/Root/StoresContext.ts';
+import { RemoteControlAction, RemoteControlRejectReason } from '#modules/Api/families/RemoteControlApi.ts';
+import type { RoomStore } from '#modules/Room/RoomStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 
 /** Remote control as the local participant has it: whom they control, who controls them, and every step to there. */
 export function useRemoteControlActions(): RemoteControlActions {

@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { matchPath, useLocation } from 'react-router';
-import { useStores } from '../modules/Root/StoresContext.ts';
-import { JOURNEY_DELAY_KEY } from '../modules/Shared/constants.ts';
-import { AppRoute } from '../modules/Shared/routes.ts';
-import { removeSessionStorageItem, setSessionStorageItem } from '../modules/Shared/storage.ts';
-import { parseUrl } from '../modules/Shared/urlQueryService.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { JOURNEY_DELAY_KEY } from '#shared/constants.ts';
+import { AppRoute } from '#shared/routes.ts';
+import { removeSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { parseUrl } from '#shared/urlQueryService.ts';
 import { useFeatureFlag } from './useFeatureFlag.ts';
 
 /** Puts the way to the first call off for this tab when a person came for somebody else's call. For observers. */

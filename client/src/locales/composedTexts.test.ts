@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { getWordEnding } from '../modules/Shared/language.ts';
-import { capitalize } from '../modules/Shared/names.ts';
+import { getWordEnding } from '#shared/language.ts';
+import { capitalize } from '#shared/names.ts';
 import i18n, { t } from './i18n.ts';
 
 /** The texts that callers put together from a sentence, a number and the word that agrees with it. */

@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getCurrentLanguage, getWordEnding } from '../modules/Shared/language.ts';
+import { getCurrentLanguage, getWordEnding } from '#shared/language.ts';
 import i18n, { switchLanguage, t } from './i18n.ts';
 import { MarkedText } from './MarkedText.tsx';
 import { useTranslation } from './useTranslation.ts';

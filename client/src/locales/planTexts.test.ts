@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import * as planTables from '../modules/Branding/planDescriptions.ts';
+import * as planTables from '#modules/Branding/planDescriptions.ts';
 import i18n, { languages, t } from './i18n.ts';
 
 /** The texts of every plan card, under the name of the plan's table, its alias and the field. */

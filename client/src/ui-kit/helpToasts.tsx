@@ -1,8 +1,8 @@
 import X from 'lucide-react/icons/x';
 import { createContext, type ReactNode, useContext } from 'react';
-import { t } from '../locales/i18n.ts';
-import { useTranslation } from '../locales/useTranslation.ts';
-import { ToastContainer } from '../modules/Shared/ui.ts';
+import { t } from '#locales/i18n.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { ToastContainer } from '#shared/ui.ts';
 import { Icon } from './components/Icon.tsx';
 import { IconButton } from './components/IconButton.tsx';
 import styles from './helpToasts.module.css';

@@ -1,5 +1,5 @@
-import type { Picture } from '../modules/Branding/picture.tsx';
-import { requireBrandConfig } from '../modules/Branding/requireBrandConfig.ts';
+import type { Picture } from '#modules/Branding/picture.tsx';
+import { requireBrandConfig } from '#modules/Branding/requireBrandConfig.ts';
 import { ThemeId } from './constants.ts';
 import { avatarKeys, colors, darkPalette, lightPalette, type Palette, paletteKeys } from './palettes.ts';
 

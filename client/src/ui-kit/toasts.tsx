@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { toast, type ToastOptions, type TypeOptions } from 'react-toastify';
-import { ToastContainer } from '../modules/Shared/ui.ts';
+import { ToastContainer } from '#shared/ui.ts';
 import { IconButton, type IconButtonProps } from './components/IconButton.tsx';
 import styles from './components/Snackbar/SnackbarContainers.module.css';
 

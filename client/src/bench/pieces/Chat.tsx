@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import type { ROZivuProps } from '../../../../chat/boundary.ts';
-import ROZivu from '../../../../chat/ROZivu.tsx';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
+import type { ROZivuProps } from '#chat/boundary.ts';
+import ROZivu from '#chat/ROZivu.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
 
 const insideLinks = ['^https://inside\\.example/'];
 

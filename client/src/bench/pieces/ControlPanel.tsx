@@ -1,21 +1,21 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { useWindowState } from '../../components/App/useWindowState.ts';
-import { DevicesSettingsDialog } from '../../components/Dialogs/DevicesSettingsDialog/DevicesSettingsDialog.tsx';
-import { GridView } from '../../components/Grid/GridView.tsx';
-import { ParticipantsAudio } from '../../components/ParticipantsAudio/ParticipantsAudio.tsx';
-import { RoomHeader } from '../../components/Room/Header/RoomHeader.tsx';
-import { ControlPanel as Controls } from '../../components/Room/Layout/ControlPanel/ControlPanel.tsx';
-import { ReactionsAnimator } from '../../components/Room/reactions/ReactionsAnimator.ts';
-import { GridHolder } from '../../components/RoomFrames/GridHolder.tsx';
-import { RoomLayoutRoot } from '../../components/RoomFrames/RoomLayoutRoot.tsx';
-import { ToastHelp } from '../../components/ToastHelp/ToastHelp.tsx';
-import { eventBus } from '../../modules/Bus/eventBus.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { AppEvent, AppState } from '../../modules/Shared/busEvents.ts';
-import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
-import { useTheme } from '../../ui-kit/AppliedTheme.tsx';
-import { CommonSnackbar } from '../../ui-kit/components/Snackbar/CommonSnackbar.tsx';
+import { useWindowState } from '#components/App/useWindowState.ts';
+import { DevicesSettingsDialog } from '#components/Dialogs/DevicesSettingsDialog/DevicesSettingsDialog.tsx';
+import { GridView } from '#components/Room/Grid/GridView.tsx';
+import { ParticipantsAudio } from '#components/Room/ParticipantsAudio/ParticipantsAudio.tsx';
+import { RoomHeader } from '#components/Room/Layout/Header/RoomHeader.tsx';
+import { ControlPanel as Controls } from '#components/Room/Layout/ControlPanel/ControlPanel.tsx';
+import { ReactionsAnimator } from '#components/Room/reactions/ReactionsAnimator.ts';
+import { GridHolder } from '#components/Room/Layout/Frames/GridHolder.tsx';
+import { RoomLayoutRoot } from '#components/Room/Layout/Frames/RoomLayoutRoot.tsx';
+import { ToastHelp } from '#components/ToastHelp/ToastHelp.tsx';
+import { eventBus } from '#modules/Bus/eventBus.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { AppEvent, AppState } from '#shared/busEvents.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
+import { useTheme } from '#ui-kit/AppliedTheme.tsx';
+import { CommonSnackbar } from '#ui-kit/components/Snackbar/CommonSnackbar.tsx';
 
 /**
  * The bars of a call that is joined at once: `/bench/ControlPanel?room=demo&participantName=Anna`. With `devices`, camera

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { useWindowState } from '../../components/App/useWindowState.ts';
-import { DevicesSettings } from '../../components/Devices/DevicesSettings/DevicesSettings.tsx';
-import { DevicesAccessDialogWrapped } from '../../components/Dialogs/DevicesAccessDialog/DevicesAccessDialogWrapped.tsx';
-import { DevicesSettingsDialog } from '../../components/Dialogs/DevicesSettingsDialog/DevicesSettingsDialog.tsx';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
-import { CommonSnackbar } from '../../ui-kit/components/Snackbar/CommonSnackbar.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { useWindowState } from '#components/App/useWindowState.ts';
+import { DevicesSettings } from '#components/Devices/DevicesSettings/DevicesSettings.tsx';
+import { DevicesAccessDialogWrapped } from '#components/Dialogs/DevicesAccessDialog/DevicesAccessDialogWrapped.tsx';
+import { DevicesSettingsDialog } from '#components/Dialogs/DevicesSettingsDialog/DevicesSettingsDialog.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
+import { CommonSnackbar } from '#ui-kit/components/Snackbar/CommonSnackbar.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 
 /** Camera and microphone at the door of a room, without the form around them: `/bench/DeviceControls?room=demo`. */
 export default observer(function DeviceControls() {

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import type { Device } from '../../modules/Devices/DeviceState.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { AudioLevel } from '../../modules/Shared/media.ts';
+import type { Device } from '#modules/Devices/DeviceState.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { AudioLevel } from '#shared/media.ts';
 
 /** The devices of this computer, a look through the camera and the level of the microphone, at the door of a room. */
 export default observer(function Devices() {

@@ -1,19 +1,19 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { GridView } from '../../components/Grid/GridView.tsx';
-import { ParticipantsAudio } from '../../components/ParticipantsAudio/ParticipantsAudio.tsx';
-import { GridHolder } from '../../components/RoomFrames/GridHolder.tsx';
-import { RoomLayoutRoot } from '../../components/RoomFrames/RoomLayoutRoot.tsx';
-import { ParticipantCameraButton } from '../../components/UsersList/ParticipantCard/CameraButton/CameraButton.tsx';
-import { ParticipantMicrophoneButton } from '../../components/UsersList/ParticipantCard/MicrophoneButton/MicrophoneButton.tsx';
-import { useCameraButtonBag } from '../../components/UsersList/ParticipantCard/useCameraButtonBag.ts';
-import { useMicrophoneButtonBag } from '../../components/UsersList/ParticipantCard/useMicrophoneButtonBag.ts';
-import { useMediaQuery } from '../../hooks/useMediaQuery.ts';
-import type { MyPeer } from '../../modules/Peers/MyPeer.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
-import { CommonSnackbar } from '../../ui-kit/components/Snackbar/CommonSnackbar.tsx';
+import { GridView } from '#components/Room/Grid/GridView.tsx';
+import { ParticipantsAudio } from '#components/Room/ParticipantsAudio/ParticipantsAudio.tsx';
+import { GridHolder } from '#components/Room/Layout/Frames/GridHolder.tsx';
+import { RoomLayoutRoot } from '#components/Room/Layout/Frames/RoomLayoutRoot.tsx';
+import { ParticipantCameraButton } from '#components/UsersList/ParticipantCard/CameraButton/CameraButton.tsx';
+import { ParticipantMicrophoneButton } from '#components/UsersList/ParticipantCard/MicrophoneButton/MicrophoneButton.tsx';
+import { useCameraButtonBag } from '#components/UsersList/ParticipantCard/useCameraButtonBag.ts';
+import { useMicrophoneButtonBag } from '#components/UsersList/ParticipantCard/useMicrophoneButtonBag.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import type { MyPeer } from '#modules/Peers/MyPeer.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { CommonSnackbar } from '#ui-kit/components/Snackbar/CommonSnackbar.tsx';
 
 /**
  * The tiles of a call that is joined at once: `/bench/Grid?room=demo&participantName=Anna`. With `devices`, camera and

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import { ParticipantsAudio } from '../../components/ParticipantsAudio/ParticipantsAudio.tsx';
-import { videoElementPool } from '../../modules/MediaElements/VideoElementPool.ts';
-import type { MediaTrack } from '../../modules/Peers/MediaTrack.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
+import { ParticipantsAudio } from '#components/Room/ParticipantsAudio/ParticipantsAudio.tsx';
+import { videoElementPool } from '#modules/MediaElements/VideoElementPool.ts';
+import type { MediaTrack } from '#modules/Peers/MediaTrack.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
 
 /**
  * The way into a call without the screens around it: `/bench/Join?room=demo&participantName=Anna`. With `devices`, camera

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useWindowState } from '../../components/App/useWindowState.ts';
-import { DevicesAccessDialogWrapped } from '../../components/Dialogs/DevicesAccessDialog/DevicesAccessDialogWrapped.tsx';
-import { RoomJoinForm } from '../../components/JoinForm/RoomJoinForm.tsx';
-import { useAccessLinkActivation } from '../../components/Room/useAccessLinkActivation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
-import { CommonSnackbar } from '../../ui-kit/components/Snackbar/CommonSnackbar.tsx';
-import { ToastNotice } from '../../ui-kit/components/Snackbar/ToastNotice.tsx';
+import { useWindowState } from '#components/App/useWindowState.ts';
+import { DevicesAccessDialogWrapped } from '#components/Dialogs/DevicesAccessDialog/DevicesAccessDialogWrapped.tsx';
+import { RoomJoinForm } from '#components/JoinForm/RoomJoinForm.tsx';
+import { useAccessLinkActivation } from '#components/Room/useAccessLinkActivation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
+import { CommonSnackbar } from '#ui-kit/components/Snackbar/CommonSnackbar.tsx';
+import { ToastNotice } from '#ui-kit/components/Snackbar/ToastNotice.tsx';
 
 /** What people see before a call, without the call: `/bench/JoinForm?room=demo`. */
 export default observer(function JoinForm() {

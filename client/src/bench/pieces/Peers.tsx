@@ -1,18 +1,18 @@
 import { action, observable, observableRef, reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import { createMediaClient } from '../../../../media-client/createMediaClient.ts';
-import type { LocalTrack } from '../../../../media-client/types.ts';
-import { ParticipantsAudio } from '../../components/ParticipantsAudio/ParticipantsAudio.tsx';
-import { videoElementPool } from '../../modules/MediaElements/VideoElementPool.ts';
-import { CallPeers } from '../../modules/Peers/CallPeers.ts';
-import type { MediaTrack } from '../../modules/Peers/MediaTrack.ts';
-import { VideoFitOption } from '../../modules/Peers/videoLayerSelector.ts';
-import { PeersMedia, type PeersMediaRoom } from '../../modules/PeersMedia/PeersMedia.ts';
-import { StoresContext, useStores } from '../../modules/Root/StoresContext.ts';
-import { getSignalingApiBaseUrl } from '../../modules/Shared/deployment.ts';
-import { RoomType } from '../../modules/Shared/rooms.ts';
-import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
+import { createMediaClient } from '#media-client/createMediaClient.ts';
+import type { LocalTrack } from '#media-client/types.ts';
+import { ParticipantsAudio } from '#components/Room/ParticipantsAudio/ParticipantsAudio.tsx';
+import { videoElementPool } from '#modules/MediaElements/VideoElementPool.ts';
+import { CallPeers } from '#modules/Peers/CallPeers.ts';
+import type { MediaTrack } from '#modules/Peers/MediaTrack.ts';
+import { VideoFitOption } from '#modules/Peers/videoLayerSelector.ts';
+import { PeersMedia, type PeersMediaRoom } from '#modules/PeersMedia/PeersMedia.ts';
+import { StoresContext, useStores } from '#modules/Root/StoresContext.ts';
+import { getSignalingApiBaseUrl } from '#shared/deployment.ts';
+import { RoomType } from '#shared/rooms.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
 
 /**
  * A call without a room: `/bench/Peers?token=<join token>&name=Anna&publish=camera,microphone`. Shows the tiles of the

@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { GridDesktop } from '../../components/Room/Desktop/GridDesktop.tsx';
-import { SidePanel } from '../../components/Room/Desktop/SidePanel/SidePanel.tsx';
-import { ControlPanel } from '../../components/Room/Layout/ControlPanel/ControlPanel.tsx';
-import { GridMobile } from '../../components/Room/Mobile/GridMobile.tsx';
-import { RoomLayoutRoot } from '../../components/RoomFrames/RoomLayoutRoot.tsx';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
-import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
-import { CommonSnackbar } from '../../ui-kit/components/Snackbar/CommonSnackbar.tsx';
+import { GridDesktop } from '#components/Room/Desktop/GridDesktop.tsx';
+import { SidePanel } from '#components/Room/Desktop/SidePanel/SidePanel.tsx';
+import { ControlPanel } from '#components/Room/Layout/ControlPanel/ControlPanel.tsx';
+import { GridMobile } from '#components/Room/Mobile/GridMobile.tsx';
+import { RoomLayoutRoot } from '#components/Room/Layout/Frames/RoomLayoutRoot.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
+import { CommonSnackbar } from '#ui-kit/components/Snackbar/CommonSnackbar.tsx';
 
 /** A call that is joined at once, with its polls and the chat that brings them: `/bench/Polls?room=demo`. */
 export default observer(function Polls() {

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState, type FormEvent } from 'react';
-import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
-import { getApiErrorCode } from '../../modules/Api/apiErrors.ts';
-import { eventBus, subscribe, type BusEvent } from '../../modules/Bus/eventBus.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { AppEvent } from '../../modules/Shared/busEvents.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import { getApiErrorCode } from '#modules/Api/apiErrors.ts';
+import { eventBus, subscribe, type BusEvent } from '#modules/Bus/eventBus.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { AppEvent } from '#shared/busEvents.ts';
 
 /** The page's session with the service: signing in and out, and requests that need it. */
 export default observer(function Session() {

@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
-import { useFeatureFlag, useFeatureValue } from '../../hooks/useFeatureFlag.ts';
-import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
-import { ErrorTracker } from '../../modules/Telemetry/ErrorTracker.ts';
-import { featureFlags } from '../../modules/Telemetry/featureFlags.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
-import { rum, RumMeasurementId } from '../../modules/Telemetry/rum.ts';
-import { TelemetryCollector } from '../../modules/Telemetry/TelemetryCollector.ts';
+import { useFeatureFlag, useFeatureValue } from '#hooks/useFeatureFlag.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import { ErrorTracker } from '#modules/Telemetry/ErrorTracker.ts';
+import { featureFlags } from '#modules/Telemetry/featureFlags.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { rum, RumMeasurementId } from '#modules/Telemetry/rum.ts';
+import { TelemetryCollector } from '#modules/Telemetry/TelemetryCollector.ts';
 
 ErrorTracker.init();
 TelemetryCollector.init(featureFlags.getFlagValue('ignoreErrorsFaro'));

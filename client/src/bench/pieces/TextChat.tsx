@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import type { ChatEventRecord } from '../../../../chat/boundary.ts';
-import { chatRoot } from '../../../../chat/models/Root.ts';
-import ROZivu from '../../../../chat/ROZivu.tsx';
-import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
+import type { ChatEventRecord } from '#chat/boundary.ts';
+import { chatRoot } from '#chat/models/Root.ts';
+import ROZivu from '#chat/ROZivu.tsx';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
 
 const hourAgo = new Date(Date.now() - 60 * 60 * 1000).toISOString();
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { isIframe } from '../../modules/Shared/clientInfo.ts';
-import { getLocalStorageItem } from '../../modules/Shared/storage.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isIframe } from '#shared/clientInfo.ts';
+import { getLocalStorageItem } from '#shared/storage.ts';
 
 /** What pages that embed this one switch by its address, in any letter case. Nothing switches back. */
 export function useAddressSwitches() {

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { logger } from '../../modules/Telemetry/logger.ts';
-import { ClientPerformanceMonitor } from '../../modules/Telemetry/performance/ClientPerformanceMonitor.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { ClientPerformanceMonitor } from '#modules/Telemetry/performance/ClientPerformanceMonitor.ts';
 
 /** Watches as long as the page lives whether the machine keeps up. */
 export function useClientPerformanceMonitor() {

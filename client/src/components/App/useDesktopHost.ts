@@ -1,7 +1,7 @@
 import { runInAction } from 'mobx';
 import { useEffect } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 
 /** In the desktop application: takes over the host's log lines and hears when its window fills the screen. */
 export function useDesktopHost() {

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import i18n from '../../locales/i18n.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { getCurrentLanguage } from '../../modules/Shared/language.ts';
+import i18n from '#locales/i18n.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getCurrentLanguage } from '#shared/language.ts';
 
 /** Whatever speaks to the person follows the language of the texts: the stores, the desktop host, the document. */
 export function useLanguageSync() {

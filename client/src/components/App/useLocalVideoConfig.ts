@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
-import { useFeatureValue } from '../../hooks/useFeatureFlag.ts';
-import { useLocalFeatureToggle } from '../../hooks/useLocalFeatureToggle.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { VIDEO_CONFIG_STORAGE_KEY } from '../../modules/Shared/constants.ts';
-import { getLocalStorageItem, setLocalStorageItem, setSessionStorageItem } from '../../modules/Shared/storage.ts';
-import { LocalFeatureToggles } from '../../modules/Shared/ui.ts';
-import type { VideoConfig } from '../../modules/VideoConfig/VideoConfigStore.ts';
+import { useFeatureValue } from '#hooks/useFeatureFlag.ts';
+import { useLocalFeatureToggle } from '#hooks/useLocalFeatureToggle.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { VIDEO_CONFIG_STORAGE_KEY } from '#shared/constants.ts';
+import { getLocalStorageItem, setLocalStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { LocalFeatureToggles } from '#shared/ui.ts';
+import type { VideoConfig } from '#modules/VideoConfig/VideoConfigStore.ts';
 
 /** How this client's video is encoded: by the service's flags, or as a developer has written it into local storage. */
 export function useLocalVideoConfig() {

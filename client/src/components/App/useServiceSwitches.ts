@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { useFeatureFlag, useFeatureValue } from '../../hooks/useFeatureFlag.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
+import { useFeatureFlag, useFeatureValue } from '#hooks/useFeatureFlag.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 
 /** What the service switches for the whole application. */
 export function useServiceSwitches() {

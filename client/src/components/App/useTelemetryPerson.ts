@@ -1,12 +1,12 @@
 import { autorun } from 'mobx';
 import { useEffect } from 'react';
-import { useFeatureValue } from '../../hooks/useFeatureFlag.ts';
-import { serializeApiError } from '../../modules/Api/serializeApiError.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { getClientUniqueId } from '../../modules/Shared/identifiers.ts';
-import { ErrorTracker } from '../../modules/Telemetry/ErrorTracker.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
-import { TelemetryCollector } from '../../modules/Telemetry/TelemetryCollector.ts';
+import { useFeatureValue } from '#hooks/useFeatureFlag.ts';
+import { serializeApiError } from '#modules/Api/serializeApiError.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getClientUniqueId } from '#shared/identifiers.ts';
+import { ErrorTracker } from '#modules/Telemetry/ErrorTracker.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { TelemetryCollector } from '#modules/Telemetry/TelemetryCollector.ts';
 
 /** Tells those who collect errors whose they are and which ones the service does not want. */
 export function useTelemetryPerson() {

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { useMediaQuery } from '../../hooks/useMediaQuery.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { landscapeMediaQuery, MediaQuery } from '../../ui-kit/constants.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { landscapeMediaQuery, MediaQuery } from '#ui-kit/constants.ts';
 
 /** Tells the UI store what shape the window has and whether it is seen. */
 export function useWindowState() {

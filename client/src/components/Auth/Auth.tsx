@@ -1,11 +1,11 @@
 import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, Suspense, useEffect, useEffectEvent } from 'react';
-import { useRedirectToPlansPage } from '../../hooks/useRedirectToPlansPage.ts';
-import { lazyWithRetry } from '../../modules/Chunks/lazyWithRetry.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { redirectTo } from '../../modules/Shared/address.ts';
-import { hasQueryParam, urlQueryService } from '../../modules/Shared/urlQueryService.ts';
+import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
+import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { redirectTo } from '#shared/address.ts';
+import { hasQueryParam, urlQueryService } from '#shared/urlQueryService.ts';
 import { getBrowserAuthSuccessPath } from './getBrowserAuthSuccessPath.ts';
 import { startSession } from './startSession.ts';
 

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Navigate } from 'react-router';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { getRedirectTarget, isAbsoluteHttpUrl } from '../../modules/Shared/address.ts';
-import { withUtmParams } from '../../modules/Shared/campaign.ts';
-import { FullPageLoader } from '../../ui-kit/components/FullPageLoader.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getRedirectTarget, isAbsoluteHttpUrl } from '#shared/address.ts';
+import { withUtmParams } from '#shared/campaign.ts';
+import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 
 /** For the pages where people sign in and up. Whoever comes signed in goes on to where the address says. */
 export const GuestOnly = observer(({ children }: { children: ReactNode }) => {

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Navigate } from 'react-router';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 
 /** For the pages that only the mobile applications show. */
 export const MobileOnly = ({ children }: { children: ReactNode }) => {

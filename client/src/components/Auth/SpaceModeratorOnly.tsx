@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Navigate } from 'react-router';
-import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 
 interface SpaceModeratorOnlyProps {
   /** Nothing is shown before it is known. */

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Navigate } from 'react-router';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { withUtmParams } from '../../modules/Shared/campaign.ts';
-import { AppRoute } from '../../modules/Shared/routes.ts';
-import { FullPageLoader } from '../../ui-kit/components/FullPageLoader.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { withUtmParams } from '#shared/campaign.ts';
+import { AppRoute } from '#shared/routes.ts';
+import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 
 interface UserOnlyProps {
   children: ReactNode;

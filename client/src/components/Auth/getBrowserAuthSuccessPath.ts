@@ -1,5 +1,5 @@
-import { AppRoute } from '../../modules/Shared/routes.ts';
-import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
+import { AppRoute } from '#shared/routes.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
 
 /** Where a finished sign-in is handed to the application that asked for it; nothing when none did. */
 export function getBrowserAuthSuccessPath(): string | undefined {

@@ -1,8 +1,8 @@
-import type { AuthStore } from '../../modules/Auth/AuthStore.ts';
-import { askOpenerForAccessToken, isRoomChatPopup } from '../../modules/Chat/chatWindows.ts';
-import { redirectTo } from '../../modules/Shared/address.ts';
-import { getQueryParam, urlQueryService } from '../../modules/Shared/urlQueryService.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
+import type { AuthStore } from '#modules/Auth/AuthStore.ts';
+import { askOpenerForAccessToken, isRoomChatPopup } from '#modules/Chat/chatWindows.ts';
+import { redirectTo } from '#shared/address.ts';
+import { getQueryParam, urlQueryService } from '#shared/urlQueryService.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 import { settings } from '../../settings.ts';
 import { getBrowserAuthSuccessPath } from './getBrowserAuthSuccessPath.ts';
 

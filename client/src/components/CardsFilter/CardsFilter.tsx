@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { Badge } from '../../ui-kit/components/Badge.tsx';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { SearchInput } from '../../ui-kit/components/SearchInput.tsx';
-import { Tab, Tabs } from '../../ui-kit/components/Tabs.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { SearchInput } from '#ui-kit/components/SearchInput.tsx';
+import { Tab, Tabs } from '#ui-kit/components/Tabs.tsx';
 import styles from './CardsFilter.module.css';
 
 export interface FilterTab {

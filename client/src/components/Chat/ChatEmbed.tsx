@@ -1,21 +1,21 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentProps, Suspense, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useFeatureValue } from '../../hooks/useFeatureFlag.ts';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { eventBus } from '../../modules/Bus/eventBus.ts';
-import { isChatPopup } from '../../modules/Chat/chatWindows.ts';
-import { hostEventBus } from '../../modules/Chat/hostEventBus.ts';
-import { lazyWithRetry } from '../../modules/Chunks/lazyWithRetry.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { AppState } from '../../modules/Shared/busEvents.ts';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
-import { getTabId } from '../../modules/Shared/identifiers.ts';
-import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
+import { useFeatureValue } from '#hooks/useFeatureFlag.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { eventBus } from '#modules/Bus/eventBus.ts';
+import { isChatPopup } from '#modules/Chat/chatWindows.ts';
+import { hostEventBus } from '#modules/Chat/hostEventBus.ts';
+import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { AppState } from '#shared/busEvents.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { getTabId } from '#shared/identifiers.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
 import { settings } from '../../settings.ts';
-import { Loader } from '../../ui-kit/components/Loader.tsx';
-import { DelayedFallbackMessage } from '../DelayedFallbackMessage/DelayedFallbackMessage.tsx';
+import { Loader } from '#ui-kit/components/Loader.tsx';
+import { DelayedFallbackMessage } from '../Common/DelayedFallbackMessage/DelayedFallbackMessage.tsx';
 import { ErrorBoundary } from '../ErrorBoundary/ErrorBoundary.tsx';
-import { isWhiteLabelIframe } from '../Visibility/Visibility.tsx';
+import { isWhiteLabelIframe } from '../Common/Visibility/Visibility.tsx';
 import styles from './ChatEmbed.module.css';
 import { chatToasts } from './chatToasts.tsx';
 
@@ -41,7 +41,7 @@ export const ChatEmbed = observer(
     const imagesPreview = useFeatureValue('chatImagesPreview');
     const excludedLinkPatterns = useFeatureValue('chatExcludedLinkPatterns');
     // Anew with every attempt: one that failed to load is not tried again.
-    const [ROZivu] = useState(() => lazyWithRetry(() => import('../../../../chat/ROZivu.tsx')));
+    const [ROZivu] = useState(() => lazyWithRetry(() => import('#chat/ROZivu.tsx')));
 
     const open = useEffectEvent(() => {
       if (!isEvent && !roomStore.isChatAllowed) return;

@@ -1,12 +1,12 @@
 import RefreshCw from 'lucide-react/icons/refresh-cw';
 import { useRef, useState } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
-import { TelemetryCollector, TelemetryEvent } from '../../modules/Telemetry/TelemetryCollector.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { TelemetryCollector, TelemetryEvent } from '#modules/Telemetry/TelemetryCollector.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { ChatEmbed, type ChatEmbedProps } from './ChatEmbed.tsx';
 import styles from './ChatWithReload.module.css';
 

@@ -1,11 +1,11 @@
 import ExternalLink from 'lucide-react/icons/external-link';
 import X from 'lucide-react/icons/x';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { isAbsoluteHttpUrl } from '../../modules/Shared/address.ts';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
-import { Dialog } from '../../ui-kit/components/Dialog.tsx';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { isAbsoluteHttpUrl } from '#shared/address.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './OpenLinkDialog.module.css';
 
 interface OpenLinkDialogProps {

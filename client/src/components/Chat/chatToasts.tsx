@@ -1,8 +1,8 @@
 import { toast } from 'react-toastify';
-import type { OuterSnackbar } from '../../../../chat/boundary.ts';
-import { ToastContainer } from '../../modules/Shared/ui.ts';
-import { StyledChatSnackbarContainer } from '../../ui-kit/components/Snackbar/SnackbarContainers.tsx';
-import { createToast } from '../../ui-kit/toasts.tsx';
+import type { OuterSnackbar } from '#chat/boundary.ts';
+import { ToastContainer } from '#shared/ui.ts';
+import { StyledChatSnackbarContainer } from '#ui-kit/components/Snackbar/SnackbarContainers.tsx';
+import { createToast } from '#ui-kit/toasts.tsx';
 
 const inChat = { containerId: ToastContainer.Chat, closeButton: false, autoClose: 5000 } as const;
 

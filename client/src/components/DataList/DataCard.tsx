@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import styles from './DataList.module.css';
 
 interface DataCardProps {

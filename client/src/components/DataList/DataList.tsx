@@ -1,6 +1,6 @@
 import type { ComponentPropsWithoutRef, ReactNode } from 'react';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { Loader } from '../../ui-kit/components/Loader.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Loader } from '#ui-kit/components/Loader.tsx';
 import styles from './DataList.module.css';
 
 interface DataListProps extends ComponentPropsWithoutRef<'div'> {

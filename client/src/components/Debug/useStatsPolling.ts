@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { getLocalStorageItem } from '../../modules/Shared/storage.ts';
+import { getLocalStorageItem } from '#shared/storage.ts';
 
 /** Runs at once and then as often as developers want their figures, while it is enabled. */
 export function useStatsPolling(refresh: () => void, isEnabled = true) {

@@ -1,5 +1,5 @@
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { Select } from '../../ui-kit/components/Select.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Select } from '#ui-kit/components/Select.tsx';
 import type { useDeviceSelector } from './useDeviceSelector.ts';
 
 export interface DeviceSelectorProps {

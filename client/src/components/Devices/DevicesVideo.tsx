@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { Ref } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { getVideoTransformCss } from '../../modules/Shared/page.ts';
-import { Loader } from '../../ui-kit/components/Loader.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getVideoTransformCss } from '#shared/page.ts';
+import { Loader } from '#ui-kit/components/Loader.tsx';
 import styles from './DevicesVideo.module.css';
 
 interface DevicesVideoProps {

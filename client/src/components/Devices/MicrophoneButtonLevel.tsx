@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useEffect } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { AudioLevel } from '../../modules/Shared/media.ts';
-import { clamp } from '../../modules/Shared/records.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { AudioLevel } from '#shared/media.ts';
+import { clamp } from '#shared/records.ts';
 import styles from './MicrophoneButtonLevel.module.css';
 
 interface MicrophoneButtonLevelProps {

@@ -1,10 +1,10 @@
 import Mic from 'lucide-react/icons/mic';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { AudioLevel } from '../../modules/Shared/media.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { AudioLevel } from '#shared/media.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import styles from './MicrophoneLevel.module.css';
 
 /** How loud the chosen microphone is, as a bar. */

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import { DeviceSelect, type DeviceSelectorProps } from './DeviceSelect.tsx';
 import { MicrophoneLevel } from './MicrophoneLevel.tsx';
 import { NoiseSuppressionSwitcher } from './NoiseSuppressionSwitcher.tsx';

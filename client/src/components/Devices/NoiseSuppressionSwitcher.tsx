@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { ComponentProps } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { Toggle } from '../../ui-kit/components/Toggle.tsx';
-import { showErrorToast } from '../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Toggle } from '#ui-kit/components/Toggle.tsx';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 
 /** Nothing where noise can't be suppressed. */
 export const NoiseSuppressionSwitcher = observer((toggleProps: ComponentProps<typeof Toggle>) => {

@@ -1,16 +1,16 @@
 import Play from 'lucide-react/icons/play';
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { SYSTEM_DEVICE_ID } from '../../modules/Devices/DeviceState.ts';
-import { Sounds } from '../../modules/PeersMedia/sounds.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { isSafari } from '../../modules/Shared/clientInfo.ts';
-import { isMobileDevice } from '../../modules/Shared/deviceDetector.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
-import { Select } from '../../ui-kit/components/Select.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { SYSTEM_DEVICE_ID } from '#modules/Devices/DeviceState.ts';
+import { Sounds } from '#modules/PeersMedia/sounds.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isSafari } from '#shared/clientInfo.ts';
+import { isMobileDevice } from '#shared/deviceDetector.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { Select } from '#ui-kit/components/Select.tsx';
 import type { DeviceSelectorProps } from './DeviceSelect.tsx';
 import { toOptions } from './useDeviceSelector.ts';
 

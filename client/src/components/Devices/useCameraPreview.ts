@@ -1,8 +1,8 @@
 import { when } from 'mobx';
 import { useEffect, useEffectEvent, useState } from 'react';
-import type { ParticipantStore } from '../../modules/Participant/ParticipantStore.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { isIOS } from '../../modules/Shared/clientInfo.ts';
+import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isIOS } from '#shared/clientInfo.ts';
 
 interface CameraPreviewOptions {
   /** The preview is this screen's own, not that of a screen behind it. */

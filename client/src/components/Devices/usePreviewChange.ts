@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 
 /**
  * For the controls of the camera before a call: carries out a change of the preview and lets the call start with what

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { CallFinishedDueTimeLimitDialog } from '../Dialogs/CallFinishedDueTimeLimitDialog/CallFinishedDueTimeLimitDialog.tsx';
 import { PageLayout } from '../PageLayout/PageLayout.tsx';
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { generatePath, useLocation } from 'react-router';
-import { AppRoute } from '../../modules/Shared/routes.ts';
+import { AppRoute } from '#shared/routes.ts';
 import { Feedback } from '../Feedback/Feedback.tsx';
 import { getCallLimitStamp, isCallLimitStampActive } from '../Room/leaving/callLimitStamp.ts';
 import type { CallTimeLimitState, EndCallPageState } from '../Room/leaving/endCallPage.ts';

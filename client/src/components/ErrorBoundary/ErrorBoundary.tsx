@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ErrorBoundary as Boundary } from 'react-error-boundary';
-import { logger } from '../../modules/Telemetry/logger.ts';
-import { TelemetryCollector } from '../../modules/Telemetry/TelemetryCollector.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { TelemetryCollector } from '#modules/Telemetry/TelemetryCollector.ts';
 import { ErrorBoundaryFallback } from './ErrorBoundaryFallback.tsx';
 
 interface ErrorBoundaryProps {

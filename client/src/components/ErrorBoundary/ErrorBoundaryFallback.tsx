@@ -1,10 +1,10 @@
 import CircleQuestionMark from 'lucide-react/icons/circle-question-mark';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { ErrorPageLayout } from '../ErrorPage/ErrorPageLayout.tsx';
-import { NotWhiteLabelIFrame } from '../Visibility/Visibility.tsx';
+import { NotWhiteLabelIFrame } from '../Common/Visibility/Visibility.tsx';
 
 /** Stands in for a part of the page that can't be drawn. */
 export const ErrorBoundaryFallback = () => {

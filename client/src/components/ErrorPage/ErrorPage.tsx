@@ -1,12 +1,12 @@
 import House from 'lucide-react/icons/house';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { isRecordPage } from '../../modules/Shared/address.ts';
-import { withUtmParams } from '../../modules/Shared/campaign.ts';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isRecordPage } from '#shared/address.ts';
+import { withUtmParams } from '#shared/campaign.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { ErrorPageLayout } from './ErrorPageLayout.tsx';
 import { RequestStorageAccess } from './RequestStorageAccess.tsx';
 

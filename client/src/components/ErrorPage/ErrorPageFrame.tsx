@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { Frame } from '../../ui-kit/components/Frame.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Frame } from '#ui-kit/components/Frame.tsx';
 import styles from './ErrorPageFrame.module.css';
 
 interface ErrorPageFrameProps {

@@ -1,11 +1,11 @@
 import RefreshCw from 'lucide-react/icons/refresh-cw';
 import { type ReactNode, useEffect } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { reloadPage } from '../../modules/Shared/address.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { reloadPage } from '#shared/address.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { ErrorPageFrame } from './ErrorPageFrame.tsx';
 import styles from './ErrorPageLayout.module.css';
 

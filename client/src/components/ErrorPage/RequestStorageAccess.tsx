@@ -1,12 +1,12 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { reloadPage } from '../../modules/Shared/address.ts';
-import { isSafari } from '../../modules/Shared/clientInfo.ts';
-import { buildWindowFeatures } from '../../modules/Shared/page.ts';
-import { AppRoute } from '../../modules/Shared/routes.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
-import { Loader } from '../../ui-kit/components/Loader.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { reloadPage } from '#shared/address.ts';
+import { isSafari } from '#shared/clientInfo.ts';
+import { buildWindowFeatures } from '#shared/page.ts';
+import { AppRoute } from '#shared/routes.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { Loader } from '#ui-kit/components/Loader.tsx';
 import { ErrorPageFrame } from './ErrorPageFrame.tsx';
 
 /**

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 
 interface EventAddress {
   /** The page is the chat in a window of its own, which the page of the event drives. */

@@ -1,9 +1,9 @@
 import { useNavigate } from 'react-router';
-import { useObserved } from '../../hooks/useObserved.ts';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { PRODUCT_SITE_ORIGIN } from '../../modules/Shared/constants.ts';
-import { useConfirmation } from '../../ui-kit/components/ConfirmDialog.tsx';
+import { useObserved } from '#hooks/useObserved.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
+import { useConfirmation } from '#ui-kit/components/ConfirmDialog.tsx';
 
 /** Asks before somebody leaves the event, and leads them on. */
 export function useEventExit({ isPreview, spaceId }: { isPreview: boolean; spaceId: string | undefined }) {

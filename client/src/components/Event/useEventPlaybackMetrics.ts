@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 
 /** Measures how long somebody watches. For components that observe. */
 export function useEventPlaybackMetrics({ enabled }: { enabled: boolean }) {

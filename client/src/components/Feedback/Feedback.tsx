@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent } from 'react';
 import { useLocation } from 'react-router';
-import { FullPageLoader } from '../../ui-kit/components/FullPageLoader.tsx';
+import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { PageLayout } from '../PageLayout/PageLayout.tsx';
-import { isWhiteLabelIframe } from '../Visibility/Visibility.tsx';
+import { isWhiteLabelIframe } from '../Common/Visibility/Visibility.tsx';
 import { FeedbackDialog } from './FeedbackDialog.tsx';
 import type { CallToRate } from './feedbackRecord.ts';
 import { useEndCallExits } from './useEndCallExits.ts';

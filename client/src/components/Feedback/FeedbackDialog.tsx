@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { sleep } from '../../modules/Shared/timing.ts';
-import { Dialog } from '../../ui-kit/components/Dialog.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { sleep } from '#shared/timing.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { CustomSurvey } from './CustomSurvey/CustomSurvey.tsx';
 import { sendSurvey } from './CustomSurvey/sendSurvey.ts';
 import type { SurveyAnswers } from './CustomSurvey/surveyQuestions.ts';

@@ -1,7 +1,7 @@
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './Feedback.module.css';
 import { categoryNames, type IssueCategory, issueCategories } from './issues.ts';
 

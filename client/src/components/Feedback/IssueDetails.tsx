@@ -1,14 +1,14 @@
 import Check from 'lucide-react/icons/check';
 import { useState } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { Badge } from '../../ui-kit/components/Badge.tsx';
-import { Checkbox } from '../../ui-kit/components/Checkbox.tsx';
-import { Divider } from '../../ui-kit/components/Divider.tsx';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
-import { Tab, Tabs } from '../../ui-kit/components/Tabs.tsx';
-import { TextArea } from '../../ui-kit/components/TextArea.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
+import { Divider } from '#ui-kit/components/Divider.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { Tab, Tabs } from '#ui-kit/components/Tabs.tsx';
+import { TextArea } from '#ui-kit/components/TextArea.tsx';
 import styles from './Feedback.module.css';
 import {
   categoryNames,

@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react';
 import { generatePath, useNavigate } from 'react-router';
-import { useFeatureFlag } from '../../hooks/useFeatureFlag.ts';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { CURRENT_ORIGIN } from '../../modules/Shared/constants.ts';
-import { AppRoute } from '../../modules/Shared/routes.ts';
-import { getJourneyExperiment } from '../../modules/Telemetry/journeyExperiment.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
-import { InviteModal } from '../InviteModal/InviteModal.tsx';
+import { useFeatureFlag } from '#hooks/useFeatureFlag.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { CURRENT_ORIGIN } from '#shared/constants.ts';
+import { AppRoute } from '#shared/routes.ts';
+import { getJourneyExperiment } from '#modules/Telemetry/journeyExperiment.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { InviteModal } from '../Invite/InviteModal/InviteModal.tsx';
 import type { PostCallSummary } from '../Room/leaving/endCallPage.ts';
 import styles from './Feedback.module.css';
 

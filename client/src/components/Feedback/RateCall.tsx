@@ -1,8 +1,8 @@
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
-import { StarRate } from '../../ui-kit/components/StarRate.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { StarRate } from '#ui-kit/components/StarRate.tsx';
 
 interface RateCallProps {
   /** 0 before the first choice. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { RoomRole } from '../../modules/Roles/roles.ts';
+import { RoomRole } from '#shared/roles.ts';
 import { chooseExit, type Leaver } from './chooseExit.ts';
 
 const host: Leaver = {

@@ -1,6 +1,6 @@
 import { generatePath } from 'react-router';
-import { RoomRole } from '../../modules/Roles/roles.ts';
-import { AppRoute } from '../../modules/Shared/routes.ts';
+import { RoomRole } from '#shared/roles.ts';
+import { AppRoute } from '#shared/routes.ts';
 import { settings } from '../../settings.ts';
 import type { FeedbackState } from '../Room/leaving/endCallPage.ts';
 

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { generatePath, useNavigate, useParams } from 'react-router';
-import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { isAbsoluteHttpUrl, redirectTo, resolveRedirect } from '../../modules/Shared/address.ts';
-import { isWhiteLabel } from '../../modules/Shared/deployment.ts';
-import { AppRoute } from '../../modules/Shared/routes.ts';
-import { getQueryParam, parseUrl } from '../../modules/Shared/urlQueryService.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isAbsoluteHttpUrl, redirectTo, resolveRedirect } from '#shared/address.ts';
+import { isWhiteLabel } from '#shared/deployment.ts';
+import { AppRoute } from '#shared/routes.ts';
+import { getQueryParam, parseUrl } from '#shared/urlQueryService.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 import { chooseExit, type EndedCall, thanksPath } from './chooseExit.ts';
 
 export type EndCallExits = ReturnType<typeof useEndCallExits>;

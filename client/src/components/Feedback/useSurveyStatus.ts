@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
-import { isRoomAdminRole } from '../../modules/Roles/roles.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { isVortaxelDomain } from '../../modules/Shared/deployment.ts';
-import { sleep } from '../../modules/Shared/timing.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
-import { pelQuintAnalyticsApiClient } from '../../modules/Telemetry/PelQuintAnalyticsApiClient.ts';
+import { isRoomAdminRole } from '#shared/roles.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isVortaxelDomain } from '#shared/deployment.ts';
+import { sleep } from '#shared/timing.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { pelQuintAnalyticsApiClient } from '#modules/Telemetry/PelQuintAnalyticsApiClient.ts';
 import type { CallToRate } from './feedbackRecord.ts';
 
 /** Without an answer by then the person gets the rating. */

@@ -1,6 +1,6 @@
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 
 /** Asks for patience. */
 export const CooldownView = ({ seconds, onBack }: { seconds: number; onBack(): void }) => {

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { useMediaQuery } from '../../hooks/useMediaQuery.ts';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useTheme } from '../../ui-kit/AppliedTheme.tsx';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { Loader } from '../../ui-kit/components/Loader.tsx';
-import { MediaQuery } from '../../ui-kit/constants.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useTheme } from '#ui-kit/AppliedTheme.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Loader } from '#ui-kit/components/Loader.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
 import { CooldownView } from './CooldownView.tsx';
 import styles from './FreeCallPage.module.css';
 import { FreeCallPageHeader } from './FreeCallPageHeader.tsx';

@@ -1,9 +1,9 @@
-import { useMediaQuery } from '../../hooks/useMediaQuery.ts';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { settings } from '../../settings.ts';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
-import { MediaQuery } from '../../ui-kit/constants.ts';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
 import { Logo } from '../Logo/Logo.tsx';
 import styles from './FreeCallPage.module.css';
 

@@ -1,12 +1,12 @@
 import ExternalLink from 'lucide-react/icons/external-link';
 import Share from 'lucide-react/icons/share-2';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
-import { InputCopyText } from '../../ui-kit/components/InputCopyText.tsx';
-import { colors } from '../../ui-kit/palettes.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { InputCopyText } from '#ui-kit/components/InputCopyText.tsx';
+import { colors } from '#ui-kit/palettes.ts';
 import styles from './LinkView.module.css';
 
 /** The room is there: its link is for the person to be called, and for oneself. */

@@ -1,12 +1,12 @@
 import { useForm, useWatch } from 'react-hook-form';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { getCurrentLanguage } from '../../modules/Shared/language.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getCurrentLanguage } from '#shared/language.ts';
 import { settings } from '../../settings.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
-import { InputMessage } from '../../ui-kit/components/InputMessage.tsx';
-import { InputPhone } from '../../ui-kit/components/InputPhone.tsx';
-import { colors } from '../../ui-kit/palettes.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { InputMessage } from '#ui-kit/components/InputMessage.tsx';
+import { InputPhone } from '#ui-kit/components/InputPhone.tsx';
+import { colors } from '#ui-kit/palettes.ts';
 import styles from './PhoneForm.module.css';
 
 interface PhoneFormProps {

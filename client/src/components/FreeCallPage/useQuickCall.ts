@@ -1,9 +1,9 @@
 import axios from 'axios';
 import { useEffect, useState } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { settings } from '../../settings.ts';
-import { showTopCenterError } from '../../ui-kit/toasts.tsx';
+import { showTopCenterError } from '#ui-kit/toasts.tsx';
 
 /** Asks the service for a room. One that is asked too often says for how many seconds it wants its peace. */
 export function useQuickCall() {

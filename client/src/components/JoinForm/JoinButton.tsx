@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { IconButton, type IconButtonProps } from '../../ui-kit/components/IconButton.tsx';
+import { IconButton, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
 import { useJoinClick } from './useJoinClick.ts';
 
 /** Starts the join, unless it was given another click. */

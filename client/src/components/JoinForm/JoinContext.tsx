@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useCallback, useMemo, useState } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { createStrictContext } from '../../modules/Shared/createStrictContext.ts';
-import { rum, RumMeasurementId } from '../../modules/Telemetry/rum.ts';
-import { ParticipantIdentity } from '../../modules/User/ParticipantIdentity.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { createStrictContext } from '#shared/createStrictContext.ts';
+import { rum, RumMeasurementId } from '#modules/Telemetry/rum.ts';
+import { ParticipantIdentity } from '#modules/User/ParticipantIdentity.ts';
 import { type LivePreviewName, LivePreviewNameContext } from './livePreviewName.ts';
 
 interface Join {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { urlQueryService } from '../../modules/Shared/urlQueryService.ts';
-import { FullPageLoader } from '../../ui-kit/components/FullPageLoader.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { urlQueryService } from '#shared/urlQueryService.ts';
+import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { JoinContext } from './JoinContext.tsx';
 import { JoinSteps } from './JoinSteps/JoinSteps.tsx';
 import { useHardwareInfo } from './useHardwareInfo.ts';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { getErrorText } from '../../modules/Api/apiErrors.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
+import { getErrorText } from '#modules/Api/apiErrors.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 
 /** Logs once on what the page runs. */
 export function useHardwareInfo() {

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { getPreJoinParticipantListStore } from '../../modules/Room/PreJoinParticipantListStore.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { TrackStateReason } from '../../modules/Shared/media.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getPreJoinParticipantListStore } from '#modules/Room/PreJoinParticipantListStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { TrackStateReason } from '#shared/media.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 import { useJoinContext } from './JoinContext.tsx';
 
 /** What a press of the join button does, and whether it can be pressed. For components that observe. */

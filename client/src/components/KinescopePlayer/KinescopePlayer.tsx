@@ -1,7 +1,7 @@
 import { type ComponentPropsWithoutRef, useEffect, useEffectEvent } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { parseUrl } from '../../modules/Shared/urlQueryService.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { parseUrl } from '#shared/urlQueryService.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 
 interface KinescopePlayerProps extends ComponentPropsWithoutRef<'iframe'> {
   /** Where the platform offers the video for frames. */

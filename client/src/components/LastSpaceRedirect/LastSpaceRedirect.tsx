@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { SIGN_IN_FROM_LANDING_KEY } from '../../modules/Auth/AuthStore.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { isDesktopApp } from '../../modules/Shared/clientInfo.ts';
-import { LAST_SPACE_REDIRECT_KEY } from '../../modules/Shared/constants.ts';
-import { isVortaxelDomain } from '../../modules/Shared/deployment.ts';
-import { getSessionStorageItem, setSessionStorageItem } from '../../modules/Shared/storage.ts';
-import { spacesListStore } from '../../modules/Space/SpacesListStore.ts';
-import { featureFlags } from '../../modules/Telemetry/featureFlags.ts';
-import { FullPageLoader } from '../../ui-kit/components/FullPageLoader.tsx';
+import { SIGN_IN_FROM_LANDING_KEY } from '#modules/Auth/AuthStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isDesktopApp } from '#shared/clientInfo.ts';
+import { LAST_SPACE_REDIRECT_KEY } from '#shared/constants.ts';
+import { isVortaxelDomain } from '#shared/deployment.ts';
+import { getSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { spacesListStore } from '#modules/Space/SpacesListStore.ts';
+import { featureFlags } from '#modules/Telemetry/featureFlags.ts';
+import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { Spaces } from '../Spaces/Spaces.tsx';
 
 /** The home of signed-in people: their spaces. Who came from the product's site goes on to the last one, once a tab. */

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import type { HTMLAttributes } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { withUtmParams } from '../../modules/Shared/campaign.ts';
-import { useTheme } from '../../ui-kit/AppliedTheme.tsx';
-import { isWhiteLabelIframe } from '../Visibility/Visibility.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { withUtmParams } from '#shared/campaign.ts';
+import { useTheme } from '#ui-kit/AppliedTheme.tsx';
+import { isWhiteLabelIframe } from '../Common/Visibility/Visibility.tsx';
 import styles from './Logo.module.css';
 
 interface LogoProps extends HTMLAttributes<HTMLElement> {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useLocation } from 'react-router';
-import { ThemeId } from '../../ui-kit/constants.ts';
-import { ThemeProvider } from '../ThemeProvider/ThemeProvider.tsx';
+import { ThemeId } from '#ui-kit/constants.ts';
+import { ThemeProvider } from '../Themes/ThemeProvider.tsx';
 
 /** Shows a page in the theme that the address names. The person's own choice stays as it is. */
 export const MobileAppPageWrapper = ({ children }: { children: ReactNode }) => {

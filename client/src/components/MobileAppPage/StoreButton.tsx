@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { MarkedText } from '../../locales/MarkedText.tsx';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
+import { MarkedText } from '#locales/MarkedText.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import styles from './MobileAppPage.module.css';
 
 export const StoreButton = ({ href, storeName, icon }: { href: string; storeName: string; icon: ReactNode }) => (

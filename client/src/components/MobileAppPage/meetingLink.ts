@@ -1,4 +1,4 @@
-import { parseUrl } from '../../modules/Shared/urlQueryService.ts';
+import { parseUrl } from '#shared/urlQueryService.ts';
 
 /** The domain on whose hosts the product's sites stand. */
 export function getBaseDomain(hostname: string): string {

@@ -1,7 +1,7 @@
 import X from 'lucide-react/icons/x';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import styles from './OnboardingTooltip.module.css';
 import { StepFooter } from './StepFooter.tsx';
 import type { TourStep } from './TourStep.ts';

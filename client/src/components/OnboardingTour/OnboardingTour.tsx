@@ -1,11 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import {
-  getSessionStorageItem,
-  removeSessionStorageItem,
-  setSessionStorageItem,
-} from '../../modules/Shared/storage.ts';
-import { OnboardingEvent } from '../../modules/Telemetry/analyticsEvents.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getSessionStorageItem, removeSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { OnboardingEvent } from '#modules/Telemetry/analyticsEvents.ts';
 import { OnboardingTooltip } from './OnboardingTooltip.tsx';
 import { Spotlight } from './Spotlight.tsx';
 import { startStopwatch } from './startStopwatch.ts';

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
-import { Portal } from '../../ui-kit/components/Portal.tsx';
-import { type Placement, positionTooltip } from '../../ui-kit/tooltipPosition.ts';
+import { Portal } from '#ui-kit/components/Portal.tsx';
+import { type Placement, positionTooltip } from '#ui-kit/tooltipPosition.ts';
 import styles from './Spotlight.module.css';
 import type { TourStep } from './TourStep.ts';
 

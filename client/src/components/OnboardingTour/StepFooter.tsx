@@ -1,8 +1,8 @@
 import type { MouseEventHandler } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { IconButton, type IconButtonProps } from '../../ui-kit/components/IconButton.tsx';
-import { colors } from '../../ui-kit/palettes.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { IconButton, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
+import { colors } from '#ui-kit/palettes.ts';
 import styles from './StepFooter.module.css';
 import { useOnboardingTourControls } from './tourControls.ts';
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import type { IconButtonProps } from '../../ui-kit/components/IconButton.tsx';
-import type { Placement } from '../../ui-kit/tooltipPosition.ts';
+import type { IconButtonProps } from '#ui-kit/components/IconButton.tsx';
+import type { Placement } from '#ui-kit/tooltipPosition.ts';
 
 /** A stop of the tour: what it says, and what it points at. */
 export interface TourStep {

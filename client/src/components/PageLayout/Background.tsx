@@ -1,4 +1,4 @@
-import { useTheme } from '../../ui-kit/AppliedTheme.tsx';
+import { useTheme } from '#ui-kit/AppliedTheme.tsx';
 
 /** The brand's picture behind a whole page. Few brands have one. */
 export const Background = () => {

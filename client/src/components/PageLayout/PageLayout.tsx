@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
-import { hasQueryParam } from '../../modules/Shared/urlQueryService.ts';
-import { Loader } from '../../ui-kit/components/Loader.tsx';
-import { BasicHeader } from '../Header/BasicHeader.tsx';
-import { NotWhiteLabelIFrame } from '../Visibility/Visibility.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { hasQueryParam } from '#shared/urlQueryService.ts';
+import { Loader } from '#ui-kit/components/Loader.tsx';
+import { BasicHeader } from './Header/BasicHeader.tsx';
+import { NotWhiteLabelIFrame } from '../Common/Visibility/Visibility.tsx';
 import { Background } from './Background.tsx';
 import styles from './PageLayout.module.css';
 

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { PlansViewModel } from '../../modules/Payment/PlansViewModel.ts';
+import type { PlansViewModel } from '#modules/Payment/PlansViewModel.ts';
 import { CongratsDialog } from '../Payment/CongratsDialog.tsx';
 import { PlansList } from './components/PlansList.tsx';
 import { PlansPageNotification } from './components/PlansPageNotification.tsx';

@@ -1,7 +1,7 @@
-import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
-import { type BillPeriod, yearPlan } from '../../modules/Payment/planPrices.ts';
-import type { PlanCardInfo } from '../../modules/Payment/PlansViewModel.ts';
-import { PlanId } from '../../modules/Shared/accounts.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { type BillPeriod, yearPlan } from '#modules/Payment/planPrices.ts';
+import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
+import { PlanId } from '#shared/accounts.ts';
 
 interface ChosenPlans {
   /** Empty when the service sells no plan for several months. */

@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
-import { useMediaQuery } from '../../hooks/useMediaQuery.ts';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { aliasConfig, getPeriodDiscount } from '../../modules/Payment/planPrices.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { MediaQuery } from '../../ui-kit/constants.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { aliasConfig, getPeriodDiscount } from '#modules/Payment/planPrices.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { MediaQuery } from '#ui-kit/constants.ts';
 
 export interface PlanPeriodOption {
   /** Of the plan that is sold for the period. */

@@ -1,17 +1,17 @@
 import { useEffect, useState } from 'react';
-import { useObserved } from '../../hooks/useObserved.ts';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
-import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
-import { eventBus } from '../../modules/Bus/eventBus.ts';
-import { type BillPeriod, choosePurchasePlanId } from '../../modules/Payment/planPrices.ts';
-import type { PlanCardInfo } from '../../modules/Payment/PlansViewModel.ts';
-import { prodamusWidget } from '../../modules/Payment/ProdamusWidget.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { DEFAULT_PAYMENT_PROVIDER, PAY_FORM_HOST, PaymentCurrency } from '../../modules/Shared/accounts.ts';
-import { AppEvent } from '../../modules/Shared/busEvents.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
-import { showErrorToast } from '../../ui-kit/toasts.tsx';
+import { useObserved } from '#hooks/useObserved.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { eventBus } from '#modules/Bus/eventBus.ts';
+import { type BillPeriod, choosePurchasePlanId } from '#modules/Payment/planPrices.ts';
+import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
+import { prodamusWidget } from '#modules/Payment/ProdamusWidget.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { DEFAULT_PAYMENT_PROVIDER, PAY_FORM_HOST, PaymentCurrency } from '#shared/accounts.ts';
+import { AppEvent } from '#shared/busEvents.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 
 interface Purchase {
   isRecurrent: boolean;

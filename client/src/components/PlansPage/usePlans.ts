@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { PlansViewModel } from '../../modules/Payment/PlansViewModel.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
+import { PlansViewModel } from '#modules/Payment/PlansViewModel.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 
 /** The plans of a page, which loads them when it is first shown. */
 export function usePlans(withPromoPlans = false): PlansViewModel {

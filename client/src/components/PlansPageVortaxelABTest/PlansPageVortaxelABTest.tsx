@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
-import type { PlansViewModel } from '../../modules/Payment/PlansViewModel.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import type { PlansViewModel } from '#modules/Payment/PlansViewModel.ts';
 import { CongratsDialog } from '../Payment/CongratsDialog.tsx';
 import pageStyles from '../PlansPage/PlansPage.module.css';
 import { PlansList } from './components/PlansList.tsx';

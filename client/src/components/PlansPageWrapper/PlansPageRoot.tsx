@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import type { PlansViewModel } from '../../modules/Payment/PlansViewModel.ts';
+import type { PlansViewModel } from '#modules/Payment/PlansViewModel.ts';
 import { PageLayout } from '../PageLayout/PageLayout.tsx';
 import { usePlans } from '../PlansPage/usePlans.ts';
 

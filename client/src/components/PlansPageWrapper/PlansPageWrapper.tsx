@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { useFeatureFlag } from '../../hooks/useFeatureFlag.ts';
-import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
-import type { PlansViewModel } from '../../modules/Payment/PlansViewModel.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { FullPageLoader } from '../../ui-kit/components/FullPageLoader.tsx';
+import { useFeatureFlag } from '#hooks/useFeatureFlag.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import type { PlansViewModel } from '#modules/Payment/PlansViewModel.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { PlansPage } from '../PlansPage/PlansPage.tsx';
 import { PlansPageVortaxelABTest } from '../PlansPageVortaxelABTest/PlansPageVortaxelABTest.tsx';
 import { PlansPageRoot } from './PlansPageRoot.tsx';

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { promoPagePlanPricing } from '../../modules/Payment/planPrices.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { spacesListStore } from '../../modules/Space/SpacesListStore.ts';
+import { promoPagePlanPricing } from '#modules/Payment/planPrices.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { spacesListStore } from '#modules/Space/SpacesListStore.ts';
 import { PageLayout } from '../PageLayout/PageLayout.tsx';
 import { CongratsDialog } from '../Payment/CongratsDialog.tsx';
 import { PlansList } from '../PlansPage/components/PlansList.tsx';

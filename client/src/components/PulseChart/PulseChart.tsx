@@ -5,12 +5,12 @@ import User from 'lucide-react/icons/user';
 import X from 'lucide-react/icons/x';
 import type { LucideIcon } from 'lucide-react';
 import { useState } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { Chart, type ChartOptions } from '../../ui-kit/components/Chart.tsx';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Chart, type ChartOptions } from '#ui-kit/components/Chart.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './PulseChart.module.css';
 import { getTimeLabels, type PulseChartData } from './pulseRecords.ts';
 

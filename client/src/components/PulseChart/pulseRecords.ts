@@ -1,4 +1,4 @@
-import type { ChartData } from '../../ui-kit/components/Chart.tsx';
+import type { ChartData } from '#ui-kit/components/Chart.tsx';
 
 /** How lively a call was in half a minute. */
 export interface PulseRecord {

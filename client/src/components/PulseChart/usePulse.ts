@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 import { type Pulse, quietPulse, watchPulse } from './watchPulse.ts';
 
 /** How lively the running call is, now and since its beginning. For components that observe. */

@@ -1,5 +1,5 @@
-import type { AnalyticsApi } from '../../modules/Telemetry/AnalyticsApi.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
+import type { AnalyticsApi } from '#modules/Telemetry/AnalyticsApi.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 import {
   appendChartData,
   emptyPulseChartData,

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactionType } from '../../modules/Shared/ui.ts';
-import { EmitReactionWrapper } from '../../ui-kit/components/EmitReactionWrapper.tsx';
-import { FixedText } from '../../ui-kit/components/FixedText.tsx';
-import { ToolbarIconButton } from '../../ui-kit/components/ToolbarButtons.tsx';
+import type { ReactionType } from '#shared/ui.ts';
+import { EmitReactionWrapper } from '#ui-kit/components/EmitReactionWrapper.tsx';
+import { FixedText } from '#ui-kit/components/FixedText.tsx';
+import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
 import { reactionPictures } from '../Room/reactions/reactionPictures.ts';
 import styles from './Reactions.module.css';
 import { useEmitReaction } from './useEmitReaction.ts';

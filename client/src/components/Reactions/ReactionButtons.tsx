@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { ReactionType } from '../../modules/Shared/ui.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { ReactionType } from '#shared/ui.ts';
 import { Reaction } from './Reaction.tsx';
 
 /** One button for each reaction that the room allows. */

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import type { RootStore } from '../../modules/Root/RootStore.ts';
-import { throttle } from '../../modules/Shared/timing.ts';
-import type { ReactionType } from '../../modules/Shared/ui.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import type { RootStore } from '#modules/Root/RootStore.ts';
+import { throttle } from '#shared/timing.ts';
+import type { ReactionType } from '#shared/ui.ts';
 
 /** The action that sends a reaction, and how many people have sent it. For components that observe. */
 export function useEmitReaction(reactionType: ReactionType): [send: () => void, count: number] {

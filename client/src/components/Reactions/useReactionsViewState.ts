@@ -1,6 +1,6 @@
-import { useMediaQuery } from '../../hooks/useMediaQuery.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { MediaQuery } from '../../ui-kit/constants.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { MediaQuery } from '#ui-kit/constants.ts';
 import { isGuestInWebinar } from '../Room/Layout/isGuestInWebinar.ts';
 
 /** How the reactions are laid out, and what this person may do with them. For components that observe. */

@@ -1,18 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { useObserved } from '../../hooks/useObserved.ts';
-import type { Demonstration, RoomDemonstration } from '../../modules/Demonstrations/RoomDemonstration.ts';
-import type { Slot } from '../../modules/Grid/Slot.ts';
-import {
-  getKeepAliveElement,
-  getSoundElement,
-  playSound,
-  prefetchSounds,
-  Sounds,
-} from '../../modules/PeersMedia/sounds.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { isMobileSafari } from '../../modules/Shared/clientInfo.ts';
-import { throttle } from '../../modules/Shared/timing.ts';
+import { useObserved } from '#hooks/useObserved.ts';
+import type { Demonstration, RoomDemonstration } from '#modules/Demonstrations/RoomDemonstration.ts';
+import type { Slot } from '#modules/Grid/Slot.ts';
+import { getKeepAliveElement, getSoundElement, playSound, prefetchSounds, Sounds } from '#modules/PeersMedia/sounds.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isMobileSafari } from '#shared/clientInfo.ts';
+import { throttle } from '#shared/timing.ts';
 
 /** Lets the person hear who comes, who shows something and who wants to speak. */
 export const SoundNotifications = observer(() => {

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { ErrorCode } from '../../modules/Api/errorCodes.ts';
-import type { RoomInfo } from '../../modules/Api/records.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { hasQueryParam, urlQueryService } from '../../modules/Shared/urlQueryService.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
+import { ErrorCode } from '#modules/Api/errorCodes.ts';
+import type { RoomInfo } from '#modules/Api/records.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { hasQueryParam, urlQueryService } from '#shared/urlQueryService.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 
 /** Gives the person the name and the role of the link that they came with, once the service has accepted it. */
 export function useAccessLinkActivation() {

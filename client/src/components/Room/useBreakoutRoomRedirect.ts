@@ -1,16 +1,16 @@
 import { reaction } from 'mobx';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { t } from '../../locales/i18n.ts';
-import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
-import { breakoutRoomsStore } from '../../modules/Breakout/breakoutRoomsHolder.ts';
-import { BreakoutRoomsLocalStorage } from '../../modules/Breakout/BreakoutRoomsLocalStorage.ts';
-import type { BreakoutRoomsStore } from '../../modules/Breakout/BreakoutRoomsStore.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { getRoomUrl, redirectTo } from '../../modules/Shared/address.ts';
-import { RejoinReason } from '../../modules/Shared/rooms.ts';
-import { SidePanelContent } from '../../modules/Shared/ui.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
-import { showWarningToast } from '../../ui-kit/toasts.tsx';
+import { t } from '#locales/i18n.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { BreakoutRoomsLocalStorage } from '#modules/Breakout/BreakoutRoomsLocalStorage.ts';
+import type { BreakoutRoomsStore } from '#modules/Breakout/BreakoutRoomsStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getRoomUrl, redirectTo } from '#shared/address.ts';
+import { RejoinReason } from '#shared/rooms.ts';
+import { SidePanelContent } from '#shared/ui.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { showWarningToast } from '#ui-kit/toasts.tsx';
 
 /** Sends whoever opens the main room during a breakout session back to their breakout room, and tells of moves. */
 export function useBreakoutRoomRedirect() {

@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
-import { useObserved } from '../../hooks/useObserved.ts';
-import { hotkeysManager, KeyModifier } from '../../modules/Hotkeys/HotkeysManager.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { AppState } from '../../modules/Shared/busEvents.ts';
-import { setLocalStorageItem } from '../../modules/Shared/storage.ts';
-import { Hotkey } from '../../modules/Shared/ui.ts';
+import { useObserved } from '#hooks/useObserved.ts';
+import { hotkeysManager, KeyModifier } from '#modules/Hotkeys/HotkeysManager.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { AppState } from '#shared/busEvents.ts';
+import { setLocalStorageItem } from '#shared/storage.ts';
+import { Hotkey } from '#shared/ui.ts';
 
 /** Ctrl+Alt+D shows in the call how well it travels. The browser remembers the choice. */
 export function useConnectionStatsHotkey() {

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useFeatureFlag } from '../../hooks/useFeatureFlag.ts';
-import { useObserved } from '../../hooks/useObserved.ts';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { createDemoBoard, getBoardType } from '../../modules/Demonstrations/createDemoBoard.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { showErrorToast } from '../../ui-kit/toasts.tsx';
+import { useFeatureFlag } from '#hooks/useFeatureFlag.ts';
+import { useObserved } from '#hooks/useObserved.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { createDemoBoard, getBoardType } from '#modules/Demonstrations/createDemoBoard.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 
 /** Gives the room the kind of whiteboard that the service wants, and tells when a board fails. */
 export function useDemoBoardType() {

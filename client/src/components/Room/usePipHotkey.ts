@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
-import { hotkeysManager } from '../../modules/Hotkeys/HotkeysManager.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { isRoomPage } from '../../modules/Shared/address.ts';
-import { AppState } from '../../modules/Shared/busEvents.ts';
-import { Hotkey } from '../../modules/Shared/ui.ts';
-import { logger } from '../../modules/Telemetry/logger.ts';
+import { hotkeysManager } from '#modules/Hotkeys/HotkeysManager.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isRoomPage } from '#shared/address.ts';
+import { AppState } from '#shared/busEvents.ts';
+import { Hotkey } from '#shared/ui.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 
 /** P shows the call, or the video of an event, over all other windows. */
 export function usePipHotkey() {

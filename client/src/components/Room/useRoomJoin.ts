@@ -1,12 +1,12 @@
 import { reaction } from 'mobx';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useFeatureFlag } from '../../hooks/useFeatureFlag.ts';
-import { audioElementPool } from '../../modules/MediaElements/AudioElementPool.ts';
-import { videoElementPool } from '../../modules/MediaElements/VideoElementPool.ts';
-import type { ParticipantStore } from '../../modules/Participant/ParticipantStore.ts';
-import type { RoomStore } from '../../modules/Room/RoomStore.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { RoomType } from '../../modules/Shared/rooms.ts';
+import { useFeatureFlag } from '#hooks/useFeatureFlag.ts';
+import { audioElementPool } from '#modules/MediaElements/AudioElementPool.ts';
+import { videoElementPool } from '#modules/MediaElements/VideoElementPool.ts';
+import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts';
+import type { RoomStore } from '#modules/Room/RoomStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { RoomType } from '#shared/rooms.ts';
 
 export interface RoomJoin {
   /** Devices are being detected for a join without the form. */

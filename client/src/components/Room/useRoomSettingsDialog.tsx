@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import type { RoomInfo } from '../../modules/Api/records.ts';
-import { roomsModuleHolder } from '../../modules/Space/roomsModuleHolder.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import type { RoomInfo } from '#modules/Api/records.ts';
+import { roomsModuleHolder } from '#modules/Space/roomsModuleHolder.ts';
 import { CreateEventDialog } from '../Dialogs/CreateEventDialog/CreateEventDialog.tsx';
 import { CreateEventDialogGate } from '../Dialogs/CreateEventDialog/CreateEventDialogGate.tsx';
 import { EventSettingsPanel } from '../Dialogs/CreateEventDialog/eventTypes.ts';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { StateConsistencyMonitor } from '../../modules/RoomCall/StateConsistencyMonitor.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { StateConsistencyMonitor } from '#modules/RoomCall/StateConsistencyMonitor.ts';
 
 /** Sees to it that everybody in the call is seen and heard. */
 export function useStateConsistencyMonitor() {

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
-import { SpaceRole } from '../../modules/Roles/roles.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { AppRoute } from '../../modules/Shared/routes.ts';
-import { Loader } from '../../ui-kit/components/Loader.tsx';
-import { absoluteCenterStyle } from '../../ui-kit/textStyles.ts';
+import { SpaceRole } from '#shared/roles.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { AppRoute } from '#shared/routes.ts';
+import { Loader } from '#ui-kit/components/Loader.tsx';
+import { absoluteCenterStyle } from '#ui-kit/textStyles.ts';
 import { CallFinishedWaitDialog } from '../Dialogs/CallFinishedWaitDialog/CallFinishedWaitDialog.tsx';
 import { PageLayout } from '../PageLayout/PageLayout.tsx';
 import { Room } from '../Room/Room.tsx';

@@ -2,9 +2,9 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
-import { StoresContext } from '../../modules/Root/StoresContext.ts';
-import { featureFlags } from '../../modules/Telemetry/featureFlags.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { StoresContext } from '#modules/Root/StoresContext.ts';
+import { featureFlags } from '#modules/Telemetry/featureFlags.ts';
 import { getCallLimitStamp, setCallLimitStamp } from '../Room/leaving/callLimitStamp.ts';
 import { type ReEntryRestriction, useReEntryRestriction } from './useReEntryRestriction.ts';
 

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { getBrandConfig } from '../../modules/Branding/getBrandConfig.ts';
-import type { SpaceRole } from '../../modules/Roles/roles.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { featureFlags } from '../../modules/Telemetry/featureFlags.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import type { SpaceRole } from '#shared/roles.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { featureFlags } from '#modules/Telemetry/featureFlags.ts';
 import {
   type CallLimitStamp,
   getCallLimitStamp,

@@ -1,15 +1,15 @@
 import dayjs, { type Dayjs } from 'dayjs';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import type { RoomInfo } from '../../modules/Api/records.ts';
-import type { PastCall } from '../../modules/Api/families/CallsApi.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { getCurrentLanguage } from '../../modules/Shared/language.ts';
-import { DatePicker } from '../../ui-kit/components/DatePicker.tsx';
-import { showErrorToast } from '../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { RoomInfo } from '#modules/Api/records.ts';
+import type { PastCall } from '#modules/Api/families/CallsApi.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getCurrentLanguage } from '#shared/language.ts';
+import { DatePicker } from '#ui-kit/components/DatePicker.tsx';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { SpaceModeratorOnly } from '../Auth/SpaceModeratorOnly.tsx';
 import { DataList } from '../DataList/DataList.tsx';
-import { PageWithTitle } from '../PageWithTitle/PageWithTitle.tsx';
+import { PageWithTitle } from '../PageLayout/PageWithTitle/PageWithTitle.tsx';
 import { CallCard } from './CallCard.tsx';
 import { useRoomByAlias } from './useRoomByAlias.ts';
 

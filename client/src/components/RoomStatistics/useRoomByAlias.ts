@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useParams } from 'react-router';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
-import type { RoomInfo } from '../../modules/Api/records.ts';
-import { showErrorToast } from '../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import type { RoomInfo } from '#modules/Api/records.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 
 /** The room in the address, once it came. */
 export function useRoomByAlias(): RoomInfo | null {

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { pelQuintAnalyticsApiClient } from '../../modules/Telemetry/PelQuintAnalyticsApiClient.ts';
-import { Loader } from '../../ui-kit/components/Loader.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { pelQuintAnalyticsApiClient } from '#modules/Telemetry/PelQuintAnalyticsApiClient.ts';
+import { Loader } from '#ui-kit/components/Loader.tsx';
 import { SpaceModeratorOnly } from '../Auth/SpaceModeratorOnly.tsx';
-import { PageWithTitle } from '../PageWithTitle/PageWithTitle.tsx';
+import { PageWithTitle } from '../PageLayout/PageWithTitle/PageWithTitle.tsx';
 import { PulseChart } from '../PulseChart/PulseChart.tsx';
 import {
   emptyPulseChartData,

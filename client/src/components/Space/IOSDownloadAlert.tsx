@@ -1,15 +1,15 @@
 import Smartphone from 'lucide-react/icons/smartphone';
 import { useState } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { isIOS } from '../../modules/Shared/clientInfo.ts';
-import { getMobileStoreLink } from '../../modules/Shared/deployment.ts';
-import { getLocalStorageItem, setLocalStorageItem } from '../../modules/Shared/storage.ts';
-import animations from '../../ui-kit/animations.module.css';
-import { Dialog } from '../../ui-kit/components/Dialog.tsx';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
-import { usePresence } from '../../ui-kit/hooks/usePresence.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { isIOS } from '#shared/clientInfo.ts';
+import { getMobileStoreLink } from '#shared/deployment.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
+import animations from '#ui-kit/animations.module.css';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { usePresence } from '#ui-kit/hooks/usePresence.ts';
 import { Logo } from '../Logo/Logo.tsx';
 import styles from './IOSDownloadAlert.module.css';
 

@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useContext, useEffect, useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
-import { roomRecordsStoreHolder } from '../../modules/Record/roomRecordsStoreHolder.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { AppRoute } from '../../modules/Shared/routes.ts';
-import { getQueryParam } from '../../modules/Shared/urlQueryService.ts';
+import { roomRecordsStoreHolder } from '#modules/Record/roomRecordsStoreHolder.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { AppRoute } from '#shared/routes.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
 import { RoomRecordsDialog } from '../Dialogs/RoomRecordsDialog/RoomRecordsDialog.tsx';
-import { RoutePattern } from '../Routes/RoutePattern.ts';
+import { RoutePattern } from '../App/Routes/RoutePattern.ts';
 
 /** The recordings of the space or of one room, over the page, while the address says so. */
 export const SpaceRecords = observer(() => {

@@ -1,13 +1,13 @@
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
-import { ErrorCode } from '../../modules/Api/errorCodes.ts';
-import { pelQuintApiClient } from '../../modules/Api/PelQuintApiClient.ts';
-import type { RoomInfo } from '../../modules/Api/records.ts';
-import { roomRecordsStoreHolder } from '../../modules/Record/roomRecordsStoreHolder.ts';
-import { isSpaceAdminRole } from '../../modules/Roles/roles.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { AppRoute } from '../../modules/Shared/routes.ts';
-import { RoutePattern } from '../Routes/RoutePattern.ts';
+import { ErrorCode } from '#modules/Api/errorCodes.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import type { RoomInfo } from '#modules/Api/records.ts';
+import { roomRecordsStoreHolder } from '#modules/Record/roomRecordsStoreHolder.ts';
+import { isSpaceAdminRole } from '#shared/roles.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { AppRoute } from '#shared/routes.ts';
+import { RoutePattern } from '../App/Routes/RoutePattern.ts';
 
 /**
  * On the page of a room's records: brings the room of the address into their store and answers the id of its space. Only

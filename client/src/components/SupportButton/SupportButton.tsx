@@ -4,15 +4,15 @@ import MessagesSquare from 'lucide-react/icons/messages-square';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useState } from 'react';
 import { useLocation } from 'react-router';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
-import { ZIndex } from '../../ui-kit/constants.ts';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton, type IconButtonProps } from '../../ui-kit/components/IconButton.tsx';
-import { Portal } from '../../ui-kit/components/Portal.tsx';
-import { useTimeout } from '../../ui-kit/hooks/useTimer.ts';
-import { NotWhiteLabelIFrame } from '../Visibility/Visibility.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { ZIndex } from '#ui-kit/constants.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
+import { Portal } from '#ui-kit/components/Portal.tsx';
+import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
+import { NotWhiteLabelIFrame } from '../Common/Visibility/Visibility.tsx';
 
 interface SupportButtonProps extends IconButtonProps {
   /** Round, in the corner of the window, and away where it would be in the way. */

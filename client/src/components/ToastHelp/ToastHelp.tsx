@@ -1,13 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
-import { ToastContainer } from '../../modules/Shared/ui.ts';
-import {
-  type SnackbarContainerProps,
-  SnackbarContainerBase,
-} from '../../ui-kit/components/Snackbar/SnackbarContainers.tsx';
-import { HelpLinksContext } from '../../ui-kit/helpToasts.tsx';
-import { isWhiteLabelIframe } from '../Visibility/Visibility.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { ToastContainer } from '#shared/ui.ts';
+import { type SnackbarContainerProps, SnackbarContainerBase } from '#ui-kit/components/Snackbar/SnackbarContainers.tsx';
+import { HelpLinksContext } from '#ui-kit/helpToasts.tsx';
+import { isWhiteLabelIframe } from '../Common/Visibility/Visibility.tsx';
 import styles from './ToastHelp.module.css';
 
 /** Where help toasts appear. */

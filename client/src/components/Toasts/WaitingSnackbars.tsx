@@ -2,14 +2,14 @@ import Clock from 'lucide-react/icons/clock';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { toast } from 'react-toastify';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { ToastContainer } from '../../modules/Shared/ui.ts';
-import { WaitingSnackbarState } from '../../modules/WaitingRoom/WaitingRoomManagement.ts';
-import type { WaitingUser } from '../../modules/WaitingRoom/WaitingUser.ts';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
-import { createToast } from '../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { ToastContainer } from '#shared/ui.ts';
+import { WaitingSnackbarState } from '#modules/WaitingRoom/WaitingRoomManagement.ts';
+import type { WaitingUser } from '#modules/WaitingRoom/WaitingUser.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { createToast } from '#ui-kit/toasts.tsx';
 import styles from './WaitingSnackbars.module.css';
 
 /** Tells a moderator that somebody waits to be let in: the one given, or several people. */

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { CollapsableGroupLayout } from '../../ui-kit/components/CollapsableGroup.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { CollapsableGroupLayout } from '#ui-kit/components/CollapsableGroup.tsx';
 import { getGroupControls } from './GroupControls/getGroupControls.tsx';
 import type { ParticipantsGroupInfo } from './participantsGroups.ts';
 import styles from './UserList.module.css';

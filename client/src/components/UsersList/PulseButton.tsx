@@ -1,10 +1,10 @@
 import Zap from 'lucide-react/icons/zap';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { Badge } from '../../ui-kit/components/Badge.tsx';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './UserList.module.css';
 
 /** How lively the room is; a press shows more. */

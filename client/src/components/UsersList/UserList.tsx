@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import { PulseButton } from './PulseButton.tsx';
 import styles from './UserList.module.css';
 import { UserListFooter } from './UserListFooter.tsx';

@@ -1,9 +1,9 @@
 import Bell from 'lucide-react/icons/bell';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { UserListRequest } from './Requests/UserListRequest.tsx';
 import styles from './UserList.module.css';
 

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { isSafariOlderThan } from '../../modules/Shared/clientInfo.ts';
-import { VirtualList, type VirtualRow } from '../../ui-kit/components/VirtualList.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isSafariOlderThan } from '#shared/clientInfo.ts';
+import { VirtualList, type VirtualRow } from '#ui-kit/components/VirtualList.tsx';
 import { ParticipantCard } from './ParticipantCard/ParticipantCard.tsx';
 import { getParticipantsGroups, type ParticipantsGroupType } from './participantsGroups.ts';
 import { getGroupHeaderHeight, ParticipantsGroup } from './ParticipantsGroup.tsx';

@@ -1,6 +1,6 @@
-import { t } from '../../locales/i18n.ts';
-import type { Peer } from '../../modules/Peers/Peer.ts';
-import { RoomRole } from '../../modules/Roles/roles.ts';
+import { t } from '#locales/i18n.ts';
+import type { Peer } from '#modules/Peers/Peer.ts';
+import { RoomRole } from '#shared/roles.ts';
 
 /** "You | Owner", under somebody's name. Of ordinary people it says nothing. */
 export function describePeer({ isMe, appData }: Peer): string {

@@ -1,5 +1,5 @@
-import type { Peer } from '../../modules/Peers/Peer.ts';
-import type { RoomStore } from '../../modules/Room/RoomStore.ts';
+import type { Peer } from '#modules/Peers/Peer.ts';
+import type { RoomStore } from '#modules/Room/RoomStore.ts';
 
 /** What the participants are to the call. The values are the ids of the groups' headers as well. */
 export const ParticipantsGroupType = {

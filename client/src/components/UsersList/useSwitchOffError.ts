@@ -1,8 +1,8 @@
 import { reaction } from 'mobx';
 import { useEffect } from 'react';
-import { t } from '../../locales/i18n.ts';
-import { devicesSwitchOffService } from '../../modules/RoomCall/DevicesSwitchOffService.ts';
-import { showErrorToast } from '../../ui-kit/toasts.tsx';
+import { t } from '#locales/i18n.ts';
+import { devicesSwitchOffService } from '#modules/RoomCall/DevicesSwitchOffService.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 
 /** Tells once when the devices of an audience could not be switched off, however many groups listen. */
 export function useSwitchOffError() {

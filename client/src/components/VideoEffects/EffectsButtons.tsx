@@ -1,7 +1,7 @@
 import RefreshCw from 'lucide-react/icons/refresh-cw';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton, type IconButtonProps } from '../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
 
 export const ResetEffectsButton = (buttonProps: IconButtonProps) => {
   const { t } = useTranslation();

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { Slider } from '../../ui-kit/components/Slider.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Slider } from '#ui-kit/components/Slider.tsx';
 import { useEffectField } from './useEffectField.ts';
 import { VideoEffectSwitch } from './VideoEffectSwitch.tsx';
 

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import type { EffectPath } from '../../modules/Effects/EffectsForm.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { Toggle } from '../../ui-kit/components/Toggle.tsx';
+import type { EffectPath } from '#modules/Effects/EffectsForm.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Toggle } from '#ui-kit/components/Toggle.tsx';
 import { useEffectsForm } from './useEffectField.ts';
 import styles from './VideoEffectsForm.module.css';
 

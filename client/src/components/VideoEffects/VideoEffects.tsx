@@ -1,13 +1,13 @@
 import Info from 'lucide-react/icons/info';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { useMediaQuery } from '../../hooks/useMediaQuery.ts';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { isMobileDevice } from '../../modules/Shared/deviceDetector.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { MediaQuery } from '../../ui-kit/constants.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isMobileDevice } from '#shared/deviceDetector.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
 import { ApplyEffectsButton, ResetEffectsButton } from './EffectsButtons.tsx';
 import { EffectsCameraPreview } from './EffectsCameraPreview.tsx';
 

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { isMobileDevice } from '../../modules/Shared/deviceDetector.ts';
-import { Dialog } from '../../ui-kit/components/Dialog.tsx';
-import { DialogFromBottom } from '../../ui-kit/components/DialogFromBottom.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isMobileDevice } from '#shared/deviceDetector.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { DialogFromBottom } from '#ui-kit/components/DialogFromBottom.tsx';
 import { VideoEffects } from './VideoEffects.tsx';
 import styles from './VideoEffects.module.css';
 

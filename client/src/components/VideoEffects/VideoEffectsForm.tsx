@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import type { ComponentPropsWithoutRef, FormEvent } from 'react';
-import { useLocalFeatureToggle } from '../../hooks/useLocalFeatureToggle.ts';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { LocalFeatureToggles } from '../../modules/Shared/ui.ts';
-import { FigmaTypography } from '../../ui-kit/components/FigmaTypography.tsx';
-import { LinearProgress } from '../../ui-kit/components/LinearProgress.tsx';
+import { useLocalFeatureToggle } from '#hooks/useLocalFeatureToggle.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { LocalFeatureToggles } from '#shared/ui.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { LinearProgress } from '#ui-kit/components/LinearProgress.tsx';
 import { BackgroundPicker } from './pickers/BackgroundPicker.tsx';
 import { ColorFilter } from './pickers/ColorFilter.tsx';
 import { FacePosition } from './pickers/FacePosition.tsx';

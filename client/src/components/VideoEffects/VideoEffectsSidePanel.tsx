@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { ApplyEffectsButton, ResetEffectsButton } from './EffectsButtons.tsx';
 import { EffectsCameraPreview } from './EffectsCameraPreview.tsx';
 import { EffectsFormContext } from './useEffectField.ts';

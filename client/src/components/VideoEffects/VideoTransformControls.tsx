@@ -2,10 +2,10 @@ import FlipHorizontal2 from 'lucide-react/icons/flip-horizontal-2';
 import FlipVertical2 from 'lucide-react/icons/flip-vertical-2';
 import RotateCcw from 'lucide-react/icons/rotate-ccw';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
-import { Icon } from '../../ui-kit/components/Icon.tsx';
-import { IconButton, type IconButtonProps } from '../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
 import styles from './VideoEffects.module.css';
 
 /** Turn and mirror the own picture. The others see it at once. */

@@ -1,6 +1,6 @@
 import type { ChangeEvent } from 'react';
-import { type EffectPath, type EffectsForm, valueAt } from '../../modules/Effects/EffectsForm.ts';
-import { createStrictContext } from '../../modules/Shared/createStrictContext.ts';
+import { type EffectPath, type EffectsForm, valueAt } from '#modules/Effects/EffectsForm.ts';
+import { createStrictContext } from '#shared/createStrictContext.ts';
 
 export const [useEffectsForm, EffectsFormContext] = createStrictContext<EffectsForm>();
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useStores } from '../../modules/Root/StoresContext.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 
 /** How far the effects kit has loaded what it needs for the preview, in percent. For components that observe. */
 export function useEffectsModelsLoading() {

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { EffectsForm } from '../../modules/Effects/EffectsForm.ts';
-import { pickSetEffects } from '../../modules/Effects/videoEffects.ts';
-import { useStores } from '../../modules/Root/StoresContext.ts';
+import { EffectsForm } from '#modules/Effects/EffectsForm.ts';
+import { pickSetEffects } from '#modules/Effects/videoEffects.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 
 /** The choice of effects on a screen, which the preview follows. For components that observe. */
 export function useVideoEffectsForm() {

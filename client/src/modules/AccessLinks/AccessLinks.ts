@@ -5,8 +5,8 @@ import type { AccessLink } from '../Api/families/AccessLinkApi.ts';
 import { lock } from '../Api/lock.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { RoomInfo } from '../Api/records.ts';
-import type { RoomRole } from '../Roles/roles.ts';
-import { CURRENT_ORIGIN } from '../Shared/constants.ts';
+import type { RoomRole } from '#shared/roles.ts';
+import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { AccessLinkType } from './AccessLinkType.ts';
 

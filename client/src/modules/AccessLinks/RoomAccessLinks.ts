@@ -4,9 +4,9 @@ import { lock } from '../Api/lock.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import type { RoomRole } from '../Roles/roles.ts';
+import type { RoomRole } from '#shared/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { getQueryParam, hasQueryParam } from '../Shared/urlQueryService.ts';
+import { getQueryParam, hasQueryParam } from '#shared/urlQueryService.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { AccessLinks } from './AccessLinks.ts';
 import {

@@ -1,4 +1,4 @@
-import { getSessionStorageItem, removeSessionStorageItem, setSessionStorageItem } from '../Shared/storage.ts';
+import { getSessionStorageItem, removeSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
 
 // The access link with which a person entered a room, remembered by their tab: under the room's id and under its alias.
 

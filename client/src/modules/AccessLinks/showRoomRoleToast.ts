@@ -1,6 +1,6 @@
-import { t } from '../../locales/i18n.ts';
-import { showInfoToast } from '../../ui-kit/toasts.tsx';
-import { RoomRole } from '../Roles/roles.ts';
+import { t } from '#locales/i18n.ts';
+import { showInfoToast } from '#ui-kit/toasts.tsx';
+import { RoomRole } from '#shared/roles.ts';
 
 /** Tells a person that a role in the room was given to them or taken back. */
 export function showRoomRoleToast(role: RoomRole, isRevoked: boolean) {

@@ -4,7 +4,7 @@ import type { CallsApi } from '../Api/families/CallsApi.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RootStore } from '../Root/RootStore.ts';
-import { getLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import type { Announcement } from './announcement.ts';
 import { AnnouncementsService } from './AnnouncementsService.ts';
 

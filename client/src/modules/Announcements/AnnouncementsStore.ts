@@ -1,6 +1,6 @@
 import { action, observable, observableRef } from 'mobx';
-import { randomUuid } from '../Shared/identifiers.ts';
-import { getLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
+import { randomUuid } from '#shared/identifiers.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { type Announcement, AnnouncementAudience, AnnouncementButtonType } from './announcement.ts';
 
 /** Lists of announcements by the id of their space. */

@@ -1,4 +1,4 @@
-import type { PaymentCurrency } from '../Shared/accounts.ts';
+import type { PaymentCurrency } from '#shared/accounts.ts';
 
 /** A banner over the call: texts and one button. */
 export interface Announcement {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { type FakeAnswer, fakeService } from './fakeService.ts';
+import { type FakeAnswer, fakeService } from './fakeService.fixture.ts';
 import { PelQuintApiClient } from './PelQuintApiClient.ts';
 
 const isTokenRequest = (line: string) => line === 'POST auth/token';

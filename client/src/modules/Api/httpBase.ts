@@ -2,7 +2,7 @@ import type { AxiosError, CreateAxiosDefaults, InternalAxiosRequestConfig } from
 import axios from 'axios';
 import type { IAxiosRetryConfig } from 'axios-retry';
 import { settings } from '../../settings.ts';
-import { getClientUniqueId, getTabId, randomUuid } from '../Shared/identifiers.ts';
+import { getClientUniqueId, getTabId, randomUuid } from '#shared/identifiers.ts';
 import { addressForLog, serializeApiError } from './serializeApiError.ts';
 
 export const RequestHeader = {

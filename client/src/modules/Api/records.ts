@@ -1,7 +1,7 @@
 import type { RecordState } from '../Record/RecordState.ts';
-import type { RoomRole, SpaceRole } from '../Roles/roles.ts';
-import type { RoomType, WaitingRoomAudience } from '../Shared/rooms.ts';
-import type { ReactionType } from '../Shared/ui.ts';
+import type { RoomRole, SpaceRole } from '#shared/roles.ts';
+import type { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
+import type { ReactionType } from '#shared/ui.ts';
 
 // The records of the service that several families answer with. Dates are texts here.
 

@@ -2,9 +2,9 @@ import axios, { type AxiosInstance, type InternalAxiosRequestConfig } from 'axio
 import { settings } from '../../settings.ts';
 import { type ApiResponse, catchApiErrors } from '../Api/catchApiErrors.ts';
 import { getCaptchaProviderHeader } from '../Api/httpBase.ts';
-import type { AccessTokenInfo } from '../Shared/accessToken.ts';
-import { getLocalStorageItem } from '../Shared/storage.ts';
-import { sleep } from '../Shared/timing.ts';
+import type { AccessTokenInfo } from '#shared/accessToken.ts';
+import { getLocalStorageItem } from '#shared/storage.ts';
+import { sleep } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 export const GrantType = {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { getApiErrorCode } from '../Api/apiErrors.ts';
-import { type FakeAnswer, fakeService, type ReceivedRequest } from '../Api/fakeService.ts';
+import { type FakeAnswer, fakeService, type ReceivedRequest } from '../Api/fakeService.fixture.ts';
 import { serializeApiError } from '../Api/serializeApiError.ts';
 
 const levels = ['debug', 'info', 'warn', 'error'] as const;

@@ -1,7 +1,7 @@
 import { settings } from '../../settings.ts';
-import { ThemeId } from '../../ui-kit/constants.ts';
-import type { Palette } from '../../ui-kit/palettes.ts';
-import { PlanId } from '../Shared/accounts.ts';
+import { ThemeId } from '#ui-kit/constants.ts';
+import type { Palette } from '#ui-kit/palettes.ts';
+import { PlanId } from '#shared/accounts.ts';
 import chromeIcon from './browsers/chrome.svg';
 import edgeIcon from './browsers/edge.svg';
 import yandexIcon from './browsers/yandex.svg';

@@ -1,4 +1,4 @@
-import { getClientBrand } from '../Shared/deployment.ts';
+import { getClientBrand } from '#shared/deployment.ts';
 import { type BrandConfig, brandConfigs } from './brandConfigs.ts';
 
 /** The current brand's record: the same object at every call. */

@@ -1,4 +1,4 @@
-import { PlanId } from '../Shared/accounts.ts';
+import { PlanId } from '#shared/accounts.ts';
 
 /** How a plan is presented. Prices and limits come from the service; the other texts are keys of the text tables. */
 export interface PlanDescription {

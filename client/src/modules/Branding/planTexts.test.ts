@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import en from '../../locales/en.ts';
-import ru from '../../locales/ru.ts';
+import en from '#locales/en.ts';
+import ru from '#locales/ru.ts';
 import { brandConfigs } from './brandConfigs.ts';
 import { vortaxelPlanDescriptionsABTest } from './planDescriptions.ts';
 

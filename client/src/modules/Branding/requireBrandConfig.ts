@@ -1,6 +1,6 @@
-import { t } from '../../locales/i18n.ts';
-import { CLIENT_BRAND_KEY, getClientBrand } from '../Shared/deployment.ts';
-import { removeSessionStorageItem } from '../Shared/storage.ts';
+import { t } from '#locales/i18n.ts';
+import { CLIENT_BRAND_KEY, getClientBrand } from '#shared/deployment.ts';
+import { removeSessionStorageItem } from '#shared/storage.ts';
 import type { BrandConfig } from './brandConfigs.ts';
 import { getBrandConfig } from './getBrandConfig.ts';
 

@@ -2,8 +2,8 @@ import { action, observable, observableRef } from 'mobx';
 import type { BreakoutRoomsSettings } from '../Api/records.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { PeerModeration } from '../RoomCall/PeerModeration.ts';
-import { AppEvent } from '../Shared/busEvents.ts';
-import { BreakoutMoveReason, BreakoutReturnReason, BreakoutSessionState } from '../Shared/rooms.ts';
+import { AppEvent } from '#shared/busEvents.ts';
+import { BreakoutMoveReason, BreakoutReturnReason, BreakoutSessionState } from '#shared/rooms.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { BreakoutPeople } from './BreakoutPeople.ts';
 

@@ -1,7 +1,7 @@
 import { action, compareShallow, computed, observable, observableRef } from 'mobx';
 import type { BreakoutRoom } from '../Api/families/RoomApi.ts';
 import type { Peer } from '../Peers/Peer.ts';
-import { BreakoutSessionState } from '../Shared/rooms.ts';
+import { BreakoutSessionState } from '#shared/rooms.ts';
 import { BreakoutRoomsDraft, type DraftRoom } from './BreakoutRoomsDraft.ts';
 import { BreakoutRoomsLocalStorage, type RememberedRoom } from './BreakoutRoomsLocalStorage.ts';
 import { fillByCount, shuffle, spreadEvenly } from './distributions.ts';

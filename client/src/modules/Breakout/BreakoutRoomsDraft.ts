@@ -1,6 +1,6 @@
 import { action, computed, observable, observableRef } from 'mobx';
-import { randomUuid } from '../Shared/identifiers.ts';
-import { BreakoutRoomsLimit } from '../Shared/rooms.ts';
+import { randomUuid } from '#shared/identifiers.ts';
+import { BreakoutRoomsLimit } from '#shared/rooms.ts';
 import { DistributionManager } from './DistributionManager.ts';
 import { findLeastFilled } from './distributions.ts';
 

@@ -1,4 +1,4 @@
-import { getLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 
 const KEY = 'zk_breakout_rooms';
 

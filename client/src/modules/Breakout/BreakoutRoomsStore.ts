@@ -5,11 +5,11 @@ import type { BreakoutSessionStatus } from '../Api/records.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { Peer } from '../Peers/Peer.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { t } from '../../locales/i18n.ts';
-import { showErrorToast } from '../../ui-kit/toasts.tsx';
-import { Poller } from '../Shared/Poller.ts';
-import { BreakoutMoveReason, BreakoutReturnReason, BreakoutSessionState } from '../Shared/rooms.ts';
-import { runWithRandomDelay } from '../Shared/timing.ts';
+import { t } from '#locales/i18n.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
+import { Poller } from '#shared/Poller.ts';
+import { BreakoutMoveReason, BreakoutReturnReason, BreakoutSessionState } from '#shared/rooms.ts';
+import { runWithRandomDelay } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { BreakoutMoves, type BreakoutRoomParams } from './BreakoutMoves.ts';
 

@@ -1,5 +1,5 @@
-import type { ChatJoinStep as PackageStep, ChatLogLevel, JoinScope } from '../../../../chat/boundary.ts';
-import { randomUuid } from '../Shared/identifiers.ts';
+import type { ChatJoinStep as PackageStep, ChatLogLevel, JoinScope } from '#chat/boundary.ts';
+import { randomUuid } from '#shared/identifiers.ts';
 import { type LogContext, logger } from '../Telemetry/logger.ts';
 import { TelemetryCollector, TelemetryEvent } from '../Telemetry/TelemetryCollector.ts';
 

@@ -1,14 +1,14 @@
 import { action, observableRef } from 'mobx';
-import { ChatEvent } from '../../../../chat/boundary.ts';
+import { ChatEvent } from '#chat/boundary.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import { eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { EventStore } from '../Event/EventStore.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { AppEvent } from '../Shared/busEvents.ts';
-import { getTabId } from '../Shared/identifiers.ts';
-import { buildWindowFeatures } from '../Shared/page.ts';
-import { getQueryParam } from '../Shared/urlQueryService.ts';
+import { AppEvent } from '#shared/busEvents.ts';
+import { getTabId } from '#shared/identifiers.ts';
+import { buildWindowFeatures } from '#shared/page.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
 import { ChatOpenerTopic, ChatPopupTopic, listenToWindow, type WindowMessage } from './chatWindows.ts';
 import { hostEventBus } from './hostEventBus.ts';
 

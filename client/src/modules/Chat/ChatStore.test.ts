@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ChatBusEvent, type ChatEventRecord } from '../../../../chat/boundary.ts';
+import { ChatBusEvent, type ChatEventRecord } from '#chat/boundary.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { TelemetryCollector } from '../Telemetry/TelemetryCollector.ts';
 import { toErrorReason } from './ChatJoinAttemptTracker.ts';

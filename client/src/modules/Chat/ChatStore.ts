@@ -1,10 +1,5 @@
 import { action, computed, observable, runInAction } from 'mobx';
-import {
-  ChatBusEvent,
-  type ChannelState,
-  type ChatEventRecord,
-  type ChatVisualState,
-} from '../../../../chat/boundary.ts';
+import { ChatBusEvent, type ChannelState, type ChatEventRecord, type ChatVisualState } from '#chat/boundary.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';

@@ -1,6 +1,6 @@
 import { matchPath } from 'react-router';
-import { ChatBusEvent } from '../../../../chat/boundary.ts';
-import { AppRoute } from '../Shared/routes.ts';
+import { ChatBusEvent } from '#chat/boundary.ts';
+import { AppRoute } from '#shared/routes.ts';
 
 // What a page and the window with its chat say to each other.
 

@@ -1,4 +1,4 @@
-import { ChatEvent, type ChatEventData, type ChatEventRecord } from '../../../../chat/boundary.ts';
+import { ChatEvent, type ChatEventData, type ChatEventRecord } from '#chat/boundary.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';

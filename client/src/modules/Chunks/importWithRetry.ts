@@ -1,6 +1,6 @@
-import { reloadPage } from '../Shared/address.ts';
-import { getSessionStorage, getSessionStorageItem, setSessionStorageItem } from '../Shared/storage.ts';
-import { sleep } from '../Shared/timing.ts';
+import { reloadPage } from '#shared/address.ts';
+import { getSessionStorage, getSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { sleep } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 /** Session storage: this tab has reloaded the page for a chunk that would not load. It does so once. */

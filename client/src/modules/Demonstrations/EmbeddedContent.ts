@@ -5,9 +5,9 @@ import type { AuthStore } from '../Auth/AuthStore.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { SpecialSlotId } from '../Grid/slotViews.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
-import { DemoType } from '../Shared/media.ts';
-import { DemoSlotType } from '../Shared/ui.ts';
+import { CallEvent } from '#shared/busEvents.ts';
+import { DemoType } from '#shared/media.ts';
+import { DemoSlotType } from '#shared/ui.ts';
 import { DemonstrationType } from './DemonstrationType.ts';
 import { type Demonstration, RoomDemonstration, textOf } from './RoomDemonstration.ts';
 

@@ -1,5 +1,5 @@
 import { settings } from '../../settings.ts';
-import { loadScript, loadScriptWithRetries } from '../Shared/loadScript.ts';
+import { loadScript, loadScriptWithRetries } from '../Chunks/loadScript.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 export interface PlayerOptions {

@@ -2,7 +2,7 @@ import { settings } from '../../settings.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { DemoSlotType } from '../Shared/ui.ts';
+import { DemoSlotType } from '#shared/ui.ts';
 import { DemoBoard, type OpenBoardPicker } from './DemoBoard.ts';
 import { DemonstrationType } from './DemonstrationType.ts';
 import { type Demonstration, textOf } from './RoomDemonstration.ts';

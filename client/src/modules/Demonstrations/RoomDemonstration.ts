@@ -1,13 +1,13 @@
 import { action, compareShallow, observable, observableRef, reaction, when } from 'mobx';
-import { getClientUniqueId } from '../Shared/identifiers.ts';
+import { getClientUniqueId } from '#shared/identifiers.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
 import { type CustomSlotData, Slot } from '../Grid/Slot.ts';
 import { SlotViewType, type SpecialSlotId } from '../Grid/slotViews.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
-import type { DemoType } from '../Shared/media.ts';
+import { CallEvent } from '#shared/busEvents.ts';
+import type { DemoType } from '#shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { DemonstrationType } from './DemonstrationType.ts';
 

@@ -1,14 +1,14 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
+import { CallEvent } from '#shared/busEvents.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { Broadcast } from './Broadcast.ts';
 import { EmbeddedContent } from './EmbeddedContent.ts';
 import { Microboard } from './Microboard.ts';
 import { MiroBoard } from './MiroBoard.ts';
 import type { Demonstration } from './RoomDemonstration.ts';
-import { TestRoom } from './testRoom.ts';
+import { TestRoom } from './testRoom.fixture.ts';
 
 /** What the rest of the client hears. */
 class Listener {

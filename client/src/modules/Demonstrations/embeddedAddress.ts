@@ -1,5 +1,5 @@
 import { settings } from '../../settings.ts';
-import { parseUrl } from '../Shared/urlQueryService.ts';
+import { parseUrl } from '#shared/urlQueryService.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 /** What is said of an address that can't be shown. */

@@ -1,5 +1,5 @@
-import { createAudioContext } from '../Shared/browserSupport.ts';
-import { AudioLevel } from '../Shared/media.ts';
+import { createAudioContext } from '#shared/browserSupport.ts';
+import { AudioLevel } from '#shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 const SAMPLES = 512;

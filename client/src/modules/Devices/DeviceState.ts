@@ -1,6 +1,6 @@
 import { action, computed, observable, observableShallow } from 'mobx';
-import { t } from '../../locales/i18n.ts';
-import { isPermissionError } from '../Shared/browserSupport.ts';
+import { t } from '#locales/i18n.ts';
+import { isPermissionError } from '#shared/browserSupport.ts';
 
 export type Device = Pick<MediaDeviceInfo, 'deviceId' | 'groupId' | 'kind' | 'label'>;
 

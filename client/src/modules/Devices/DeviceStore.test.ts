@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
 import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { DetectedDevices, LocalTrack } from '../../../../media-client/types.ts';
-import { getLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
+import type { DetectedDevices, LocalTrack } from '#media-client/types.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { DeviceStore, type DeviceUser } from './DeviceStore.ts';
 
 const platform = vi.hoisted(() => ({ isIOS: false, isAndroid: false, isMobileDevice: false }));
-vi.mock('../Shared/clientInfo.ts', async (original) => ({
+vi.mock('#shared/clientInfo.ts', async (original) => ({
   ...(await original<object>()),
   get isIOS() {
     return platform.isIOS;
@@ -16,7 +16,7 @@ vi.mock('../Shared/clientInfo.ts', async (original) => ({
     return platform.isAndroid;
   },
 }));
-vi.mock('../Shared/deviceDetector.ts', async (original) => ({
+vi.mock('#shared/deviceDetector.ts', async (original) => ({
   ...(await original<object>()),
   get isMobileDevice() {
     return platform.isMobileDevice;

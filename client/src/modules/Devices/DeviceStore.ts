@@ -1,9 +1,9 @@
 import { action, runInAction, when } from 'mobx';
-import type { DeviceLists, LocalTrack, MediaClient } from '../../../../media-client/types.ts';
+import type { DeviceLists, LocalTrack, MediaClient } from '#media-client/types.ts';
 import { getErrorText } from '../Api/apiErrors.ts';
-import { isAndroid, isIOS } from '../Shared/clientInfo.ts';
-import { isMobileDevice } from '../Shared/deviceDetector.ts';
-import { getLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
+import { isAndroid, isIOS } from '#shared/clientInfo.ts';
+import { isMobileDevice } from '#shared/deviceDetector.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { AudioLevelWatcherStore } from './AudioLevelWatcherStore.ts';
 import { type Device, DeviceState, SYSTEM_DEVICE_ID, withSystemDeviceFirst } from './DeviceState.ts';

@@ -1,5 +1,5 @@
-import type { LocalTrack } from '../../../../media-client/types.ts';
-import { isIOS } from '../Shared/clientInfo.ts';
+import type { LocalTrack } from '#media-client/types.ts';
+import { isIOS } from '#shared/clientInfo.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { getCaptureErrorText } from './captureErrors.ts';
 import type { DeviceStore } from './DeviceStore.ts';

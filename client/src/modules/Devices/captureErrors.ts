@@ -1,5 +1,5 @@
 import { getErrorText } from '../Api/apiErrors.ts';
-import { isPermissionError } from '../Shared/browserSupport.ts';
+import { isPermissionError } from '#shared/browserSupport.ts';
 import { type LogContext, logger } from '../Telemetry/logger.ts';
 
 /** Never empty, which would read as no error: a browser that misses the device asked for gives only the error's name. */

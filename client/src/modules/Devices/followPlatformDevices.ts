@@ -1,4 +1,4 @@
-import { isAndroid, isIOS } from '../Shared/clientInfo.ts';
+import { isAndroid, isIOS } from '#shared/clientInfo.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { type Device, SYSTEM_DEVICE_ID } from './DeviceState.ts';
 import type { DeviceStore } from './DeviceStore.ts';

@@ -1,4 +1,4 @@
-import { getLocalStorageItem } from '../Shared/storage.ts';
+import { getLocalStorageItem } from '#shared/storage.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 export type DevicePermission = 'camera' | 'microphone';

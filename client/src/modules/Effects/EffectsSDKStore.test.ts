@@ -1,16 +1,16 @@
 import { toast } from 'react-toastify';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Emitter } from '../../../../media-client/Emitter.ts';
-import type { MediaClientEvents } from '../../../../media-client/types.ts';
+import { Emitter } from '#media-client/Emitter.ts';
+import type { MediaClientEvents } from '#media-client/types.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import { settings } from '../../settings.ts';
-import { tryLoadScript } from '../Shared/loadScript.ts';
+import { tryLoadScript } from '../Chunks/loadScript.ts';
 import { featureFlags } from '../Telemetry/featureFlags.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { TelemetryCollector } from '../Telemetry/TelemetryCollector.ts';
 import { EffectsSDKStore } from './EffectsSDKStore.ts';
 
-vi.mock('../Shared/loadScript.ts', () => ({ tryLoadScript: vi.fn() }));
+vi.mock('../Chunks/loadScript.ts', () => ({ tryLoadScript: vi.fn() }));
 const load = vi.mocked(tryLoadScript);
 
 const effects = { blur: { power: 0.5 } };

@@ -1,13 +1,13 @@
 import { action, computed, observable } from 'mobx';
 import { toast } from 'react-toastify';
-import type { MediaClientEvents } from '../../../../media-client/types.ts';
-import { t } from '../../locales/i18n.ts';
+import type { MediaClientEvents } from '#media-client/types.ts';
+import { t } from '#locales/i18n.ts';
 import { getErrorText } from '../Api/apiErrors.ts';
 import { lock } from '../Api/lock.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import { settings } from '../../settings.ts';
-import { EFFECTS_SDK_VERSION } from '../Shared/constants.ts';
-import { tryLoadScript } from '../Shared/loadScript.ts';
+import { EFFECTS_SDK_VERSION } from '#shared/constants.ts';
+import { tryLoadScript } from '../Chunks/loadScript.ts';
 import { featureFlags } from '../Telemetry/featureFlags.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { TelemetryCollector, TelemetryEvent } from '../Telemetry/TelemetryCollector.ts';

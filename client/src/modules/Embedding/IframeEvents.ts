@@ -1,10 +1,10 @@
 import { when } from 'mobx';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
-import { RoomRole } from '../Roles/roles.ts';
+import { RoomRole } from '#shared/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { AppEvent, AppState } from '../Shared/busEvents.ts';
-import { TrackLabel, TrackToggleSource } from '../Shared/media.ts';
+import { AppEvent, AppState } from '#shared/busEvents.ts';
+import { TrackLabel, TrackToggleSource } from '#shared/media.ts';
 import { isFromEmbeddingPage, postToEmbeddingPage as post } from './embeddingPage.ts';
 import {
   IframeApiCommand,

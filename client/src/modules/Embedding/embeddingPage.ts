@@ -1,5 +1,5 @@
 import { settings } from '../../settings.ts';
-import { parseUrl } from '../Shared/urlQueryService.ts';
+import { parseUrl } from '#shared/urlQueryService.ts';
 import type { IframeApiMessage } from './iframeApi.ts';
 
 /** Tells the page that frames the client. Nobody hears it in a window of its own, or when that page may not listen. */

@@ -1,4 +1,4 @@
-import type { RoomRole } from '../Roles/roles.ts';
+import type { RoomRole } from '#shared/roles.ts';
 
 // What a page that frames the client and the client say to each other. The values go over the wire.
 

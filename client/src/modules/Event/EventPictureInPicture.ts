@@ -1,6 +1,6 @@
 import { action, observable } from 'mobx';
-import { isPictureInPictureSupported } from '../Shared/browserSupport.ts';
-import { isSafari } from '../Shared/clientInfo.ts';
+import { isPictureInPictureSupported } from '#shared/browserSupport.ts';
+import { isSafari } from '#shared/clientInfo.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 type SafariVideoElement = HTMLVideoElement & { webkitSetPresentationMode(mode: 'picture-in-picture'): void };

@@ -3,7 +3,7 @@ import type { PlaybackEventsApi } from '../Api/families/PlaybackEventsApi.ts';
 import type { Playback, PlaybacksApi } from '../Api/families/PlaybacksApi.ts';
 import type { SpaceAnalyticsApi } from '../Api/families/SpaceAnalyticsApi.ts';
 import { lock } from '../Api/lock.ts';
-import { saveFile } from '../Shared/page.ts';
+import { saveFile } from '#shared/page.ts';
 import { SessionsProvider } from './SessionsProvider.ts';
 
 interface PlaybackSessionsParams {

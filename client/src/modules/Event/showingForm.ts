@@ -2,7 +2,7 @@ import dayjs from 'dayjs';
 import timezonePlugin from 'dayjs/plugin/timezone.js';
 import utc from 'dayjs/plugin/utc.js';
 import type { PlaybackEvent } from '../Api/families/PlaybackEventsApi.ts';
-import { getRecurrenceWeekDays } from '../Shared/dates.ts';
+import { getRecurrenceWeekDays } from '#shared/dates.ts';
 import type { EditedPlaybackEvent } from './PlaybackEventsListStore.ts';
 import { buildRecurrenceCron, parseRecurrenceWeekDays } from './recurrence.ts';
 

@@ -1,7 +1,7 @@
-import type { MessageRecord } from '../../../../chat/models/records.ts';
+import type { MessageRecord } from '#chat/models/records.ts';
 import type { Announcement } from '../Announcements/announcement.ts';
 import type { EventTimeline } from '../Api/families/PlaybacksApi.ts';
-import { formatDuration } from '../Shared/dates.ts';
+import { formatDuration } from '#shared/dates.ts';
 import type { TimelineItem } from './Autowebinar.ts';
 
 /** What one person writes in a row. */

@@ -1,9 +1,9 @@
 import { action, computed, observable } from 'mobx';
 import { hotkeysManager } from '../Hotkeys/HotkeysManager.ts';
-import { AppState } from '../Shared/busEvents.ts';
-import { LOCAL_FEATURE_KEY_PREFIX } from '../Shared/constants.ts';
-import { getLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
-import { Hotkey } from '../Shared/ui.ts';
+import { AppState } from '#shared/busEvents.ts';
+import { LOCAL_FEATURE_KEY_PREFIX } from '#shared/constants.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
+import { Hotkey } from '#shared/ui.ts';
 
 const ACTIVATED_KEY = 'isFeaturesToggleActivated';
 const HIDDEN_KEY = 'isFeatureToggleHidden';

@@ -1,16 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import * as toasts from '../../ui-kit/toasts.tsx';
+import * as toasts from '#ui-kit/toasts.tsx';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { RoomType } from '../Shared/rooms.ts';
-import { GridViewSetting } from '../Shared/ui.ts';
+import { RoomType } from '#shared/rooms.ts';
+import { GridViewSetting } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { GridViewSettingItem } from './GridViewSettings.ts';
 import { SlotViewType } from './slotViews.ts';
-import { TestGrid } from './testGrid.ts';
+import { TestGrid } from './testGrid.fixture.ts';
 
-vi.mock('../../ui-kit/toasts.tsx', () => ({
+vi.mock('#ui-kit/toasts.tsx', () => ({
   showErrorToast: vi.fn(),
   showSuccessToast: vi.fn(),
   showWarningToast: vi.fn(),

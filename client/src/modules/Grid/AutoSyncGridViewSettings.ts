@@ -1,10 +1,10 @@
 import { toast } from 'react-toastify';
-import { t } from '../../locales/i18n.ts';
-import { showErrorToast, showSuccessToast, showWarningToast } from '../../ui-kit/toasts.tsx';
+import { t } from '#locales/i18n.ts';
+import { showErrorToast, showSuccessToast, showWarningToast } from '#ui-kit/toasts.tsx';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { RecordEvent } from '../Shared/busEvents.ts';
-import { GridViewSetting } from '../Shared/ui.ts';
+import { RecordEvent } from '#shared/busEvents.ts';
+import { GridViewSetting } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { GridRoom } from './gridParams.ts';
 import type { GridSlots } from './GridSlots.ts';

@@ -1,5 +1,5 @@
 import { action, computed, observableRef } from 'mobx';
-import { getContainedContentSize, type Size } from './containedPicture.ts';
+import { getContainedContentSize, type Size } from '#shared/containedPicture.ts';
 import {
   clampPan,
   clampStateToLayout,

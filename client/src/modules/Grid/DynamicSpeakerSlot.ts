@@ -1,6 +1,6 @@
 import { computed } from 'mobx';
 import type { Peer } from '../Peers/Peer.ts';
-import { TrackLabel } from '../Shared/media.ts';
+import { TrackLabel } from '#shared/media.ts';
 import { PeerTrackSlot } from './PeerTrackSlot.ts';
 import { SpecialSlotId, type SlotViewType } from './slotViews.ts';
 

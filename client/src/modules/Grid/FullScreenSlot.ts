@@ -1,6 +1,6 @@
 import { action, compareShallow, computed, observable, reaction, runInAction } from 'mobx';
 import { eventBus } from '../Bus/eventBus.ts';
-import { UiEvent } from '../Shared/busEvents.ts';
+import { UiEvent } from '#shared/busEvents.ts';
 import type { Slot } from './Slot.ts';
 
 /** The one tile that fills the screen. It keeps its place in the grid. */

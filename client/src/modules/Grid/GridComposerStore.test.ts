@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { deviceDetector } from '../Shared/deviceDetector.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import { findGridTemplate, gridBesideBigSlots, GridComposerStore, resolveAreas } from './GridComposerStore.ts';
 import { gridRootAreasStyle, lastRowCenteringRules } from './gridStyles.ts';
 

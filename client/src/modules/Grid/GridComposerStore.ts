@@ -1,5 +1,5 @@
 import { action, computed, computedStruct, observable, observableStruct } from 'mobx';
-import { deviceDetector } from '../Shared/deviceDetector.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import {
   gridBreakpoints,
   type AreasDistribution,

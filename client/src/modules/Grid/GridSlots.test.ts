@@ -1,16 +1,16 @@
 import { autorun, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
-import { RoomRole } from '../Roles/roles.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
-import { TrackLabel } from '../Shared/media.ts';
-import { RoomType } from '../Shared/rooms.ts';
-import { DemoSlotType, GridViewSetting } from '../Shared/ui.ts';
+import { RoomRole } from '#shared/roles.ts';
+import { CallEvent } from '#shared/busEvents.ts';
+import { TrackLabel } from '#shared/media.ts';
+import { RoomType } from '#shared/rooms.ts';
+import { DemoSlotType, GridViewSetting } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { Slot } from './Slot.ts';
 import type { SlotPin } from './SlotPins.ts';
 import { SlotViewType, SpecialSlotId } from './slotViews.ts';
-import { TestGrid } from './testGrid.ts';
+import { TestGrid } from './testGrid.fixture.ts';
 
 let call: TestGrid;
 beforeEach(() => {

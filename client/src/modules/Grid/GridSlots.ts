@@ -1,9 +1,9 @@
 import { action } from 'mobx';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
 import type { Peer } from '../Peers/Peer.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
-import { randomUuid } from '../Shared/identifiers.ts';
-import { DemoSlotType } from '../Shared/ui.ts';
+import { CallEvent } from '#shared/busEvents.ts';
+import { randomUuid } from '#shared/identifiers.ts';
+import { DemoSlotType } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { DemoSlotZoom } from './DemoSlotZoom.ts';
 import { DynamicSpeakerSlot } from './DynamicSpeakerSlot.ts';

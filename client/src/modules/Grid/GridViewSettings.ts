@@ -4,7 +4,7 @@ import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { VideoFitOption } from '../Peers/videoLayerSelector.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { CONFERENCE_ONLY_GRID_VIEW_SETTINGS, GridViewSetting, GridViewSettingAudience } from '../Shared/ui.ts';
+import { CONFERENCE_ONLY_GRID_VIEW_SETTINGS, GridViewSetting, GridViewSettingAudience } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { MenuSettings } from '../Ui/UiGridViewMenu.ts';
 import type { GridParticipant, GridRoom } from './gridParams.ts';

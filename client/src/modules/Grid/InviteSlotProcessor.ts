@@ -1,9 +1,9 @@
 import { action } from 'mobx';
 import { eventBus, subscribe } from '../Bus/eventBus.ts';
-import { isRecordPage } from '../Shared/address.ts';
-import { CallEvent, WaitingRoomEvent } from '../Shared/busEvents.ts';
-import { RoomType } from '../Shared/rooms.ts';
-import { DemoSlotType } from '../Shared/ui.ts';
+import { isRecordPage } from '#shared/address.ts';
+import { CallEvent, WaitingRoomEvent } from '#shared/busEvents.ts';
+import { RoomType } from '#shared/rooms.ts';
+import { DemoSlotType } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { GridRoom } from './gridParams.ts';
 import type { GridSlots } from './GridSlots.ts';

@@ -1,8 +1,8 @@
 import { action, computed, computedStruct, observable } from 'mobx';
 import type { MediaTrack } from '../Peers/MediaTrack.ts';
 import type { Peer } from '../Peers/Peer.ts';
-import { TrackLabel } from '../Shared/media.ts';
-import type { VideoTransform } from '../Shared/page.ts';
+import { TrackLabel } from '#shared/media.ts';
+import type { VideoTransform } from '#shared/page.ts';
 import { Slot, type SlotParams } from './Slot.ts';
 
 /** A tile that shows one video of one peer. */

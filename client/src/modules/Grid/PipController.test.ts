@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { startPipRenderer } from '../../../../workers/pip/startPipRenderer.ts';
+import { startPipRenderer } from '#workers/pip/startPipRenderer.ts';
 import { eventBus } from '../Bus/eventBus.ts';
-import { UiEvent } from '../Shared/busEvents.ts';
+import { UiEvent } from '#shared/busEvents.ts';
 import { PipController } from './PipController.ts';
 
-vi.mock('../../../../workers/pip/startPipRenderer.ts', () => ({
+vi.mock('#workers/pip/startPipRenderer.ts', () => ({
   startPipRenderer: vi.fn(async () => ({ captureOutputStream: () => null, destroy: vi.fn() })),
   startDrawing: () => ({ stop() {} }),
 }));

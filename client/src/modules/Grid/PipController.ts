@@ -1,15 +1,15 @@
 import { action, observable } from 'mobx';
-import type { PipThemeColors } from '../../../../workers/pip/pipFrame.ts';
-import type { PipGridSlots } from '../../../../workers/pip/PipFrameSource.ts';
-import type { PipRenderer } from '../../../../workers/pip/startPipRenderer.ts';
+import type { PipThemeColors } from '#workers/pip/pipFrame.ts';
+import type { PipGridSlots } from '#workers/pip/PipFrameSource.ts';
+import type { PipRenderer } from '#workers/pip/startPipRenderer.ts';
 import { eventBus } from '../Bus/eventBus.ts';
-import { isPictureInPictureSupported } from '../Shared/browserSupport.ts';
-import { UiEvent } from '../Shared/busEvents.ts';
-import { isSafari } from '../Shared/clientInfo.ts';
-import { sleep } from '../Shared/timing.ts';
+import { isPictureInPictureSupported } from '#shared/browserSupport.ts';
+import { UiEvent } from '#shared/busEvents.ts';
+import { isSafari } from '#shared/clientInfo.ts';
+import { sleep } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { type PipDevices, PipMediaSession } from './PipMediaSession.ts';
-import type { RafThrottler } from '../../../../workers/pip/RafThrottler.ts';
+import type { RafThrottler } from '#workers/pip/RafThrottler.ts';
 
 type SafariVideoElement = HTMLVideoElement & { webkitSetPresentationMode(mode: 'picture-in-picture'): void };
 
@@ -121,7 +121,7 @@ export class PipController {
 
   private async start(video: HTMLVideoElement, isWanted: () => boolean) {
     const { themeColors, noCamText } = this;
-    const { startPipRenderer, startDrawing } = await import('../../../../workers/pip/startPipRenderer.ts');
+    const { startPipRenderer, startDrawing } = await import('#workers/pip/startPipRenderer.ts');
     const { slots } = this.params;
     const renderer = await startPipRenderer({ themeColors, noCamText, slots, logger, query: location.search });
     if (!isWanted()) {

@@ -1,5 +1,5 @@
-import { isSafari } from '../Shared/clientInfo.ts';
-import { TrackToggleSource } from '../Shared/media.ts';
+import { isSafari } from '#shared/clientInfo.ts';
+import { TrackToggleSource } from '#shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 /** The own microphone and camera, as the buttons of the small window switch them. */

@@ -1,16 +1,16 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
-import { createTestTrack } from '../Peers/testMediaPeer.ts';
-import { RoomRole } from '../Roles/roles.ts';
-import { UiEvent } from '../Shared/busEvents.ts';
-import { TrackLabel } from '../Shared/media.ts';
-import { DemoSlotType } from '../Shared/ui.ts';
+import { createTestTrack } from '../Peers/testMediaPeer.fixture.ts';
+import { RoomRole } from '#shared/roles.ts';
+import { UiEvent } from '#shared/busEvents.ts';
+import { TrackLabel } from '#shared/media.ts';
+import { DemoSlotType } from '#shared/ui.ts';
 import { MediaTrack } from '../Peers/MediaTrack.ts';
 import { makeSlotId, peerIdOfSlotId } from './PeerTrackSlot.ts';
 import { Slot } from './Slot.ts';
 import { sortSlots } from './slotOrder.ts';
 import { SlotViewType, SpecialSlotId } from './slotViews.ts';
-import { TestGrid } from './testGrid.ts';
+import { TestGrid } from './testGrid.fixture.ts';
 
 let call: TestGrid;
 beforeEach(() => {

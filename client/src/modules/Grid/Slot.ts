@@ -1,5 +1,5 @@
 import { action, observable, observableRef } from 'mobx';
-import { DemoSlotType } from '../Shared/ui.ts';
+import { DemoSlotType } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { PeerTrackSlot } from './PeerTrackSlot.ts';
 import { isBigViewType, isMiniViewType, SlotViewType, SpecialSlotId } from './slotViews.ts';

@@ -1,6 +1,6 @@
 import { compareShallow, computed, observableRef, observableShallow } from 'mobx';
 import type { Peer } from '../Peers/Peer.ts';
-import { TrackLabel } from '../Shared/media.ts';
+import { TrackLabel } from '#shared/media.ts';
 import type { DynamicSpeakerSlot } from './DynamicSpeakerSlot.ts';
 import type { GridParticipant, GridRoom } from './gridParams.ts';
 import type { PeerTrackSlot } from './PeerTrackSlot.ts';

@@ -2,13 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { TrackLabel } from '../Shared/media.ts';
-import { DemoSlotType, GridViewSetting } from '../Shared/ui.ts';
+import { TrackLabel } from '#shared/media.ts';
+import { DemoSlotType, GridViewSetting } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { Slot } from './Slot.ts';
 import type { SlotPin } from './SlotPins.ts';
 import { SlotViewType, SpecialSlotId } from './slotViews.ts';
-import { TestGrid } from './testGrid.ts';
+import { TestGrid } from './testGrid.fixture.ts';
 
 let call: TestGrid;
 beforeEach(() => {

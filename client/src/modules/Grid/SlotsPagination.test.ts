@@ -1,10 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { deviceDetector } from '../Shared/deviceDetector.ts';
-import { TrackLabel } from '../Shared/media.ts';
-import { RoomType } from '../Shared/rooms.ts';
-import { GridViewSetting } from '../Shared/ui.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { TrackLabel } from '#shared/media.ts';
+import { RoomType } from '#shared/rooms.ts';
+import { GridViewSetting } from '#shared/ui.ts';
 import { SlotViewType } from './slotViews.ts';
-import { TestGrid } from './testGrid.ts';
+import { TestGrid } from './testGrid.fixture.ts';
 
 let call: TestGrid;
 afterEach(() => {

@@ -1,7 +1,7 @@
 import { action, compareShallow, computed, observable, reaction } from 'mobx';
 import type { Peer } from '../Peers/Peer.ts';
-import { deviceDetector } from '../Shared/deviceDetector.ts';
-import { TrackLabel } from '../Shared/media.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { TrackLabel } from '#shared/media.ts';
 import type { GridRoom } from './gridParams.ts';
 import type { GridStore } from './GridStore.ts';
 import type { Slot } from './Slot.ts';

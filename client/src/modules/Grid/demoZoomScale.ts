@@ -1,4 +1,4 @@
-import type { Size } from './containedPicture.ts';
+import type { Size } from '#shared/containedPicture.ts';
 
 /** How a picture is magnified: `panX` and `panY` lead from the viewport's centre to the picture's, in CSS pixels. */
 export interface DemoSlotZoomState {

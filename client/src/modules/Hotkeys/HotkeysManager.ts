@@ -1,5 +1,5 @@
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
-import { AppEvent, AppState } from '../Shared/busEvents.ts';
+import { AppEvent, AppState } from '#shared/busEvents.ts';
 
 /** Add them up for several: `KeyModifier.Ctrl | KeyModifier.Alt`. */
 export const KeyModifier = { None: 0, Ctrl: 1, Alt: 2, Shift: 4, Meta: 8 } as const;

@@ -1,6 +1,6 @@
 import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { NetworkQualityEntry, NetworkQualityGrade } from '../../../../media-client/types.ts';
+import type { NetworkQualityEntry, NetworkQualityGrade } from '#media-client/types.ts';
 import { featureFlags } from '../Telemetry/featureFlags.ts';
 import { TelemetryCollector } from '../Telemetry/TelemetryCollector.ts';
 import { NetworkQualityStore } from './NetworkQualityStore.ts';

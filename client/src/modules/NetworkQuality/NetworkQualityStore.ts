@@ -1,8 +1,8 @@
 import { action, compareStructural, computed, computedStruct, observable, observableRef, reaction } from 'mobx';
-import { NetworkQualityGrade, type NetworkQualityReport } from '../../../../media-client/types.ts';
+import { NetworkQualityGrade, type NetworkQualityReport } from '#media-client/types.ts';
 import { emptyNetworkQuality, isNetworkQualityEnabled } from '../Peers/peerNetworkQuality.ts';
 import type { RootStore } from '../Root/RootStore.ts';
-import { isRecordPage } from '../Shared/address.ts';
+import { isRecordPage } from '#shared/address.ts';
 import { isDeviceOverloaded, isWeak } from './networkNotices.ts';
 import { NetworkQualityTelemetry } from './NetworkQualityTelemetry.ts';
 import { restrictionsOf, VideoPolicy, VideoPolicyLevel } from './VideoPolicy.ts';

@@ -3,7 +3,7 @@ import {
   NetworkQualityGrade,
   type NetworkQualityEntry,
   type NetworkQualityReport,
-} from '../../../../media-client/types.ts';
+} from '#media-client/types.ts';
 import { TelemetryCollector, TelemetryEvent } from '../Telemetry/TelemetryCollector.ts';
 import { isWeak } from './networkNotices.ts';
 import { VideoPolicyLevel } from './VideoPolicy.ts';

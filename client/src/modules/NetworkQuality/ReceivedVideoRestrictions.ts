@@ -1,7 +1,7 @@
 import { autorun, reaction } from 'mobx';
 import type { Peer } from '../Peers/Peer.ts';
 import type { PeersMedia } from '../PeersMedia/PeersMedia.ts';
-import { TrackLabel, VideoPolicyRestriction } from '../Shared/media.ts';
+import { TrackLabel, VideoPolicyRestriction } from '#shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 interface Params {

@@ -1,6 +1,6 @@
 import { action, computed, observable } from 'mobx';
-import { NetworkQualityGrade } from '../../../../media-client/types.ts';
-import { VideoPolicyRestriction } from '../Shared/media.ts';
+import { NetworkQualityGrade } from '#media-client/types.ts';
+import { VideoPolicyRestriction } from '#shared/media.ts';
 import { RestoreBackoff } from './RestoreBackoff.ts';
 
 /**

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { NetworkQualityGrade, NetworkQualityReason } from '../../../../media-client/types.ts';
-import { t } from '../../locales/i18n.ts';
+import type { NetworkQualityGrade, NetworkQualityReason } from '#media-client/types.ts';
+import { t } from '#locales/i18n.ts';
 import {
   getNetworkIndicatorSeverity,
   getNetworkNoticeScenario,

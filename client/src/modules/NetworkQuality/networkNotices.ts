@@ -1,7 +1,7 @@
-import { NetworkQualityDirection, NetworkQualityGrade, NetworkQualityReason } from '../../../../media-client/types.ts';
-import type { t as translate } from '../../locales/i18n.ts';
+import { NetworkQualityDirection, NetworkQualityGrade, NetworkQualityReason } from '#media-client/types.ts';
+import type { t as translate } from '#locales/i18n.ts';
 import type { NetworkQualityState } from '../Peers/peerNetworkQuality.ts';
-import { NetworkNoticeScenario, VideoPolicyRestriction } from '../Shared/media.ts';
+import { NetworkNoticeScenario, VideoPolicyRestriction } from '#shared/media.ts';
 
 // What people are told of a connection, their own or another's.
 

@@ -1,10 +1,10 @@
 import { action, observableRef } from 'mobx';
-import type { LocalTrack, MediaClient } from '../../../../media-client/types.ts';
+import type { LocalTrack, MediaClient } from '#media-client/types.ts';
 import { getCaptureErrorText } from '../Devices/captureErrors.ts';
 import type { DeviceStore } from '../Devices/DeviceStore.ts';
-import { isPermissionError } from '../Shared/browserSupport.ts';
-import { isChromeUserAgent, isHeadlessChrome, isSafari } from '../Shared/clientInfo.ts';
-import { isMobileDevice } from '../Shared/deviceDetector.ts';
+import { isPermissionError } from '#shared/browserSupport.ts';
+import { isChromeUserAgent, isHeadlessChrome, isSafari } from '#shared/clientInfo.ts';
+import { isMobileDevice } from '#shared/deviceDetector.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { rum, RumMeasurementId } from '../Telemetry/rum.ts';
 import type { UserSettings } from '../User/UserSettings.ts';

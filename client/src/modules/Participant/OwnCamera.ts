@@ -1,10 +1,10 @@
 import { action, observable, observableRef, runInAction } from 'mobx';
-import type { LocalTrack, PublishOptions } from '../../../../media-client/types.ts';
+import type { LocalTrack, PublishOptions } from '#media-client/types.ts';
 import { getErrorText, isVideoFrameGcError } from '../Api/apiErrors.ts';
 import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
-import { isMobileDevice } from '../Shared/deviceDetector.ts';
-import { setLocalStorageItem } from '../Shared/storage.ts';
-import { throttle } from '../Shared/timing.ts';
+import { isMobileDevice } from '#shared/deviceDetector.ts';
+import { setLocalStorageItem } from '#shared/storage.ts';
+import { throttle } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { DeviceChangeReason, rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
 import { CameraPreview } from './CameraPreview.ts';

@@ -1,11 +1,11 @@
 import { action, observable, observableRef, runInAction } from 'mobx';
-import type { EncoderConfig, LocalTrack } from '../../../../media-client/types.ts';
+import type { EncoderConfig, LocalTrack } from '#media-client/types.ts';
 import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
-import { isPermissionError } from '../Shared/browserSupport.ts';
-import { isChromeUserAgent, isIOS, isMobileSafari, isSafari } from '../Shared/clientInfo.ts';
-import { AUDIO_CODEC } from '../Shared/constants.ts';
-import { TrackLabel, TrackStateReason, TrackToggleSource } from '../Shared/media.ts';
-import { setLocalStorageItem } from '../Shared/storage.ts';
+import { isPermissionError } from '#shared/browserSupport.ts';
+import { isChromeUserAgent, isIOS, isMobileSafari, isSafari } from '#shared/clientInfo.ts';
+import { AUDIO_CODEC } from '#shared/constants.ts';
+import { TrackLabel, TrackStateReason, TrackToggleSource } from '#shared/media.ts';
+import { setLocalStorageItem } from '#shared/storage.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
 import { DeviceOperations } from './DeviceOperations.ts';

@@ -1,14 +1,14 @@
 import { action, observable, observableRef } from 'mobx';
 import type { MyPeer } from '../Peers/MyPeer.ts';
 import { RolePermissions } from '../Roles/RolePermissions.ts';
-import { isSpaceAdminRole, type RoomRole, type SpaceRole } from '../Roles/roles.ts';
+import { isSpaceAdminRole, type RoomRole, type SpaceRole } from '#shared/roles.ts';
 import type { RootStore } from '../Root/RootStore.ts';
-import { addDiagnostics } from '../Shared/diagnostics.ts';
-import { isMobileDevice } from '../Shared/deviceDetector.ts';
-import { getClientUniqueId } from '../Shared/identifiers.ts';
-import type { VideoTransform } from '../Shared/page.ts';
-import type { RoomType } from '../Shared/rooms.ts';
-import { getLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
+import { addDiagnostics } from '#shared/diagnostics.ts';
+import { isMobileDevice } from '#shared/deviceDetector.ts';
+import { getClientUniqueId } from '#shared/identifiers.ts';
+import type { VideoTransform } from '#shared/page.ts';
+import type { RoomType } from '#shared/rooms.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { ParticipantIdentity } from '../User/ParticipantIdentity.ts';
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { logger } from '../Telemetry/logger.ts';
-import { createParticipant } from './testStores.ts';
+import { createParticipant } from './testStores.fixture.ts';
 
 const storage = new Map<string, string>();
 let stores: ReturnType<typeof createParticipant> | undefined;

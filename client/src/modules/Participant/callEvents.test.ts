@@ -1,10 +1,10 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
-import { RoomRole } from '../Roles/roles.ts';
-import { RoomType } from '../Shared/rooms.ts';
+import { RoomRole } from '#shared/roles.ts';
+import { RoomType } from '#shared/rooms.ts';
 import { logger } from '../Telemetry/logger.ts';
-import { createParticipant } from './testStores.ts';
+import { createParticipant } from './testStores.fixture.ts';
 
 let stores: ReturnType<typeof createParticipant>;
 const wait = (milliseconds = 0) => vi.advanceTimersByTimeAsync(milliseconds);

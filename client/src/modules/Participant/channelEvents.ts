@@ -4,14 +4,14 @@ import {
   type NetworkQualityReport,
   type TrackLabel,
   type TransportTimeoutReason,
-} from '../../../../media-client/types.ts';
+} from '#media-client/types.ts';
 import { eventBus } from '../Bus/eventBus.ts';
-import { WebinarRole } from '../Roles/roles.ts';
-import { CallEvent, NoticeKind } from '../Shared/busEvents.ts';
-import { TrackStateReason } from '../Shared/media.ts';
-import { RoomLeavingState } from '../Shared/rooms.ts';
-import { debounce, gather } from '../Shared/timing.ts';
-import { NoticeLevel } from '../Shared/ui.ts';
+import { WebinarRole } from '#shared/roles.ts';
+import { CallEvent, NoticeKind } from '#shared/busEvents.ts';
+import { TrackStateReason } from '#shared/media.ts';
+import { RoomLeavingState } from '#shared/rooms.ts';
+import { debounce, gather } from '#shared/timing.ts';
+import { NoticeLevel } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { rum, RumMeasurementId } from '../Telemetry/rum.ts';
 import type { ParticipantStore } from './ParticipantStore.ts';

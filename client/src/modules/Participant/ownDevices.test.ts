@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { logger } from '../Telemetry/logger.ts';
-import { createParticipant } from './testStores.ts';
+import { createParticipant } from './testStores.fixture.ts';
 
 let stores: ReturnType<typeof createParticipant>;
 const wait = (milliseconds = 0) => vi.advanceTimersByTimeAsync(milliseconds);

@@ -1,4 +1,4 @@
-import type { LocalTrack, MediaClient, MediaKind } from '../../../../media-client/types.ts';
+import type { LocalTrack, MediaClient, MediaKind } from '#media-client/types.ts';
 import type { MyPeer } from '../Peers/MyPeer.ts';
 import { logger } from '../Telemetry/logger.ts';
 

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { Plan } from '../Api/records.ts';
 import { eventBus } from '../Bus/eventBus.ts';
-import { AppEvent } from '../Shared/busEvents.ts';
+import { AppEvent } from '#shared/busEvents.ts';
 import { PaymentStore } from './PaymentStore.ts';
 
 const planOf = (space: string) => ({ alias: `plan of ${space}`, isActive: true }) as Plan;

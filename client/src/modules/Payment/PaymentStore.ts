@@ -4,7 +4,7 @@ import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { Plan } from '../Api/records.ts';
 import { singleFlight } from '../Api/singleFlight.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
-import { AppEvent } from '../Shared/busEvents.ts';
+import { AppEvent } from '#shared/busEvents.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 /** The service's plans, the plan that governs the space on the screen, and the progress of a payment. */

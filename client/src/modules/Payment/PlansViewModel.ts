@@ -1,9 +1,9 @@
-import { t } from '../../locales/i18n.ts';
-import { showErrorToast } from '../../ui-kit/toasts.tsx';
+import { t } from '#locales/i18n.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import type { Plan } from '../Api/records.ts';
 import { getBrandConfig } from '../Branding/getBrandConfig.ts';
 import type { PlanDescription } from '../Branding/planDescriptions.ts';
-import type { PlanId } from '../Shared/accounts.ts';
+import type { PlanId } from '#shared/accounts.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { UserStore } from '../User/UserStore.ts';
 import type { PaymentStore } from './PaymentStore.ts';

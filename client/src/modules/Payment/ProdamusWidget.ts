@@ -1,8 +1,8 @@
-import { t } from '../../locales/i18n.ts';
+import { t } from '#locales/i18n.ts';
 import { settings } from '../../settings.ts';
-import { showErrorToast } from '../../ui-kit/toasts.tsx';
-import type { PaymentCurrency } from '../Shared/accounts.ts';
-import { loadScriptWithRetries, loadStylesheet } from '../Shared/loadScript.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
+import type { PaymentCurrency } from '#shared/accounts.ts';
+import { loadScriptWithRetries, loadStylesheet } from '../Chunks/loadScript.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 interface PayForm {

@@ -1,5 +1,5 @@
-import { buildWindowFeatures } from '../Shared/page.ts';
-import { AppRoute } from '../Shared/routes.ts';
+import { buildWindowFeatures } from '#shared/page.ts';
+import { AppRoute } from '#shared/routes.ts';
 
 /** The plans in a window of their own, for pages that must stay. */
 export function openPlansWindow() {

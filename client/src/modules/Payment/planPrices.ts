@@ -1,6 +1,6 @@
 import type { Plan } from '../Api/records.ts';
-import { PlanId } from '../Shared/accounts.ts';
-import { daysToMonths } from '../Shared/dates.ts';
+import { PlanId } from '#shared/accounts.ts';
+import { daysToMonths } from '#shared/dates.ts';
 import type { PlanCardInfo } from './PlansViewModel.ts';
 
 export type BillPeriod = 'month' | 'year';

@@ -1,6 +1,6 @@
 import type { Plan } from '../Api/records.ts';
 import { getBrandConfig } from '../Branding/getBrandConfig.ts';
-import { PlanId } from '../Shared/accounts.ts';
+import { PlanId } from '#shared/accounts.ts';
 import type { BillPeriod } from './planPrices.ts';
 import type { PlanCardInfo } from './PlansViewModel.ts';
 

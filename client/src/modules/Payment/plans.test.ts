@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Plan } from '../Api/records.ts';
-import { PlanId } from '../Shared/accounts.ts';
+import { PlanId } from '#shared/accounts.ts';
 import { choosePurchasePlanId, getMonthlyPrice, getPeriodDiscount } from './planPrices.ts';
 import { describeSale, getPromoCodeError } from './planSale.ts';
 import { PlansViewModel } from './PlansViewModel.ts';

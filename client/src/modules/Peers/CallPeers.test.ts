@@ -1,10 +1,16 @@
 import { autorun } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
-import { CallEvent, ReactionEvent } from '../Shared/busEvents.ts';
-import { RoomType } from '../Shared/rooms.ts';
+import { CallEvent, ReactionEvent } from '#shared/busEvents.ts';
+import { RoomType } from '#shared/rooms.ts';
 import { CallPeers } from './CallPeers.ts';
-import { createTestClient, createTestTrack, publicationOf, TestMediaPeer, TestStreamTrack } from './testMediaPeer.ts';
+import {
+  createTestClient,
+  createTestTrack,
+  publicationOf,
+  TestMediaPeer,
+  TestStreamTrack,
+} from './testMediaPeer.fixture.ts';
 
 /** The events of the bus by topic. */
 class Ear {

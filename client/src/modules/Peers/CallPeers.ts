@@ -1,10 +1,10 @@
 import { action, compareShallow, computed, observable, observableRef } from 'mobx';
-import type { MediaClient, MediaPeer } from '../../../../media-client/types.ts';
+import type { MediaClient, MediaPeer } from '#media-client/types.ts';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
-import { isAdminParticipant, isRoomModeratorRole, WebinarRole } from '../Roles/roles.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
-import { compareByPeerId } from '../Shared/names.ts';
-import type { RoomType } from '../Shared/rooms.ts';
+import { isAdminParticipant, isRoomModeratorRole, WebinarRole } from '#shared/roles.ts';
+import { CallEvent } from '#shared/busEvents.ts';
+import { compareByPeerId } from '#shared/names.ts';
+import type { RoomType } from '#shared/rooms.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { MyPeer } from './MyPeer.ts';
 import { Peer } from './Peer.ts';

@@ -1,5 +1,5 @@
-import type { ReceivedTrack } from '../../../../media-client/types.ts';
-import { sleep } from '../Shared/timing.ts';
+import type { ReceivedTrack } from '#media-client/types.ts';
+import { sleep } from '#shared/timing.ts';
 
 /** Makes sure that the wanted layer of a video is received: asks for it, up to three times. */
 export class LayerSwitchMonitor {

@@ -1,6 +1,6 @@
 import { action, observable } from 'mobx';
-import type { ReceivedTrack } from '../../../../media-client/types.ts';
-import { TrackLabel } from '../Shared/media.ts';
+import type { ReceivedTrack } from '#media-client/types.ts';
+import { TrackLabel } from '#shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { Peer } from './Peer.ts';
 import { VideoLayerController } from './VideoLayerController.ts';

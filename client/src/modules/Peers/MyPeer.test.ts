@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { AppData } from '../../../../media-client/types.ts';
+import type { AppData } from '#media-client/types.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { RoomType } from '../Shared/rooms.ts';
+import { RoomType } from '#shared/rooms.ts';
 import { MyPeer } from './MyPeer.ts';
 import * as networkQuality from './peerNetworkQuality.ts';
-import { createTestClient, TestMediaPeer } from './testMediaPeer.ts';
+import { createTestClient, TestMediaPeer } from './testMediaPeer.fixture.ts';
 
 const sent: AppData[] = [];
 let isServiceReachable = true;

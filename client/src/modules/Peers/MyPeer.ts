@@ -1,12 +1,12 @@
 import { compareStructural } from 'mobx';
-import type { MediaPeer } from '../../../../media-client/types.ts';
-import { t } from '../../locales/i18n.ts';
-import { showInfoToast } from '../../ui-kit/toasts.tsx';
+import type { MediaPeer } from '#media-client/types.ts';
+import { t } from '#locales/i18n.ts';
+import { showInfoToast } from '#ui-kit/toasts.tsx';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
-import { TrackLabel } from '../Shared/media.ts';
-import type { VideoTransform } from '../Shared/page.ts';
+import { CallEvent } from '#shared/busEvents.ts';
+import { TrackLabel } from '#shared/media.ts';
+import type { VideoTransform } from '#shared/page.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { Peer, type PeerParams } from './Peer.ts';
 import {

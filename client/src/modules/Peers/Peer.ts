@@ -1,17 +1,11 @@
 import { action, compareShallow, computed, computedStruct, observable, observableRef } from 'mobx';
-import type {
-  MediaClient,
-  MediaPeer,
-  MediaPeerEvents,
-  Publication,
-  ReceivedTrack,
-} from '../../../../media-client/types.ts';
+import type { MediaClient, MediaPeer, MediaPeerEvents, Publication, ReceivedTrack } from '#media-client/types.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { RolePermissions } from '../Roles/RolePermissions.ts';
-import { isRoomAdminRole, isRoomModeratorRole, isRoomPresenterRole, RoomRole } from '../Roles/roles.ts';
-import { ReactionEvent } from '../Shared/busEvents.ts';
-import { TrackLabel } from '../Shared/media.ts';
-import type { RoomType } from '../Shared/rooms.ts';
+import { isRoomAdminRole, isRoomModeratorRole, isRoomPresenterRole, RoomRole } from '#shared/roles.ts';
+import { ReactionEvent } from '#shared/busEvents.ts';
+import { TrackLabel } from '#shared/media.ts';
+import type { RoomType } from '#shared/rooms.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { endOwnSharing } from './endOwnSharing.ts';
 import { MediaTrack } from './MediaTrack.ts';

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import type { AppData } from '../../../../media-client/types.ts';
+import type { AppData } from '#media-client/types.ts';
 import type { PeerAppData } from './peerAppData.ts';
 import { PeerAppDataStore } from './PeerAppDataStore.ts';
-import { createTestClient } from './testMediaPeer.ts';
+import { createTestClient } from './testMediaPeer.fixture.ts';
 
 function createStore(answer: (sent: AppData) => Promise<void>) {
   const sent: AppData[] = [];

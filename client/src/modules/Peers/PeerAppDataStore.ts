@@ -1,7 +1,7 @@
 import { action, observableStruct } from 'mobx';
-import type { MediaClient } from '../../../../media-client/types.ts';
+import type { MediaClient } from '#media-client/types.ts';
 import { eventBus } from '../Bus/eventBus.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
+import { CallEvent } from '#shared/busEvents.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { PeerAppData } from './peerAppData.ts';
 

@@ -1,5 +1,5 @@
-import { RoomRole } from '../Roles/roles.ts';
-import { ClientPlatform } from '../Shared/media.ts';
+import { RoomRole } from '#shared/roles.ts';
+import { ClientPlatform } from '#shared/media.ts';
 
 /** What a participant's client can do, as it announces it when joining. */
 export const PeerFeature = {

@@ -1,7 +1,7 @@
 import { compareShallow, computed } from 'mobx';
 import { makeSlotId, PeerTrackSlot } from '../Grid/PeerTrackSlot.ts';
 import { SlotViewType } from '../Grid/slotViews.ts';
-import { TrackLabel } from '../Shared/media.ts';
+import { TrackLabel } from '#shared/media.ts';
 import type { Peer } from './Peer.ts';
 import type { PeerPublisher } from './PeerPublisher.ts';
 

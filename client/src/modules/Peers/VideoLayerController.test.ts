@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { createTestTrack } from './testMediaPeer.ts';
+import { createTestTrack } from './testMediaPeer.fixture.ts';
 import { VideoLayerController } from './VideoLayerController.ts';
 import { selectPreferredLayer } from './videoLayerSelector.ts';
 

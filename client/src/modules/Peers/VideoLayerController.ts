@@ -1,4 +1,4 @@
-import type { ReceivedTrack } from '../../../../media-client/types.ts';
+import type { ReceivedTrack } from '#media-client/types.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { LayerSwitchMonitor } from './LayerSwitchMonitor.ts';
 import { selectPreferredLayer, type DrawnSize, type Resolution } from './videoLayerSelector.ts';

@@ -1,5 +1,5 @@
-import type { ReceivedTrack } from '../../../../media-client/types.ts';
-import { TrackLabel } from '../Shared/media.ts';
+import type { ReceivedTrack } from '#media-client/types.ts';
+import { TrackLabel } from '#shared/media.ts';
 
 /**
  * Whoever captured the shared picture waits for its end, which a track that is stopped from here does not report by

@@ -1,7 +1,7 @@
-import type { RoomRole } from '../Roles/roles.ts';
-import { getClientInfo } from '../Shared/clientInfo.ts';
-import { getClientBrand } from '../Shared/deployment.ts';
-import type { VideoTransform } from '../Shared/page.ts';
+import type { RoomRole } from '#shared/roles.ts';
+import { getClientInfo } from '#shared/clientInfo.ts';
+import { getClientBrand } from '#shared/deployment.ts';
+import type { VideoTransform } from '#shared/page.ts';
 import type { PeerFeature } from './PeerFeatures.ts';
 
 /**

@@ -1,5 +1,5 @@
-import { NetworkQualityDirection, NetworkQualityGrade, NetworkQualityReason } from '../../../../media-client/types.ts';
-import { getLocalStorageItem } from '../Shared/storage.ts';
+import { NetworkQualityDirection, NetworkQualityGrade, NetworkQualityReason } from '#media-client/types.ts';
+import { getLocalStorageItem } from '#shared/storage.ts';
 import { featureFlags } from '../Telemetry/featureFlags.ts';
 import { OutboundConnectionQuality, type CompactNetworkQuality } from './peerAppData.ts';
 

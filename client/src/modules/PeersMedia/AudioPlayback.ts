@@ -1,4 +1,4 @@
-import { TrackLabel } from '../Shared/media.ts';
+import { TrackLabel } from '#shared/media.ts';
 import type { PeersMedia } from './PeersMedia.ts';
 import { playSound, Sounds } from './sounds.ts';
 import { TaskQueue } from './TaskQueue.ts';

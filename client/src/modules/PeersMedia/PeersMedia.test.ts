@@ -1,8 +1,8 @@
 import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CallPeers } from '../Peers/CallPeers.ts';
-import { createTestClient, createTestTrack, publicationOf, TestMediaPeer } from '../Peers/testMediaPeer.ts';
-import { RoomType } from '../Shared/rooms.ts';
+import { createTestClient, createTestTrack, publicationOf, TestMediaPeer } from '../Peers/testMediaPeer.fixture.ts';
+import { RoomType } from '#shared/rooms.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { PeersMedia } from './PeersMedia.ts';
 

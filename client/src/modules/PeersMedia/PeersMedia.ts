@@ -1,12 +1,12 @@
 import { compareShallow, computed } from 'mobx';
-import type { MediaKind } from '../../../../media-client/types.ts';
+import type { MediaKind } from '#media-client/types.ts';
 import type { PeerTrackSlot } from '../Grid/PeerTrackSlot.ts';
 import type { SlotViewType } from '../Grid/slotViews.ts';
 import type { MediaTrack } from '../Peers/MediaTrack.ts';
 import type { MyPeer } from '../Peers/MyPeer.ts';
 import type { Peer } from '../Peers/Peer.ts';
 import type { PeerPublisher } from '../Peers/PeerPublisher.ts';
-import { TrackLabel } from '../Shared/media.ts';
+import { TrackLabel } from '#shared/media.ts';
 import { AudioPlayback } from './AudioPlayback.ts';
 import { PeersMediaTracks, PeersMediaType } from './PeersMediaTracks.ts';
 import { VideoPlayback } from './VideoPlayback.ts';

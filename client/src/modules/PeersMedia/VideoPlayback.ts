@@ -3,9 +3,9 @@ import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
 import { SlotViewType } from '../Grid/slotViews.ts';
 import type { PeerPublisher } from '../Peers/PeerPublisher.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { isRecordPage } from '../Shared/address.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
-import { TrackLabel } from '../Shared/media.ts';
+import { isRecordPage } from '#shared/address.ts';
+import { CallEvent } from '#shared/busEvents.ts';
+import { TrackLabel } from '#shared/media.ts';
 import type { GridTile, PeersMedia, PeersMediaRoom, PlanSource, ShownPage } from './PeersMedia.ts';
 import { TaskQueue } from './TaskQueue.ts';
 

@@ -1,5 +1,5 @@
-import { isSafari } from '../Shared/clientInfo.ts';
-import { isMobileDevice } from '../Shared/deviceDetector.ts';
+import { isSafari } from '#shared/clientInfo.ts';
+import { isMobileDevice } from '#shared/deviceDetector.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 /** The notification sounds. */

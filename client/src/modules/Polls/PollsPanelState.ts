@@ -1,11 +1,11 @@
 import { action, computed, observable, observableRef } from 'mobx';
-import type { PollsController } from '../../../../chat/polls/PollsController.ts';
+import type { PollsController } from '#chat/polls/PollsController.ts';
 import type {
   PollDto,
   PollOpenEndedVotePayload,
   PollParticipantAnswerDto,
   PollVotesUpdatePayload,
-} from '../../../../chat/polls/pollRecords.ts';
+} from '#chat/polls/pollRecords.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { logger } from '../Telemetry/logger.ts';
 import {

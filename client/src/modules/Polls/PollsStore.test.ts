@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { PollDto, PollParticipantAnswerDto } from '../../../../chat/polls/pollRecords.ts';
-import type { PollsController, PollsControllerCallbacks } from '../../../../chat/polls/PollsController.ts';
+import type { PollDto, PollParticipantAnswerDto } from '#chat/polls/pollRecords.ts';
+import type { PollsController, PollsControllerCallbacks } from '#chat/polls/PollsController.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { RoomRole } from '../Roles/roles.ts';
+import { RoomRole } from '#shared/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import type { UserStore } from '../User/UserStore.ts';
 import { PollsStore } from './PollsStore.ts';

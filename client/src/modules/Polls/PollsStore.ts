@@ -1,13 +1,13 @@
 import { action, observable, runInAction } from 'mobx';
-import type { PollDto, PollParticipantAnswerDto } from '../../../../chat/polls/pollRecords.ts';
-import type { PollsController } from '../../../../chat/polls/PollsController.ts';
+import type { PollDto, PollParticipantAnswerDto } from '#chat/polls/pollRecords.ts';
+import type { PollsController } from '#chat/polls/PollsController.ts';
 import { lock } from '../Api/lock.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { isRoomModeratorRole, type RoomRole } from '../Roles/roles.ts';
+import { isRoomModeratorRole, type RoomRole } from '#shared/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { AppState } from '../Shared/busEvents.ts';
-import { sleep } from '../Shared/timing.ts';
+import { AppState } from '#shared/busEvents.ts';
+import { sleep } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { UserStore } from '../User/UserStore.ts';
 import { arrangePolls } from './arrangePolls.ts';

@@ -7,7 +7,7 @@ import { lock } from '../Api/lock.ts';
 import type { CloudRecord } from '../Api/records.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { RecordEvent } from '../Shared/busEvents.ts';
+import { RecordEvent } from '#shared/busEvents.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { isNextState, RecordCommonState, RecordState, toCommonState } from './RecordState.ts';
 

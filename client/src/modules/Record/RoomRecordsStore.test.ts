@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { RecordApi } from '../Api/families/RecordApi.ts';
 import type { RoomInfo } from '../Api/records.ts';
-import { saveFile } from '../Shared/page.ts';
+import { saveFile } from '#shared/page.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { type RoomRecord, RoomRecordsStore } from './RoomRecordsStore.ts';
 
-vi.mock('../Shared/page.ts', { spy: true });
+vi.mock('#shared/page.ts', { spy: true });
 const saved = vi.mocked(saveFile).mockImplementation(() => {});
 
 vi.spyOn(logger, 'error').mockImplementation(() => {});

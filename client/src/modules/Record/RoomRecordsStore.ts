@@ -4,7 +4,7 @@ import type { RecordApi, RecordsQuery as RoomRecordsQuery } from '../Api/familie
 import type { RoomApi } from '../Api/families/RoomApi.ts';
 import { lock } from '../Api/lock.ts';
 import type { CloudRecord, ItemsPage, RecordPublicationStatus, RoomInfo } from '../Api/records.ts';
-import { saveFile } from '../Shared/page.ts';
+import { saveFile } from '#shared/page.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { Metrics } from '../Telemetry/Metrics.ts';
 import { readSegments, toSubtitles, unpackSegments } from './transcript.ts';

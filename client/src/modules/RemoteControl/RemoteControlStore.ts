@@ -1,5 +1,5 @@
 import { action, computed, observable, observableRef, reaction, runInAction } from 'mobx';
-import { ScreensharingKind } from '../../../../host/bridge/types.ts';
+import { ScreensharingKind } from '#bridge/types.ts';
 import {
   type RemoteControlAction,
   type RemoteControlApi,
@@ -10,7 +10,7 @@ import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RemoteControlRole } from '../Peers/peerAppData.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { NoticeKind } from '../Shared/busEvents.ts';
+import { NoticeKind } from '#shared/busEvents.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { RemoteControlSession } from './RemoteControlSession.ts';
 import { type RoomRequestParams, RoomRequestStore } from './RoomRequestStore.ts';

@@ -1,4 +1,4 @@
-import { throttle } from '../Shared/timing.ts';
+import { throttle } from '#shared/timing.ts';
 import { getNormalizedVideoPoint } from './getNormalizedVideoPoint.ts';
 import {
   getKeyModifiers,

@@ -1,4 +1,4 @@
-import type { DesktopRemoteControlApi } from '../../../../host/bridge/types.ts';
+import type { DesktopRemoteControlApi } from '#bridge/types.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { type RemoteControlEvent, RemoteControlEventType } from './remoteInput.ts';
 

@@ -1,4 +1,4 @@
-import type { KeyModifierName, MouseButton } from '../../../../host/bridge/types.ts';
+import type { KeyModifierName, MouseButton } from '#bridge/types.ts';
 
 /** What the controller does on the other computer, as the two clients name it to each other. */
 export const RemoteControlEventType = {

@@ -1,6 +1,6 @@
 import { getNormalizedVideoPoint } from '../RemoteControl/getNormalizedVideoPoint.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { throttle } from '../Shared/timing.ts';
+import { throttle } from '#shared/timing.ts';
 import { RemoteDrawingEventType } from '../Sketch/canvas/SketchRemoteController.ts';
 import type { DrawPath, Point, Primitive } from '../Sketch/drawingModel.ts';
 

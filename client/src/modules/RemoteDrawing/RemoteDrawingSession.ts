@@ -1,5 +1,5 @@
 import type { PublicationContext, Subscription } from 'centrifuge';
-import type { DesktopRemoteDrawingApi } from '../../../../host/bridge/types.ts';
+import type { DesktopRemoteDrawingApi } from '#bridge/types.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { CentrifugeConnection } from '../Realtime/CentrifugeConnection.ts';
 import { RemoteDrawingEventType } from '../Sketch/canvas/SketchRemoteController.ts';

@@ -8,7 +8,7 @@ import {
   reaction,
   runInAction,
 } from 'mobx';
-import { ScreensharingKind } from '../../../../host/bridge/types.ts';
+import { ScreensharingKind } from '#bridge/types.ts';
 import type { ApiResponse } from '../Api/catchApiErrors.ts';
 import { type RemoteDrawingApi, RemoteDrawingRejectReason } from '../Api/families/RemoteDrawingApi.ts';
 import { lock } from '../Api/lock.ts';
@@ -17,8 +17,8 @@ import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RemoteDrawingRole } from '../Peers/peerAppData.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RoomRequestParams } from '../RemoteControl/RoomRequestStore.ts';
-import { NoticeKind } from '../Shared/busEvents.ts';
-import { TrackLabel } from '../Shared/media.ts';
+import { NoticeKind } from '#shared/busEvents.ts';
+import { TrackLabel } from '#shared/media.ts';
 import { DrawersCanvasState } from '../Sketch/DrawersCanvasState.ts';
 import type { SketchController } from '../Sketch/canvas/SketchController.ts';
 import { RemoteDrawingEventType } from '../Sketch/canvas/SketchRemoteController.ts';

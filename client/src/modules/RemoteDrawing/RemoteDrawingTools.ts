@@ -1,6 +1,6 @@
 import { action, observable } from 'mobx';
 import { RoomRequestStore } from '../RemoteControl/RoomRequestStore.ts';
-import { randomColor } from '../Shared/names.ts';
+import { randomColor } from '#shared/names.ts';
 import { type AnnotationTool, ERASER_COLOR, Shape } from '../Sketch/drawingModel.ts';
 
 /** With what this participant draws on the demonstrations of others, and whether the toolbars for drawing are open. */

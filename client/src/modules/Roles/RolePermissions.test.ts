@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { RoomType } from '../Shared/rooms.ts';
+import { RoomType } from '#shared/rooms.ts';
 import { ROLE_PERMISSIONS_CONFERENCE, ROLE_PERMISSIONS_WEBINAR, RolePermissions } from './RolePermissions.ts';
-import { isAdminParticipant, isRegularRoomRole, isRoomModeratorRole, RoomRole, SpaceRole } from './roles.ts';
+import { isAdminParticipant, isRegularRoomRole, isRoomModeratorRole, RoomRole, SpaceRole } from '#shared/roles.ts';
 
 const roles = [
   RoomRole.Owner,

@@ -1,5 +1,5 @@
-import { RoomType } from '../Shared/rooms.ts';
-import { isRoomModeratorRole, isSpeakerRole, RoomRole } from './roles.ts';
+import { RoomType } from '#shared/rooms.ts';
+import { isRoomModeratorRole, isSpeakerRole, RoomRole } from '#shared/roles.ts';
 
 /**
  * What a participant's client offers, by room role and type of room. The service enforces its own rules; these decide

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { MediaTrack } from '../Peers/MediaTrack.ts';
 import type { Peer } from '../Peers/Peer.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
+import { CallEvent } from '#shared/busEvents.ts';
 import { ActiveSpeakers } from './ActiveSpeakers.ts';
 
 beforeEach(() => void vi.useFakeTimers());

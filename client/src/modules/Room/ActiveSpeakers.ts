@@ -2,8 +2,8 @@ import { action, compareShallow, computed, observableRef, reaction } from 'mobx'
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { MediaTrack } from '../Peers/MediaTrack.ts';
 import type { Peer } from '../Peers/Peer.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
-import { TrackLabel } from '../Shared/media.ts';
+import { CallEvent } from '#shared/busEvents.ts';
+import { TrackLabel } from '#shared/media.ts';
 
 /** Who speaks now and who spoke last. */
 export class ActiveSpeakers {

@@ -2,7 +2,7 @@ import { action, computed, observableRef } from 'mobx';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { addDiagnostics } from '../Shared/diagnostics.ts';
+import { addDiagnostics } from '#shared/diagnostics.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { CallLimit } from './CallLimit.ts';
 import type { RoomStore } from './RoomStore.ts';

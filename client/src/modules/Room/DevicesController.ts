@@ -1,7 +1,7 @@
 import { action, observable } from 'mobx';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { serializeApiError } from '../Api/serializeApiError.ts';
-import { TrackLabel } from '../Shared/media.ts';
+import { TrackLabel } from '#shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { RoomStore } from './RoomStore.ts';
 

@@ -1,9 +1,9 @@
 import { action, computed, observableRef } from 'mobx';
 import type { PreJoinParticipants, RoomApi } from '../Api/families/RoomApi.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
-import { RoomRole } from '../Roles/roles.ts';
+import { RoomRole } from '#shared/roles.ts';
 import { rootStore } from '../Root/RootStore.ts';
-import { Poller } from '../Shared/Poller.ts';
+import { Poller } from '#shared/Poller.ts';
 
 /** Who is in a room's call already, for those who stand at its door. */
 export class PreJoinParticipantListStore {

@@ -2,10 +2,10 @@ import { toast } from 'react-toastify';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { MyPeer } from '../Peers/MyPeer.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
+import { CallEvent } from '#shared/busEvents.ts';
 import { PutHandDownAutomaticallyStore } from './PutHandDownAutomaticallyStore.ts';
 
-vi.mock('../../ui-kit/toasts.tsx', () => ({ showSuccessToast: vi.fn((_text, options) => (shown = options)) }));
+vi.mock('#ui-kit/toasts.tsx', () => ({ showSuccessToast: vi.fn((_text, options) => (shown = options)) }));
 let shown: { onClose(): void; buttonProps: { onClick(): void } } | undefined;
 
 beforeEach(() => {

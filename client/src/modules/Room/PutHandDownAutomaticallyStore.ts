@@ -1,9 +1,9 @@
 import { toast } from 'react-toastify';
-import { t } from '../../locales/i18n.ts';
-import { showSuccessToast } from '../../ui-kit/toasts.tsx';
+import { t } from '#locales/i18n.ts';
+import { showSuccessToast } from '#ui-kit/toasts.tsx';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { MyPeer } from '../Peers/MyPeer.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
+import { CallEvent } from '#shared/busEvents.ts';
 
 /** `toast.dismiss` with it keeps the hand up. */
 export const PUT_HAND_DOWN_TOAST = 'put-hand-automatically';

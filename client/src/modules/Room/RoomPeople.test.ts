@@ -1,7 +1,7 @@
 import { runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import type { RoomInfo } from '../Api/records.ts';
-import { RoomRole } from '../Roles/roles.ts';
+import { RoomRole } from '#shared/roles.ts';
 import { RoomPeople } from './RoomPeople.ts';
 
 class Room extends RoomPeople {

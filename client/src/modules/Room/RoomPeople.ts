@@ -5,8 +5,8 @@ import type { MyPeer } from '../Peers/MyPeer.ts';
 import type { Peer } from '../Peers/Peer.ts';
 import type { RootStore } from '../Root/RootStore.ts';
 import type { RoomCall } from '../RoomCall/RoomCall.ts';
-import { TrackLabel } from '../Shared/media.ts';
-import { RoomType } from '../Shared/rooms.ts';
+import { TrackLabel } from '#shared/media.ts';
+import { RoomType } from '#shared/rooms.ts';
 import type { DemoBoard } from '../Demonstrations/DemoBoard.ts';
 import { RoomRecord } from './RoomRecord.ts';
 

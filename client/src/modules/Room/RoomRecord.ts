@@ -2,9 +2,9 @@ import { action, computed, observable, observableRef } from 'mobx';
 import type { RoomAccessLinks } from '../AccessLinks/RoomAccessLinks.ts';
 import type { BreakoutRoomsSettings, RoomInfo, RoomSettings } from '../Api/records.ts';
 import type { MyPeer } from '../Peers/MyPeer.ts';
-import { RoomRole } from '../Roles/roles.ts';
-import { addDiagnostics } from '../Shared/diagnostics.ts';
-import type { RoomType, WaitingRoomAudience } from '../Shared/rooms.ts';
+import { RoomRole } from '#shared/roles.ts';
+import { addDiagnostics } from '#shared/diagnostics.ts';
+import type { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
 
 /** What the service says of the room. Every field is null, false or its default until the first record. */
 export abstract class RoomRecord {

@@ -1,7 +1,7 @@
-import { t } from '../../locales/i18n.ts';
+import { t } from '#locales/i18n.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { SpaceInfo } from '../Api/records.ts';
-import { RoomType, WaitingRoomAudience } from '../Shared/rooms.ts';
+import { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 /** The alias of the new room, or null. Everybody may come in unless told otherwise. */

@@ -1,4 +1,4 @@
-import type { MediaClient } from '../../../../media-client/types.ts';
+import type { MediaClient } from '#media-client/types.ts';
 import type { CallPeers } from '../Peers/CallPeers.ts';
 
 /** How well the media of the call travels, for the statistics overlays. */

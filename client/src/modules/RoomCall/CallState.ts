@@ -1,5 +1,5 @@
 import { action, observable } from 'mobx';
-import type { RejoinReason } from '../Shared/rooms.ts';
+import type { RejoinReason } from '#shared/rooms.ts';
 import { logger, type LogContext } from '../Telemetry/logger.ts';
 
 /** How far the participant is with one call. */

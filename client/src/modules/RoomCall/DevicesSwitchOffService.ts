@@ -2,7 +2,7 @@ import { action, observable } from 'mobx';
 import type { RoomApi } from '../Api/families/RoomApi.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { rootStore } from '../Root/RootStore.ts';
-import { MediaKind } from '../Shared/media.ts';
+import { MediaKind } from '#shared/media.ts';
 
 /** Switches the cameras or microphones of an audience off at once. Whoever shows `error` resets it. */
 export class DevicesSwitchOffService {

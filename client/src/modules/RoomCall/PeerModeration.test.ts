@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { type FakeAnswer, fakeService } from '../Api/fakeService.ts';
+import { type FakeAnswer, fakeService } from '../Api/fakeService.fixture.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { PeerModeration } from './PeerModeration.ts';

@@ -6,9 +6,9 @@ import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { Slot } from '../Grid/Slot.ts';
 import type { Peer } from '../Peers/Peer.ts';
 import type { PeerAppData } from '../Peers/peerAppData.ts';
-import { isRoomModeratorRole, isRoomPresenterRole, type RoomRole } from '../Roles/roles.ts';
+import { isRoomModeratorRole, isRoomPresenterRole, type RoomRole } from '#shared/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { TrackLabel } from '../Shared/media.ts';
+import { TrackLabel } from '#shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 /** What a moderator does with the other participants. What comes of it reaches everybody through the service. */

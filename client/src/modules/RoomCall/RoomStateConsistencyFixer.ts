@@ -1,7 +1,7 @@
 import { getMainApiBaseUrl } from '../Api/httpBase.ts';
 import type { Peer } from '../Peers/Peer.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { sleep } from '../Shared/timing.ts';
+import { sleep } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 /** Subscribes anew to what a participant publishes and this page does not receive. */

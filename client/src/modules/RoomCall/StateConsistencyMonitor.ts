@@ -1,10 +1,10 @@
 import { reaction } from 'mobx';
-import type { MediaClient, MediaPeer, Producer } from '../../../../media-client/types.ts';
+import type { MediaClient, MediaPeer, Producer } from '#media-client/types.ts';
 import type { MediaTrack } from '../Peers/MediaTrack.ts';
 import type { Peer } from '../Peers/Peer.ts';
-import { WebinarRole } from '../Roles/roles.ts';
+import { WebinarRole } from '#shared/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { TrackLabel } from '../Shared/media.ts';
+import { TrackLabel } from '#shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { qosReporter } from '../Telemetry/QosReporter.ts';
 import { RoomStateConsistencyFixer } from './RoomStateConsistencyFixer.ts';

@@ -1,10 +1,10 @@
 import { getPeerFeatures } from '../Peers/PeerFeatures.ts';
 import { describeClient, RemoteControlRole, RemoteDrawingRole, type PeerAppData } from '../Peers/peerAppData.ts';
-import { RoomRole } from '../Roles/roles.ts';
-import { isDesktopApp } from '../Shared/clientInfo.ts';
-import { DEFAULT_AVATAR_PATH } from '../Shared/constants.ts';
-import { isMobileDevice } from '../Shared/deviceDetector.ts';
-import { ClientPlatform } from '../Shared/media.ts';
+import { RoomRole } from '#shared/roles.ts';
+import { isDesktopApp } from '#shared/clientInfo.ts';
+import { DEFAULT_AVATAR_PATH } from '#shared/constants.ts';
+import { isMobileDevice } from '#shared/deviceDetector.ts';
+import { ClientPlatform } from '#shared/media.ts';
 import type { RoomCall } from './RoomCall.ts';
 
 /** What the others learn of this participant at the moment of joining. */

@@ -1,8 +1,8 @@
 import { createElement } from 'react';
-import { t } from '../../locales/i18n.ts';
+import { t } from '#locales/i18n.ts';
 import { settings } from '../../settings.ts';
-import { JoinErrorToast, showHelpToast } from '../../ui-kit/helpToasts.tsx';
-import { blockedConnectionHelpUrl } from '../Shared/help.ts';
+import { JoinErrorToast, showHelpToast } from '#ui-kit/helpToasts.tsx';
+import { blockedConnectionHelpUrl } from '#shared/help.ts';
 
 /** Stays until it is closed; a second failure shows no second one. */
 export function showJoinFailedToast() {

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { ScreenTracksOptions } from '../../../../media-client/types.ts';
+import type { ScreenTracksOptions } from '#media-client/types.ts';
 import { eventBus } from '../Bus/eventBus.ts';
-import { TestStreamTrack } from '../Peers/testMediaPeer.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
-import { TrackStopReason } from '../Shared/media.ts';
+import { TestStreamTrack } from '../Peers/testMediaPeer.fixture.ts';
+import { CallEvent } from '#shared/busEvents.ts';
+import { TrackStopReason } from '#shared/media.ts';
 import { ScreenSharing } from './ScreenSharing.ts';
 
 /** What the client captured, and what became of it. */

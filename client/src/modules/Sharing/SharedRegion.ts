@@ -1,4 +1,4 @@
-import { type RegionRectangle, ScreensharingKind } from '../../../../host/bridge/types.ts';
+import { type RegionRectangle, ScreensharingKind } from '#bridge/types.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { VideoTrackTransformer } from './VideoTrackTransformer.ts';
 

@@ -1,5 +1,5 @@
 import { action, computed, observable, observableRef } from 'mobx';
-import type { EncoderConfig, LocalTrack, MediaClient, PublishOptions } from '../../../../media-client/types.ts';
+import type { EncoderConfig, LocalTrack, MediaClient, PublishOptions } from '#media-client/types.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import type { VideoConfigStore } from '../VideoConfig/VideoConfigStore.ts';
 

@@ -1,5 +1,5 @@
-import type { RegionRectangle } from '../../../../host/bridge/types.ts';
-import { type CropParams, TransformOperation } from '../../../../workers/videoTransform.ts';
+import type { RegionRectangle } from '#bridge/types.ts';
+import { type CropParams, TransformOperation } from '#workers/videoTransform.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 /** Makes a video track that shows a part of another one. All work on the pictures is done in a worker. */

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { RegionRectangle } from '../../../../host/bridge/types.ts';
-import { RoomType } from '../Shared/rooms.ts';
+import type { RegionRectangle } from '#bridge/types.ts';
+import { RoomType } from '#shared/rooms.ts';
 import { captureChoice, type DesktopCaptureChoice } from './desktopCapture.ts';
 
 const host = {

@@ -1,7 +1,7 @@
-import { type RegionRectangle, ScreensharingKind } from '../../../../host/bridge/types.ts';
+import { type RegionRectangle, ScreensharingKind } from '#bridge/types.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { getDisplayMedia } from '../Shared/browserSupport.ts';
-import { isMacOS } from '../Shared/clientInfo.ts';
+import { getDisplayMedia } from '#shared/browserSupport.ts';
+import { isMacOS } from '#shared/clientInfo.ts';
 import type { VideoConfigStore } from '../VideoConfig/VideoConfigStore.ts';
 
 /** What the person chose in the desktop application's own dialog. */

@@ -1,4 +1,4 @@
-import { t } from '../../locales/i18n.ts';
+import { t } from '#locales/i18n.ts';
 
 /** Failures of this client's own: their message is the key of their text. */
 export const ScreenSharingErrorKey = {

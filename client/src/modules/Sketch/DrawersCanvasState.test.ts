@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getCanvasContainPadding } from '../Grid/containedPicture.ts';
+import { getCanvasContainPadding } from '#shared/containedPicture.ts';
 import type { DrawPath, Primitive } from './drawingModel.ts';
 import { DrawersCanvasState } from './DrawersCanvasState.ts';
 

@@ -1,7 +1,7 @@
 import { action, compareStructural, computed, observable, observableRef, observableShallow } from 'mobx';
-import type { Size } from '../Grid/containedPicture.ts';
-import { randomUuid } from '../Shared/identifiers.ts';
-import { randomColor } from '../Shared/names.ts';
+import type { Size } from '#shared/containedPicture.ts';
+import { randomUuid } from '#shared/identifiers.ts';
+import { randomColor } from '#shared/names.ts';
 import { isSameGeometry, projectEntry, projectPoint, rotateEntry } from './contentChanges.ts';
 import {
   DRAFT_PRIMITIVE_TYPES,

@@ -1,4 +1,4 @@
-import type { getCanvasContainPadding } from '../Grid/containedPicture.ts';
+import type { getCanvasContainPadding } from '#shared/containedPicture.ts';
 
 /** Where the shared content lies inside its canvas, in canvas pixels. */
 export type ContainPadding = ReturnType<typeof getCanvasContainPadding>;

@@ -1,4 +1,4 @@
-import type { Size } from '../Grid/containedPicture.ts';
+import type { Size } from '#shared/containedPicture.ts';
 import {
   DraftDirection,
   LineBoxArrowheads,

@@ -1,4 +1,4 @@
-import type { Size } from '../Grid/containedPicture.ts';
+import type { Size } from '#shared/containedPicture.ts';
 import type { TextBoxData } from './drawingModel.ts';
 
 /** The measured lines of a note, in CSS pixels. */

@@ -1,6 +1,6 @@
 import { action, computed, observableRef } from 'mobx';
 import type { JoinField, RoomInfo, RoomSettings } from '../Api/records.ts';
-import { RoomType } from '../Shared/rooms.ts';
+import { RoomType } from '#shared/rooms.ts';
 
 /** The rooms of a space as its page lists them, and the one whose settings are open. */
 export class RoomsListStore {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { RoomInfo } from '../Api/records.ts';
-import { RoomType } from '../Shared/rooms.ts';
+import { RoomType } from '#shared/rooms.ts';
 import { RoomsModule } from './RoomsModule.ts';
 
 const roomApi = {

@@ -6,9 +6,9 @@ import { lock } from '../Api/lock.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { SpaceInfo } from '../Api/records.ts';
-import { isSpaceAdminRole, SpaceRole } from '../Roles/roles.ts';
-import { AppEvent } from '../Shared/busEvents.ts';
-import { addDiagnostics } from '../Shared/diagnostics.ts';
+import { isSpaceAdminRole, SpaceRole } from '#shared/roles.ts';
+import { AppEvent } from '#shared/busEvents.ts';
+import { addDiagnostics } from '#shared/diagnostics.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { Metrics } from '../Telemetry/Metrics.ts';
 

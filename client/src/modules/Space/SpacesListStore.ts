@@ -3,7 +3,7 @@ import type { ApiErrorDetails } from '../Api/apiErrors.ts';
 import { lock } from '../Api/lock.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { ItemsPage, SpaceInfo } from '../Api/records.ts';
-import { SpaceRole } from '../Roles/roles.ts';
+import { SpaceRole } from '#shared/roles.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 /** The spaces of the signed-in person, and the one that is being made or changed. */

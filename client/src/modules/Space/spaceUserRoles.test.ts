@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { SpaceRole } from '../Roles/roles.ts';
+import type { SpaceRole } from '#shared/roles.ts';
 import { controlsRole, matchSpaceUserRoleWithDialogRoles, SpaceUserDialogRole } from './spaceUserRoles.ts';
 
 const { Owner, AdditionalSuperModerator, Moderator, User } = SpaceUserDialogRole;

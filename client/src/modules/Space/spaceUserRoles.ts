@@ -1,5 +1,5 @@
 import type { SpaceMember } from '../Api/families/SpaceApi.ts';
-import { SpaceRole } from '../Roles/roles.ts';
+import { SpaceRole } from '#shared/roles.ts';
 
 /** The roles as people see them: the service knows a moderator who may name others only by a permission. */
 export const SpaceUserDialogRole = {

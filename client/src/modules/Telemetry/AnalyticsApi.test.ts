@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type FakeAnswer, fakeService } from '../Api/fakeService.ts';
+import { type FakeAnswer, fakeService } from '../Api/fakeService.fixture.ts';
 import { logger } from './logger.ts';
 import { PelQuintAnalyticsApiClient } from './PelQuintAnalyticsApiClient.ts';
 

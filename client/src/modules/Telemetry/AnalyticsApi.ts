@@ -1,8 +1,8 @@
 import type { AxiosInstance } from 'axios';
 import { getApiErrorMessage } from '../Api/apiErrors.ts';
 import { type ApiResponse, catchApiErrors } from '../Api/catchApiErrors.ts';
-import { isRecordPage } from '../Shared/address.ts';
-import { getValidPhone } from '../Shared/names.ts';
+import { isRecordPage } from '#shared/address.ts';
+import { getValidPhone } from '#shared/names.ts';
 
 /** A record of figures and texts; who sends it knows what stands in it. */
 export type AnalyticsRecord = Record<string, unknown> & { phone?: string };

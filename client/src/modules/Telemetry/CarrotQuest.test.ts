@@ -1,11 +1,11 @@
 import { autorun, observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
-import * as scripts from '../Shared/loadScript.ts';
+import * as scripts from '../Chunks/loadScript.ts';
 import { CarrotQuest } from './CarrotQuest.ts';
 import { logger } from './logger.ts';
 
-vi.mock('../Shared/loadScript.ts', () => ({ loadScriptWithRetries: vi.fn() }));
+vi.mock('../Chunks/loadScript.ts', () => ({ loadScriptWithRetries: vi.fn() }));
 const load = vi.mocked(scripts.loadScriptWithRetries);
 const warn = vi.spyOn(logger, 'warn').mockImplementation(() => {});
 const getPublicMeta = vi.spyOn(pelQuintApiClient.accounts, 'getPublicMeta');

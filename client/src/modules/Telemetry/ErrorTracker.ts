@@ -1,7 +1,7 @@
 import type Rollbar from 'rollbar';
 import { settings } from '../../settings.ts';
 import { addressForLog } from '../Api/serializeApiError.ts';
-import { getAppName } from '../Shared/constants.ts';
+import { getAppName } from '#shared/constants.ts';
 import { getErrorSampleRate, shouldSample } from './errorClassification.ts';
 import { watchUncaught } from './uncaughtErrors.ts';
 

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
-import { AppEvent, AppState } from '../Shared/busEvents.ts';
+import { AppEvent, AppState } from '#shared/busEvents.ts';
 import { logger } from './logger.ts';
 import { Marketing } from './Marketing.ts';
 

@@ -1,6 +1,6 @@
 import { addressForLog } from '../Api/serializeApiError.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
-import { AppEvent } from '../Shared/busEvents.ts';
+import { AppEvent } from '#shared/busEvents.ts';
 import type { UserInfoRecord } from '../User/UserStore.ts';
 import { logger } from './logger.ts';
 import type { MetricsGoal } from './MetricsGoal.ts';

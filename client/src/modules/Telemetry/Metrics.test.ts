@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { RootStore } from '../Root/RootStore.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
+import { CallEvent } from '#shared/busEvents.ts';
 import { logger } from './logger.ts';
 import { Metrics } from './Metrics.ts';
 

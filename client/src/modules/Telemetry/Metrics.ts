@@ -1,13 +1,13 @@
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { RootStore } from '../Root/RootStore.ts';
-import type { PaymentCurrency } from '../Shared/accounts.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
-import { getClientInfo } from '../Shared/clientInfo.ts';
-import { getClientBrand } from '../Shared/deployment.ts';
-import { DemoType } from '../Shared/media.ts';
-import { getRoomKind } from '../Shared/rooms.ts';
-import { ReactionType } from '../Shared/ui.ts';
-import { urlQueryService } from '../Shared/urlQueryService.ts';
+import type { PaymentCurrency } from '#shared/accounts.ts';
+import { CallEvent } from '#shared/busEvents.ts';
+import { getClientInfo } from '#shared/clientInfo.ts';
+import { getClientBrand } from '#shared/deployment.ts';
+import { DemoType } from '#shared/media.ts';
+import { getRoomKind } from '#shared/rooms.ts';
+import { ReactionType } from '#shared/ui.ts';
+import { urlQueryService } from '#shared/urlQueryService.ts';
 import {
   AnalyticsEventCategory,
   type AnnouncementAnalyticsEvent,

@@ -1,7 +1,7 @@
 import { addressForLog } from '../Api/serializeApiError.ts';
 import type { RootStore } from '../Root/RootStore.ts';
-import { getUtmFromUrl } from '../Shared/campaign.ts';
-import { urlQueryService } from '../Shared/urlQueryService.ts';
+import { getUtmFromUrl } from '#shared/campaign.ts';
+import { urlQueryService } from '#shared/urlQueryService.ts';
 
 /** Who reports and where they came from. */
 export class MetricsBase {

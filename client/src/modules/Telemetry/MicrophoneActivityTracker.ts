@@ -1,5 +1,5 @@
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
-import { CallEvent } from '../Shared/busEvents.ts';
+import { CallEvent } from '#shared/busEvents.ts';
 import type { Metrics } from './Metrics.ts';
 
 /** Whether the person speaks. Short pauses belong to speaking. */

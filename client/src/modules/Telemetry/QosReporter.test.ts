@@ -1,7 +1,7 @@
 import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Emitter } from '../../../../media-client/Emitter.ts';
-import type { MediaClientEvents } from '../../../../media-client/types.ts';
+import { Emitter } from '#media-client/Emitter.ts';
+import type { MediaClientEvents } from '#media-client/types.ts';
 import { logger } from './logger.ts';
 import { QosReporter } from './QosReporter.ts';
 

@@ -4,11 +4,11 @@ import { addressForLog } from '../Api/serializeApiError.ts';
 import { eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { Peer } from '../Peers/Peer.ts';
 import { type RootStore, rootStore } from '../Root/RootStore.ts';
-import { AppState } from '../Shared/busEvents.ts';
-import { getClientInfo, getUnsupportedOSInfo } from '../Shared/clientInfo.ts';
-import { getClientUniqueId, getTabId } from '../Shared/identifiers.ts';
-import { sleep } from '../Shared/timing.ts';
-import { getQueryParam } from '../Shared/urlQueryService.ts';
+import { AppState } from '#shared/busEvents.ts';
+import { getClientInfo, getUnsupportedOSInfo } from '#shared/clientInfo.ts';
+import { getClientUniqueId, getTabId } from '#shared/identifiers.ts';
+import { sleep } from '#shared/timing.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
 import { logger } from './logger.ts';
 
 /**

@@ -1,6 +1,6 @@
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
-import { AppEvent, AppState } from '../Shared/busEvents.ts';
-import { getSessionStorageItem, setSessionStorageItem } from '../Shared/storage.ts';
+import { AppEvent, AppState } from '#shared/busEvents.ts';
+import { getSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
 import { logger } from './logger.ts';
 import type { Marketing } from './Marketing.ts';
 

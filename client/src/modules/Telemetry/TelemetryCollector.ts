@@ -1,6 +1,6 @@
 import type { ExceptionEvent, Faro, LogsAPI, TransportItem } from '@grafana/faro-web-sdk';
 import { addressForLog } from '../Api/serializeApiError.ts';
-import { sleep } from '../Shared/timing.ts';
+import { sleep } from '#shared/timing.ts';
 import {
   buildHandledErrorContext,
   type ErrorDescription,

@@ -1,4 +1,4 @@
-import { DemoType } from '../Shared/media.ts';
+import { DemoType } from '#shared/media.ts';
 
 /** What is on or off in a call besides the person's own demonstrations. */
 export const ToggleKind = { Microphone: 'microphone', Camera: 'camera', ActiveTab: 'activeTab' } as const;

@@ -1,7 +1,7 @@
 import { settings } from '../../settings.ts';
 import { addressForLog } from '../Api/serializeApiError.ts';
-import { getUtmParams } from '../Shared/campaign.ts';
-import { getLocalStorageItem } from '../Shared/storage.ts';
+import { getUtmParams } from '#shared/campaign.ts';
+import { getLocalStorageItem } from '#shared/storage.ts';
 import { withoutSecrets } from './withoutSecrets.ts';
 
 declare global {

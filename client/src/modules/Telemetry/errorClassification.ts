@@ -1,5 +1,5 @@
 import { settings } from '../../settings.ts';
-import { getClientUniqueId, getTabId } from '../Shared/identifiers.ts';
+import { getClientUniqueId, getTabId } from '#shared/identifiers.ts';
 
 /** Where an error most likely comes from, or null for one that no rule knows. */
 export function getErrorSource(stack: string, message: string): string | null {

@@ -1,7 +1,7 @@
 import { GrowthBook, type InitResponse } from '@growthbook/growthbook';
 import { settings } from '../../settings.ts';
-import { PRODUCT_KEY } from '../Shared/constants.ts';
-import { getClientUniqueId } from '../Shared/identifiers.ts';
+import { PRODUCT_KEY } from '#shared/constants.ts';
+import { getClientUniqueId } from '#shared/identifiers.ts';
 import { defaultFeatureFlags, type FeatureFlag, type FeatureFlagValues } from './defaultFeatureFlags.ts';
 import { logger } from './logger.ts';
 

@@ -1,4 +1,4 @@
-import { getClientUniqueId } from '../Shared/identifiers.ts';
+import { getClientUniqueId } from '#shared/identifiers.ts';
 
 /** Goes with every event of the experiment that leads newcomers to their first call. */
 export const getJourneyExperiment = () => ({

@@ -1,8 +1,8 @@
 import { isAbortOrTimeoutError } from '../Api/apiErrors.ts';
-import { isIframe } from '../Shared/clientInfo.ts';
-import { IS_PRODUCTION } from '../Shared/constants.ts';
-import { getClientUniqueId, getTabId } from '../Shared/identifiers.ts';
-import { getLocalStorageRaw } from '../Shared/storage.ts';
+import { isIframe } from '#shared/clientInfo.ts';
+import { IS_PRODUCTION } from '#shared/constants.ts';
+import { getClientUniqueId, getTabId } from '#shared/identifiers.ts';
+import { getLocalStorageRaw } from '#shared/storage.ts';
 import { buildHandledErrorContext } from './errorClassification.ts';
 import { ErrorTracker } from './ErrorTracker.ts';
 import { MessageBatcher } from './MessageBatcher.ts';

@@ -9,8 +9,8 @@ import {
   WebVitalsInstrumentation,
 } from '@grafana/faro-web-sdk';
 import { settings } from '../../settings.ts';
-import { getAppName } from '../Shared/constants.ts';
-import { randomUuid } from '../Shared/identifiers.ts';
+import { getAppName } from '#shared/constants.ts';
+import { randomUuid } from '#shared/identifiers.ts';
 
 /** The collector's kit, set up for this client. A chunk of its own. */
 export function startFaro(beforeSend: BeforeSendHook): Faro {

@@ -1,6 +1,6 @@
 import { action, computed, observable, observableRef, runInAction, when } from 'mobx';
-import { getLocalStorageItem } from '../Shared/storage.ts';
-import { type NoticeLevel, UploadKind } from '../Shared/ui.ts';
+import { getLocalStorageItem } from '#shared/storage.ts';
+import { type NoticeLevel, UploadKind } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { WindowState } from './WindowState.ts';
 

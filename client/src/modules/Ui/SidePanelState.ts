@@ -1,9 +1,9 @@
 import { action, computed, observable, observableRef, reaction } from 'mobx';
-import { LayoutSize } from '../../ui-kit/constants.ts';
+import { LayoutSize } from '#ui-kit/constants.ts';
 import { type BusEvent, subscribe } from '../Bus/eventBus.ts';
-import { UiEvent } from '../Shared/busEvents.ts';
-import { EMPTY_REACTION_COUNTERS } from '../Shared/constants.ts';
-import { ReactionType, SidePanelContent } from '../Shared/ui.ts';
+import { UiEvent } from '#shared/busEvents.ts';
+import { EMPTY_REACTION_COUNTERS } from '#shared/constants.ts';
+import { ReactionType, SidePanelContent } from '#shared/ui.ts';
 import { RumMeasurementId, rum } from '../Telemetry/rum.ts';
 import type { CallStores } from './callStores.ts';
 import { DialogState } from './DialogState.ts';

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { ThemeId } from '../../ui-kit/constants.ts';
+import { ThemeId } from '#ui-kit/constants.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { ThemeStore } from './ThemeStore.ts';
 

@@ -1,6 +1,6 @@
 import { action, computed, observable } from 'mobx';
-import { ThemeId } from '../../ui-kit/constants.ts';
-import { getQueryParam } from '../Shared/urlQueryService.ts';
+import { ThemeId } from '#ui-kit/constants.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { UserSettings } from '../User/UserSettings.ts';
 

@@ -1,6 +1,6 @@
 import { observable } from 'mobx';
 import { expect, test, vi } from 'vitest';
-import { GridViewSetting } from '../Shared/ui.ts';
+import { GridViewSetting } from '#shared/ui.ts';
 import { type MenuSettings, UiGridViewMenu } from './UiGridViewMenu.ts';
 
 const { DynamicSlot, DynamicSlotOnlyWithPaginatedSlots, AutoSyncGridView } = GridViewSetting;

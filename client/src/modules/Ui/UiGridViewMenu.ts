@@ -1,6 +1,6 @@
 import { computed } from 'mobx';
 import type { VideoFitOption } from '../Peers/videoLayerSelector.ts';
-import { GridViewSetting, type GridViewSettingAudience } from '../Shared/ui.ts';
+import { GridViewSetting, type GridViewSettingAudience } from '#shared/ui.ts';
 
 /** What the menu needs of the call's grid view settings, which hold, share and save the values. */
 export interface MenuSettings {

@@ -1,9 +1,9 @@
 import { observable, runInAction } from 'mobx';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
-import { UiEvent } from '../Shared/busEvents.ts';
-import { RoomLeavingState } from '../Shared/rooms.ts';
-import { ReactionType, SidePanelContent } from '../Shared/ui.ts';
+import { UiEvent } from '#shared/busEvents.ts';
+import { RoomLeavingState } from '#shared/rooms.ts';
+import { ReactionType, SidePanelContent } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { UiStore } from './UiStore.ts';
 

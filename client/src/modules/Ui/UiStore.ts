@@ -1,13 +1,13 @@
 import { action, computed, observable, observableRef, runInAction } from 'mobx';
-import { t } from '../../locales/i18n.ts';
+import { t } from '#locales/i18n.ts';
 import { ErrorCode } from '../Api/errorCodes.ts';
 import { ERROR_MESSAGES } from '../Api/errorMessages.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent, RoomEventPayloadKey } from '../Realtime/roomEvents.ts';
 import type { RootStore } from '../Root/RootStore.ts';
-import { AppEvent } from '../Shared/busEvents.ts';
-import { RoomLeavingState, RoomType } from '../Shared/rooms.ts';
-import { NoticeLevel } from '../Shared/ui.ts';
+import { AppEvent } from '#shared/busEvents.ts';
+import { RoomLeavingState, RoomType } from '#shared/rooms.ts';
+import { NoticeLevel } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { SidePanelState } from './SidePanelState.ts';
 import { ThemeStore } from './ThemeStore.ts';

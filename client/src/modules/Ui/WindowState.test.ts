@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { logger } from '../Telemetry/logger.ts';
 import { WindowState } from './WindowState.ts';
 
-vi.mock('../Shared/clientInfo.ts', async (original) => ({ ...(await original<object>()), isWindows: true }));
+vi.mock('#shared/clientInfo.ts', async (original) => ({ ...(await original<object>()), isWindows: true }));
 
 let state: WindowState;
 

@@ -1,11 +1,11 @@
 import { action, computed, observable, runInAction } from 'mobx';
-import { LayoutSize } from '../../ui-kit/constants.ts';
+import { LayoutSize } from '#ui-kit/constants.ts';
 import { eventBus } from '../Bus/eventBus.ts';
-import { AppEvent } from '../Shared/busEvents.ts';
-import { isMacOS, isWindows } from '../Shared/clientInfo.ts';
-import { deviceDetector } from '../Shared/deviceDetector.ts';
-import { enterDesktopFullScreen, exitDesktopFullScreen } from '../Shared/page.ts';
-import { debounce } from '../Shared/timing.ts';
+import { AppEvent } from '#shared/busEvents.ts';
+import { isMacOS, isWindows } from '#shared/clientInfo.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { enterDesktopFullScreen, exitDesktopFullScreen } from '#shared/page.ts';
+import { debounce } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 /** The window that the page has: its shape, whether people see it, and whether it fills the screen. */

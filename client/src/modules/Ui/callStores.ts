@@ -1,5 +1,5 @@
 import type { RolePermissions } from '../Roles/RolePermissions.ts';
-import type { RoomType } from '../Shared/rooms.ts';
+import type { RoomType } from '#shared/rooms.ts';
 import type { UserSettings } from '../User/UserSettings.ts';
 import type { MenuSettings } from './UiGridViewMenu.ts';
 

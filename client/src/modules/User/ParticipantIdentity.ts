@@ -1,8 +1,8 @@
 import { action, compareStructural, computed, observable } from 'mobx';
-import { t } from '../../locales/i18n.ts';
-import { addDiagnostics } from '../Shared/diagnostics.ts';
-import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
-import { urlQueryService } from '../Shared/urlQueryService.ts';
+import { t } from '#locales/i18n.ts';
+import { addDiagnostics } from '#shared/diagnostics.ts';
+import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
+import { urlQueryService } from '#shared/urlQueryService.ts';
 import type { UserStore } from './UserStore.ts';
 
 interface Contacts {

@@ -1,13 +1,13 @@
 import { get as readDatabase, set as writeDatabase } from 'idb-keyval';
 import { action, computed, observable, runInAction, toJS } from 'mobx';
-import { RoomRole } from '../Roles/roles.ts';
+import { RoomRole } from '#shared/roles.ts';
 import {
   getLocalStorageItem,
   getSessionStorageItem,
   setLocalStorageItem,
   setSessionStorageItem,
-} from '../Shared/storage.ts';
-import { DEFAULT_GRID_VIEW_SETTINGS, type GridViewSetting } from '../Shared/ui.ts';
+} from '#shared/storage.ts';
+import { DEFAULT_GRID_VIEW_SETTINGS, type GridViewSetting } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { UserStore } from './UserStore.ts';
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { RoomType } from '../Shared/rooms.ts';
+import { RoomType } from '#shared/rooms.ts';
 import { VideoConfigStore, type VideoSourceConfig } from './VideoConfigStore.ts';
 
 const storage = new Map<string, string>();

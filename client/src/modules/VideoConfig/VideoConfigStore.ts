@@ -1,9 +1,9 @@
 import { action, observable, runInAction } from 'mobx';
-import type { Encoding } from '../../../../media-client/types.ts';
-import { isSafari, isYandexBrowser } from '../Shared/clientInfo.ts';
-import { parseJsonObject } from '../Shared/records.ts';
-import { RoomType } from '../Shared/rooms.ts';
-import { getSessionStorage } from '../Shared/storage.ts';
+import type { Encoding } from '#media-client/types.ts';
+import { isSafari, isYandexBrowser } from '#shared/clientInfo.ts';
+import { parseJsonObject } from '#shared/records.ts';
+import { RoomType } from '#shared/rooms.ts';
+import { getSessionStorage } from '#shared/storage.ts';
 import {
   cameraEncodings,
   fullHDCameraEncodings,

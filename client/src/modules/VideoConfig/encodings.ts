@@ -1,4 +1,4 @@
-import type { Encoding } from '../../../../media-client/types.ts';
+import type { Encoding } from '#media-client/types.ts';
 
 export type VideoCodec = 'vp8' | 'vp9';
 type EncodingTable = Readonly<Record<VideoCodec, Encoding[]>>;

@@ -2,8 +2,8 @@ import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { CentrifugeConnection, type ConnectOptions } from '../Realtime/CentrifugeConnection.ts';
-import { RoomRole } from '../Roles/roles.ts';
-import { JoinApprovalStatus } from '../Shared/rooms.ts';
+import { RoomRole } from '#shared/roles.ts';
+import { JoinApprovalStatus } from '#shared/rooms.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { WaitingRoom } from './WaitingRoom.ts';
 

@@ -5,12 +5,12 @@ import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import { CentrifugeConnection } from '../Realtime/CentrifugeConnection.ts';
-import { isRegularRoomRole, type RoomRole } from '../Roles/roles.ts';
+import { isRegularRoomRole, type RoomRole } from '#shared/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { WaitingRoomEvent } from '../Shared/busEvents.ts';
-import { JoinApprovalStatus, RoomErrorCode, WaitingRoomAudience } from '../Shared/rooms.ts';
-import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '../Shared/storage.ts';
-import { runWithRandomDelay } from '../Shared/timing.ts';
+import { WaitingRoomEvent } from '#shared/busEvents.ts';
+import { JoinApprovalStatus, RoomErrorCode, WaitingRoomAudience } from '#shared/rooms.ts';
+import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
+import { runWithRandomDelay } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 /**

@@ -1,4 +1,4 @@
-import { parseJsonObject } from '../Shared/records.ts';
+import { parseJsonObject } from '#shared/records.ts';
 
 /** Somebody who waits to be let in. */
 export interface WaitingUser {

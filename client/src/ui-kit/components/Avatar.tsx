@@ -1,5 +1,5 @@
 import { type ComponentPropsWithoutRef, useEffect, useRef, useState } from 'react';
-import { getInitials, pickColor } from '../../modules/Shared/names.ts';
+import { getInitials, pickColor } from '#shared/names.ts';
 import { avatarKeys, colors } from '../palettes.ts';
 import defaultAvatar from '../pictures/defaultAvatar.svg';
 import styles from './Avatar.module.css';

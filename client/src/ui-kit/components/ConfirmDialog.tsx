@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import styles from './ConfirmDialog.module.css';
 import { Dialog } from './Dialog.tsx';
 import { IconButton } from './IconButton.tsx';

@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import animations from '../animations.module.css';
 import { ZIndex } from '../constants.ts';
 import { useClickOutside } from '../hooks/useClickOutside.ts';

@@ -15,7 +15,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import animations from '../animations.module.css';
 import { usePresence } from '../hooks/usePresence.ts';
 import styles from './DialogFromBottom.module.css';

@@ -13,8 +13,8 @@ import {
   useRef,
   useState,
 } from 'react';
-import { useMediaQuery } from '../../hooks/useMediaQuery.ts';
-import { useTranslation } from '../../locales/useTranslation.ts';
+import { useMediaQuery } from '../hooks/useMediaQuery.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import type { MediaQuery } from '../constants.ts';
 import styles from './DropDownButton.module.css';
 import { Icon } from './Icon.tsx';

@@ -2,7 +2,7 @@
 import { act, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import { IconButton } from './IconButton.tsx';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);

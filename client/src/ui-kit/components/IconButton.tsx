@@ -1,5 +1,5 @@
 import type { CSSProperties, ElementType, ReactNode } from 'react';
-import { useMediaQuery } from '../../hooks/useMediaQuery.ts';
+import { useMediaQuery } from '../hooks/useMediaQuery.ts';
 import { MediaQuery } from '../constants.ts';
 import type { PolymorphicProps } from '../polymorphic.ts';
 import { typographyFont, type TypographySize } from '../typography.ts';

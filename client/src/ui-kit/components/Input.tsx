@@ -1,6 +1,6 @@
 import X from 'lucide-react/icons/x';
 import { type ComponentPropsWithRef, type ElementType, type ReactNode, useId } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import { Colors } from '../constants.ts';
 import { FieldMessageContext } from './FieldMessageContext.ts';
 import { Icon } from './Icon.tsx';

@@ -1,6 +1,6 @@
 import Copy from 'lucide-react/icons/copy';
 import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import { useTimeout } from '../hooks/useTimer.ts';
 import { Icon } from './Icon.tsx';
 import { IconButton } from './IconButton.tsx';

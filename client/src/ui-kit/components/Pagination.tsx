@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import { slidePages } from '../paginationOffset.ts';
 import { FigmaTypography } from './FigmaTypography.tsx';
 import { Icon } from './Icon.tsx';

@@ -1,7 +1,7 @@
 import Search from 'lucide-react/icons/search';
 import X from 'lucide-react/icons/x';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import { Icon } from './Icon.tsx';
 import { IconButton } from './IconButton.tsx';
 import { NewInput, type NewInputProps } from './NewInput.tsx';

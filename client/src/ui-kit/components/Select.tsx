@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import { RequiredMark } from './Input.tsx';
 import styles from './Select.module.css';
 import { SelectInput, type SelectInputProps } from './SelectInput.tsx';

@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import styles from './Select.module.css';
 import { SelectInputAsyncPaginate, type SelectInputAsyncPaginateProps } from './SelectInputAsyncPaginate.tsx';
 import type { SelectOption } from './SelectOptions.tsx';

@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { useTranslation } from '../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import { Icon } from './Icon.tsx';
 import { LoaderIcon } from './Loader.tsx';
 import { Popup } from './Popup.tsx';

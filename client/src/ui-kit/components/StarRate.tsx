@@ -1,6 +1,6 @@
 import Star from 'lucide-react/icons/star';
 import { type ComponentPropsWithRef, useState } from 'react';
-import { useMediaQuery } from '../../hooks/useMediaQuery.ts';
+import { useMediaQuery } from '../hooks/useMediaQuery.ts';
 import { MediaQuery } from '../constants.ts';
 import { Icon } from './Icon.tsx';
 import { IconButton } from './IconButton.tsx';

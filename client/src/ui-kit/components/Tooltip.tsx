@@ -11,7 +11,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import { type Placement, type PositionRules, positionTooltip } from '../tooltipPosition.ts';
 import { FigmaTypography } from './FigmaTypography.tsx';
 import { Portal } from './Portal.tsx';

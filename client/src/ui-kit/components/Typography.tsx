@@ -1,5 +1,5 @@
 import type { ComponentPropsWithRef } from 'react';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import styles from './Typography.module.css';
 
 type HeadingProps = ComponentPropsWithRef<'h1'>;

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { deviceDetector } from '../../modules/Shared/deviceDetector.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import animations from '../animations.module.css';
 import { usePresence } from '../hooks/usePresence.ts';
 

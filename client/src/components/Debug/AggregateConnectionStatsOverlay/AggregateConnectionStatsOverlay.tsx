@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useState } from 'react';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { LayoutSize, ZIndex } from '../../../ui-kit/constants.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { LayoutSize, ZIndex } from '#ui-kit/constants.ts';
 import debug from '../Debug.module.css';
 import { useStatsPolling } from '../useStatsPolling.ts';
 import styles from './AggregateConnectionStatsOverlay.module.css';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { settings } from '../../../settings.ts';
 
 /** Where the call is served, and who the person is to the service. */

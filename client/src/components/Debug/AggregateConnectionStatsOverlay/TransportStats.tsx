@@ -1,4 +1,4 @@
-import type { TransportDirection, TransportStats as Stats } from '../../../../../media-client/types.ts';
+import type { TransportDirection, TransportStats as Stats } from '#media-client/types.ts';
 import styles from './AggregateConnectionStatsOverlay.module.css';
 
 interface TransportStatsProps {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { serializeApiError } from '../../../modules/Api/serializeApiError.ts';
-import type { ParticipantStore } from '../../../modules/Participant/ParticipantStore.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
+import { serializeApiError } from '#modules/Api/serializeApiError.ts';
+import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 
 /** Sends the call through relays only, or makes its connections anew. */
 export function useIcePolicyControls(

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useState } from 'react';
-import { gestureIgnoreProps } from '../../../modules/Grid/DemoSlotZoomSession.ts';
-import { ZIndex } from '../../../ui-kit/constants.ts';
+import { gestureIgnoreProps } from '#modules/Grid/DemoSlotZoomSession.ts';
+import { ZIndex } from '#ui-kit/constants.ts';
 import debug from '../Debug.module.css';
 import { LayersTab } from './LayersTab.tsx';
 import styles from './PeerDebugOverlay.module.css';

@@ -5,11 +5,11 @@ import type {
   LocalTrack,
   OutboundVideoStats,
   ScoresCalculator,
-} from '../../../../../media-client/types.ts';
-import type { ParticipantStore } from '../../../modules/Participant/ParticipantStore.ts';
-import type { MediaTrack } from '../../../modules/Peers/MediaTrack.ts';
-import type { Peer } from '../../../modules/Peers/Peer.ts';
-import { TrackLabel } from '../../../modules/Shared/media.ts';
+} from '#media-client/types.ts';
+import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts';
+import type { MediaTrack } from '#modules/Peers/MediaTrack.ts';
+import type { Peer } from '#modules/Peers/Peer.ts';
+import { TrackLabel } from '#shared/media.ts';
 import { formatResolution } from './formats.ts';
 
 /** All that the panel of one tile shows, as it was at one moment. */

@@ -1,6 +1,6 @@
-import { serializeApiError } from '../../../modules/Api/serializeApiError.ts';
-import type { TrackLabel } from '../../../modules/Shared/media.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
+import { serializeApiError } from '#modules/Api/serializeApiError.ts';
+import type { TrackLabel } from '#shared/media.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 import type { PeerDebugOverlayContext } from './usePeerDebugSnapshot.ts';
 
 /** What a developer can do to the tracks of a tile. What can't be done now is undefined. */

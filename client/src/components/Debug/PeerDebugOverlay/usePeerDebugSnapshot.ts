@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { TrackLabel } from '../../../modules/Shared/media.ts';
-import { usePeerSlotContext } from '../../Grid/Slots/PeerSlot/peerSlotContext.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { TrackLabel } from '#shared/media.ts';
+import { usePeerSlotContext } from '../../Room/Grid/Slots/PeerSlot/peerSlotContext.ts';
 import { useStatsPolling } from '../useStatsPolling.ts';
 import {
   buildInboundSnapshot,

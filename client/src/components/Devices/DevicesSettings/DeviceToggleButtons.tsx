@@ -1,14 +1,14 @@
 import Settings from 'lucide-react/icons/settings';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { isMobileDevice } from '../../../modules/Shared/deviceDetector.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
-import { useTheme } from '../../../ui-kit/AppliedTheme.tsx';
-import { DropDownButton } from '../../../ui-kit/components/DropDownButton.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton, type IconButtonProps } from '../../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isMobileDevice } from '#shared/deviceDetector.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { useTheme } from '#ui-kit/AppliedTheme.tsx';
+import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
 import { cameraIcons, microphoneIcons } from '../../UsersList/ParticipantCard/DeviceGlyph.tsx';
 import {
   type DeviceIcons,

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { CameraPreview } from './CameraPreview.tsx';
 
 interface DevicesSettingsProps {

@@ -1,10 +1,10 @@
 import Sparkles from 'lucide-react/icons/sparkles';
 import { observer } from 'mobx-react-lite';
 import type { MouseEvent } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 
 /** Opens the effects for the own picture. */
 export const EffectsButton = observer(() => {

@@ -1,17 +1,17 @@
 import Mic from 'lucide-react/icons/mic';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { Device } from '../../../modules/Devices/DeviceState.ts';
-import type { ParticipantStore } from '../../../modules/Participant/ParticipantStore.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
-import { DeviceChangeReason, rum, RumMeasurementId } from '../../../modules/Telemetry/rum.ts';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { LoaderIcon } from '../../../ui-kit/components/Loader.tsx';
-import { Menu, MenuDivider } from '../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../ui-kit/components/MenuItem.tsx';
-import { NewPopup } from '../../../ui-kit/components/NewPopup.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { Device } from '#modules/Devices/DeviceState.ts';
+import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { DeviceChangeReason, rum, RumMeasurementId } from '#modules/Telemetry/rum.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { LoaderIcon } from '#ui-kit/components/Loader.tsx';
+import { Menu, MenuDivider } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { NewPopup } from '#ui-kit/components/NewPopup.tsx';
 import { NoiseSuppressionSwitcher } from '../NoiseSuppressionSwitcher.tsx';
 import { type DeviceMenuProps, sheet } from './deviceMenu.ts';
 

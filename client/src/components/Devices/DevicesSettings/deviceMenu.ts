@@ -1,4 +1,4 @@
-import type { NewPopupProps } from '../../../ui-kit/components/NewPopup.tsx';
+import type { NewPopupProps } from '#ui-kit/components/NewPopup.tsx';
 
 export interface DeviceMenuProps extends NewPopupProps {
   /** The person is in the call, not before it. */

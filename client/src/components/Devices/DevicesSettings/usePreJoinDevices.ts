@@ -1,7 +1,7 @@
 import { when } from 'mobx';
 import { useEffect } from 'react';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { TrackStateReason } from '../../../modules/Shared/media.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { TrackStateReason } from '#shared/media.ts';
 
 /** What holds for the devices as long as the screen before a call is open. For components that observe. */
 export function usePreJoinDevices() {

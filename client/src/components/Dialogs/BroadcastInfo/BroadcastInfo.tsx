@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { Dialog } from '../../../ui-kit/components/Dialog.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { InputCopyText } from '../../../ui-kit/components/InputCopyText.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { InputCopyText } from '#ui-kit/components/InputCopyText.tsx';
 import styles from './BroadcastInfo.module.css';
 
 /** The address and the key that the participant's streaming software needs. */

@@ -1,7 +1,7 @@
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { Dialog } from '../../../ui-kit/components/Dialog.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { PlansButton } from '../CallFinishedWaitDialog/PlansButton.tsx';
 import styles from '../CallFinishedWaitDialog/TimeLimitDialogs.module.css';
 

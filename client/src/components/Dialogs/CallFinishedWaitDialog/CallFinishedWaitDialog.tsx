@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react';
-import { useTimeLeftUntil } from '../../../hooks/useTimeLeftUntil.ts';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { reloadPage } from '../../../modules/Shared/address.ts';
-import { JOURNEY_DELAY_KEY } from '../../../modules/Shared/constants.ts';
-import { setSessionStorageItem } from '../../../modules/Shared/storage.ts';
-import { Dialog } from '../../../ui-kit/components/Dialog.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { useTimeout } from '../../../ui-kit/hooks/useTimer.ts';
+import { useTimeLeftUntil } from '#hooks/useTimeLeftUntil.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { reloadPage } from '#shared/address.ts';
+import { JOURNEY_DELAY_KEY } from '#shared/constants.ts';
+import { setSessionStorageItem } from '#shared/storage.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
 import { PlansButton } from './PlansButton.tsx';
 import styles from './TimeLimitDialogs.module.css';
 

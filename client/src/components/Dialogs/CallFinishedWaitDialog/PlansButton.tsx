@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import type { MetricsGoal } from '../../../modules/Telemetry/MetricsGoal.ts';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { useTimeout } from '../../../ui-kit/hooks/useTimer.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import type { MetricsGoal } from '#modules/Telemetry/MetricsGoal.ts';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
 
 /** Leads to the plans once. The goal is counted by a script that needs a moment before the page goes. */
 export const PlansButton = ({ plansUrl, text, goal }: { plansUrl: string; text: string; goal: MetricsGoal }) => {

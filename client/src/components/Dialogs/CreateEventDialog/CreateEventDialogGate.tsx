@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { playbackEditorHolder } from '../../../modules/Event/playbackHolders.ts';
-import { roomsModuleHolder } from '../../../modules/Space/roomsModuleHolder.ts';
+import { playbackEditorHolder } from '#modules/Event/playbackHolders.ts';
+import { roomsModuleHolder } from '#modules/Space/roomsModuleHolder.ts';
 
 /** Shows the dialog anew each time that somebody wants to make an event or to change a room. */
 export const CreateEventDialogGate = observer(({ children }: { children: ReactNode }) => {

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useMemo, useRef } from 'react';
 import { FormProvider, useForm } from 'react-hook-form';
-import type { RoomToEdit } from '../../../modules/Space/RoomsListStore.ts';
-import { roomsModuleHolder } from '../../../modules/Space/roomsModuleHolder.ts';
+import type { RoomToEdit } from '#modules/Space/RoomsListStore.ts';
+import { roomsModuleHolder } from '#modules/Space/roomsModuleHolder.ts';
 import { type EventSettingsFormValues, getEventDefaultValues } from './eventSettings.ts';
 
 interface EditEventFormProviderProps {

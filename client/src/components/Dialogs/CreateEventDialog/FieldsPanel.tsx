@@ -1,7 +1,7 @@
 import { useFormContext } from 'react-hook-form';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { WaitingRoomAudience } from '../../../modules/Shared/rooms.ts';
-import type { RoomToEdit } from '../../../modules/Space/RoomsListStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { WaitingRoomAudience } from '#shared/rooms.ts';
+import type { RoomToEdit } from '#modules/Space/RoomsListStore.ts';
 import { type EventSettingsFormValues, toRoomSettings } from './eventSettings.ts';
 import { EventSettingsPanel, getEventFormId, getEventType } from './eventTypes.ts';
 import styles from './EditEvent.module.css';

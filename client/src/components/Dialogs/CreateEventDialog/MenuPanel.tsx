@@ -1,9 +1,9 @@
 import { useFormState } from 'react-hook-form';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { getLocalStorageItem } from '../../../modules/Shared/storage.ts';
-import { Badge } from '../../../ui-kit/components/Badge.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getLocalStorageItem } from '#shared/storage.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import { EventSettingsPanel, eventSettingsMenuItems, eventTextKeys, type EventType } from './eventTypes.ts';
 import styles from './MenuPanel.module.css';
 

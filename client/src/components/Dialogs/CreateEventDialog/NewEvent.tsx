@@ -1,14 +1,14 @@
 import Info from 'lucide-react/icons/info';
 import { observer } from 'mobx-react-lite';
 import { useForm } from 'react-hook-form';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { Divider } from '../../../ui-kit/components/Divider.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { NewInput } from '../../../ui-kit/components/NewInput.tsx';
-import { RadioButton } from '../../../ui-kit/components/RadioButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Divider } from '#ui-kit/components/Divider.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { NewInput } from '#ui-kit/components/NewInput.tsx';
+import { RadioButton } from '#ui-kit/components/RadioButton.tsx';
 import { EventType, eventTextKeys, MAX_EVENT_NAME_LENGTH } from './eventTypes.ts';
 import styles from './NewEvent.module.css';
 

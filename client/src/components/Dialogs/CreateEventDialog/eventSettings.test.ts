@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { RoomInfo } from '../../../modules/Api/records.ts';
-import { RoomType } from '../../../modules/Shared/rooms.ts';
-import { RoomsListStore, type RoomToEdit } from '../../../modules/Space/RoomsListStore.ts';
+import type { RoomInfo } from '#modules/Api/records.ts';
+import { RoomType } from '#shared/rooms.ts';
+import { RoomsListStore, type RoomToEdit } from '#modules/Space/RoomsListStore.ts';
 import {
   type EventSettingsFormValues,
   getEventDefaultValues,

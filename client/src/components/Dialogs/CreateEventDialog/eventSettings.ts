@@ -1,12 +1,12 @@
-import { t } from '../../../locales/i18n.ts';
-import type { RoomSettings } from '../../../modules/Api/records.ts';
-import { isValidUrl } from '../../../modules/Shared/address.ts';
-import { MAX_REDIRECT_URL_LENGTH } from '../../../modules/Shared/constants.ts';
-import { getWordEnding } from '../../../modules/Shared/language.ts';
-import { RoomType, WaitingRoomAudience } from '../../../modules/Shared/rooms.ts';
-import { ReactionType } from '../../../modules/Shared/ui.ts';
-import type { JoinSettings, RoomToEdit, RoomsListStore } from '../../../modules/Space/RoomsListStore.ts';
-import type { RoomChanges } from '../../../modules/Space/RoomsModule.ts';
+import { t } from '#locales/i18n.ts';
+import type { RoomSettings } from '#modules/Api/records.ts';
+import { isValidUrl } from '#shared/address.ts';
+import { MAX_REDIRECT_URL_LENGTH } from '#shared/constants.ts';
+import { getWordEnding } from '#shared/language.ts';
+import { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
+import { ReactionType } from '#shared/ui.ts';
+import type { JoinSettings, RoomToEdit, RoomsListStore } from '#modules/Space/RoomsListStore.ts';
+import type { RoomChanges } from '#modules/Space/RoomsModule.ts';
 
 /** The settings of an event as its form shows them. Those that begin with "forbid" count for conferences only. */
 export interface EventSettingsFormValues extends Pick<

@@ -5,7 +5,7 @@ import MessageSquare from 'lucide-react/icons/message-square';
 import PhoneOff from 'lucide-react/icons/phone-off';
 import ScreenShare from 'lucide-react/icons/screen-share';
 import Settings from 'lucide-react/icons/settings';
-import { RoomType } from '../../../modules/Shared/rooms.ts';
+import { RoomType } from '#shared/rooms.ts';
 
 /** What people can make in a space. An autowebinar has an editor of its own and no settings here. */
 export const EventType = {

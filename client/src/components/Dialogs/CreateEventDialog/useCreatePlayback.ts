@@ -1,7 +1,7 @@
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { Playback } from '../../../modules/Api/families/PlaybacksApi.ts';
-import { playbackEditorHolder } from '../../../modules/Event/playbackHolders.ts';
-import { showErrorToast, showSuccessToast } from '../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { Playback } from '#modules/Api/families/PlaybacksApi.ts';
+import { playbackEditorHolder } from '#modules/Event/playbackHolders.ts';
+import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
 
 /** Makes an autowebinar. The rest of it is up to its editor. */
 export function useCreatePlayback() {

@@ -1,7 +1,7 @@
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { roomsModuleHolder } from '../../../modules/Space/roomsModuleHolder.ts';
-import { useConfirmation } from '../../../ui-kit/components/ConfirmDialog.tsx';
-import { showSuccessToast } from '../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { roomsModuleHolder } from '#modules/Space/roomsModuleHolder.ts';
+import { useConfirmation } from '#ui-kit/components/ConfirmDialog.tsx';
+import { showSuccessToast } from '#ui-kit/toasts.tsx';
 
 /** Asks first. What goes wrong stays in the rooms' store, and the settings stay open. */
 export function useDeleteRoom(onDeleted: () => void) {

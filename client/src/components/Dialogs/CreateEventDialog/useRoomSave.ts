@@ -1,11 +1,11 @@
 import { compareStructural } from 'mobx';
 import { useRef } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { RoomInfo } from '../../../modules/Api/records.ts';
-import type { RoomToEdit } from '../../../modules/Space/RoomsListStore.ts';
-import type { RoomChanges } from '../../../modules/Space/RoomsModule.ts';
-import { roomsModuleHolder } from '../../../modules/Space/roomsModuleHolder.ts';
-import { showSuccessToast } from '../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { RoomInfo } from '#modules/Api/records.ts';
+import type { RoomToEdit } from '#modules/Space/RoomsListStore.ts';
+import type { RoomChanges } from '#modules/Space/RoomsModule.ts';
+import { roomsModuleHolder } from '#modules/Space/roomsModuleHolder.ts';
+import { showSuccessToast } from '#ui-kit/toasts.tsx';
 import type { EventRoomSettings } from './eventSettings.ts';
 
 /** Makes the room that is open for its settings, or sends what has changed in it. A failure stays in the rooms' store. */

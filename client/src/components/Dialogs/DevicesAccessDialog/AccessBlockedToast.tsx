@@ -1,10 +1,10 @@
 import { toast } from 'react-toastify';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { FigmaTypography, FigmaTypographyBR } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { colors } from '../../../ui-kit/palettes.ts';
-import { showGridToast } from '../../../ui-kit/toasts.tsx';
-import { NotWhiteLabelIFrame } from '../../Visibility/Visibility.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { FigmaTypography, FigmaTypographyBR } from '#ui-kit/components/FigmaTypography.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { colors } from '#ui-kit/palettes.ts';
+import { showGridToast } from '#ui-kit/toasts.tsx';
+import { NotWhiteLabelIFrame } from '../../Common/Visibility/Visibility.tsx';
 import { devicesHelpUrl } from './devicesHelpUrl.ts';
 
 /** For phones, whose screen has no room for the dialog about blocked devices. */

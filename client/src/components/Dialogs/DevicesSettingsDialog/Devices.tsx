@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './DevicesSettingsDialog.module.css';
 import { FieldsPanel } from './FieldsPanel.tsx';
 import { DevicesSettingsPanel, MenuPanel } from './MenuPanel.tsx';

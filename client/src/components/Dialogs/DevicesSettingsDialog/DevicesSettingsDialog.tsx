@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { ParticipantStore } from '../../../modules/Participant/ParticipantStore.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
-import { Dialog } from '../../../ui-kit/components/Dialog.tsx';
-import { showSuccessToast } from '../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { showSuccessToast } from '#ui-kit/toasts.tsx';
 import { untilCameraIsSettled } from '../../Devices/useCameraPreview.ts';
 import { Devices } from './Devices.tsx';
 import styles from './DevicesSettingsDialog.module.css';

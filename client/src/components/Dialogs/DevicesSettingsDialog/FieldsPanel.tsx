@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { useMediaQuery } from '../../../hooks/useMediaQuery.ts';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { MediaQuery } from '../../../ui-kit/constants.ts';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { MediaQuery } from '#ui-kit/constants.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { CameraSelector } from '../../Devices/CameraSelector.tsx';
 import type { DeviceSelectorProps } from '../../Devices/DeviceSelect.tsx';
 import { CameraPreview } from '../../Devices/DevicesSettings/CameraPreview.tsx';

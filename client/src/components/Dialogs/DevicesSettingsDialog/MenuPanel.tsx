@@ -1,13 +1,13 @@
 import Headphones from 'lucide-react/icons/headphones';
 import Video from 'lucide-react/icons/video';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { RoomType } from '../../../modules/Shared/rooms.ts';
-import { Badge } from '../../../ui-kit/components/Badge.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { RoomType } from '#shared/rooms.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './DevicesSettingsDialog.module.css';
 
 export const DevicesSettingsPanel = { Audio: 'Audio', Video: 'Video' } as const;

@@ -1,20 +1,20 @@
 import ClipboardPaste from 'lucide-react/icons/clipboard-paste';
 import { observer } from 'mobx-react-lite';
 import { type FormEvent, useMemo, useRef, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import {
   EMBEDDED_CONTENT_INVALID_KEY,
   ensureUrlScheme,
   isEmbeddableAddress,
   toVideoEmbedUrl,
-} from '../../../modules/Demonstrations/embeddedAddress.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
-import { Dialog } from '../../../ui-kit/components/Dialog.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { NewInput } from '../../../ui-kit/components/NewInput.tsx';
+} from '#modules/Demonstrations/embeddedAddress.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { NewInput } from '#ui-kit/components/NewInput.tsx';
 import styles from './EmbeddedContentDialog.module.css';
 
 /** Asks for the address of a web page that all shall see. */

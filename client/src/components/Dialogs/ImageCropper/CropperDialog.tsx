@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { Dialog } from '../../../ui-kit/components/Dialog.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './ImageCropperDialog.module.css';
 
 interface CropperDialogProps {

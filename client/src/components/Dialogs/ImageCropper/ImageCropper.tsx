@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { UploadKind } from '../../../modules/Shared/ui.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { UploadKind } from '#shared/ui.ts';
 import { ImageCropperDialog } from './ImageCropperDialog.tsx';
 import { SpaceLogoPreview, UserAvatarPreview } from './previews.tsx';
 

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentType, useState } from 'react';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { CropArea } from './CropArea.tsx';
 import type { Crop } from './cropGeometry.ts';
 import { CropperDialog } from './CropperDialog.tsx';

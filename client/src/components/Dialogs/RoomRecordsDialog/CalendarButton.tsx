@@ -1,12 +1,12 @@
 import dayjs, { type Dayjs } from 'dayjs';
 import CalendarIcon from 'lucide-react/icons/calendar';
 import { useRef, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { getCurrentLanguage } from '../../../modules/Shared/language.ts';
-import { Calendar } from '../../../ui-kit/components/Calendar.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { Popup } from '../../../ui-kit/components/Popup.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getCurrentLanguage } from '#shared/language.ts';
+import { Calendar } from '#ui-kit/components/Calendar.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { Popup } from '#ui-kit/components/Popup.tsx';
 import type { DateRange } from './LeftPanel.tsx';
 import styles from './CalendarButton.module.css';
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import type { RoomRecord } from '../../../modules/Record/RoomRecordsStore.ts';
-import { formatDate, formatTimeRange } from '../../../modules/Shared/dates.ts';
+import type { RoomRecord } from '#modules/Record/RoomRecordsStore.ts';
+import { formatDate, formatTimeRange } from '#shared/dates.ts';
 
 interface RecordDateFormatterProps {
   record: RoomRecord;

@@ -1,14 +1,14 @@
 import Download from 'lucide-react/icons/download';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { RoomRecord, RoomRecordsStore } from '../../../modules/Record/RoomRecordsStore.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { DropDownButton } from '../../../ui-kit/components/DropDownButton.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { Menu } from '../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../ui-kit/components/MenuItem.tsx';
-import { NewPopup, type NewPopupProps } from '../../../ui-kit/components/NewPopup.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { RoomRecord, RoomRecordsStore } from '#modules/Record/RoomRecordsStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { Menu } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { NewPopup, type NewPopupProps } from '#ui-kit/components/NewPopup.tsx';
 
 interface RecordDownloadProps {
   record: RoomRecord;

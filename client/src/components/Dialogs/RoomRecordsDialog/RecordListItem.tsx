@@ -1,7 +1,7 @@
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { RoomRecord } from '../../../modules/Record/RoomRecordsStore.ts';
-import { Badge } from '../../../ui-kit/components/Badge.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { RoomRecord } from '#modules/Record/RoomRecordsStore.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import styles from './LeftPanel.module.css';
 import { RecordDateFormatter } from './RecordDateFormatter.tsx';
 

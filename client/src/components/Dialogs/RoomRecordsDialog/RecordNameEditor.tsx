@@ -1,12 +1,12 @@
 import Check from 'lucide-react/icons/check';
 import X from 'lucide-react/icons/x';
 import { type FormEvent, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { RoomRecord, RoomRecordsStore } from '../../../modules/Record/RoomRecordsStore.ts';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { NewInput } from '../../../ui-kit/components/NewInput.tsx';
-import { showErrorToast } from '../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { RoomRecord, RoomRecordsStore } from '#modules/Record/RoomRecordsStore.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { NewInput } from '#ui-kit/components/NewInput.tsx';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import styles from './RightPanel.module.css';
 
 interface RecordNameEditorProps {

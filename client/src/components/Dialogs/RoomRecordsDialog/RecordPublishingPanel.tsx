@@ -1,17 +1,17 @@
 import LinkIcon from 'lucide-react/icons/link';
 import { useEffect, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { RecordPublicationMeta } from '../../../modules/Api/families/RecordApi.ts';
-import type { RoomRecord, RoomRecordsStore } from '../../../modules/Record/RoomRecordsStore.ts';
-import { copyText } from '../../../modules/Shared/clipboard.ts';
-import { CURRENT_ORIGIN } from '../../../modules/Shared/constants.ts';
-import { formatDate, formatTime } from '../../../modules/Shared/dates.ts';
-import { getWordEnding } from '../../../modules/Shared/language.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { showSuccessToast } from '../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { RecordPublicationMeta } from '#modules/Api/families/RecordApi.ts';
+import type { RoomRecord, RoomRecordsStore } from '#modules/Record/RoomRecordsStore.ts';
+import { copyText } from '#shared/clipboard.ts';
+import { CURRENT_ORIGIN } from '#shared/constants.ts';
+import { formatDate, formatTime } from '#shared/dates.ts';
+import { getWordEnding } from '#shared/language.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { showSuccessToast } from '#ui-kit/toasts.tsx';
 import styles from './RightPanel.module.css';
 
 interface RecordPublishingPanelProps {

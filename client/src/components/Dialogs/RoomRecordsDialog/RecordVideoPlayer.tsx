@@ -1,9 +1,9 @@
 import CirclePlay from 'lucide-react/icons/circle-play';
 import { useEffect, useRef, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { RoomRecord, RoomRecordsStore } from '../../../modules/Record/RoomRecordsStore.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { RoomRecord, RoomRecordsStore } from '#modules/Record/RoomRecordsStore.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import { KinescopePlayer } from '../../KinescopePlayer/KinescopePlayer.tsx';
 import styles from './RightPanel.module.css';
 

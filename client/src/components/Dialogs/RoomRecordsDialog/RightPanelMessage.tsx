@@ -1,4 +1,4 @@
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import styles from './RightPanel.module.css';
 
 export const RightPanelMessage = ({ text, hint }: { text: string; hint?: string }) => (

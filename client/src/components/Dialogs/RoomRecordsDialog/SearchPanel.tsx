@@ -1,15 +1,15 @@
 import Search from 'lucide-react/icons/search';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { pelQuintApiClient } from '../../../modules/Api/PelQuintApiClient.ts';
-import type { RoomInfo } from '../../../modules/Api/records.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { RoomsModule } from '../../../modules/Space/RoomsModule.ts';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { NewInput } from '../../../ui-kit/components/NewInput.tsx';
-import { SelectAsyncPaginate } from '../../../ui-kit/components/SelectAsyncPaginate.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import type { RoomInfo } from '#modules/Api/records.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { RoomsModule } from '#modules/Space/RoomsModule.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { NewInput } from '#ui-kit/components/NewInput.tsx';
+import { SelectAsyncPaginate } from '#ui-kit/components/SelectAsyncPaginate.tsx';
 import styles from './LeftPanel.module.css';
 
 interface SearchPanelProps {

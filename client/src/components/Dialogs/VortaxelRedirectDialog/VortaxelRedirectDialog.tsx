@@ -1,8 +1,8 @@
-import { useTranslation } from '../../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import { settings } from '../../../settings.ts';
-import { Dialog } from '../../../ui-kit/components/Dialog.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './VortaxelRedirectDialog.module.css';
 
 /** Sends people to the partner brand that sells the plan. */

@@ -1,9 +1,9 @@
-import { useObserved } from '../../../hooks/useObserved.ts';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { useObserved } from '#hooks/useObserved.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { settings } from '../../../settings.ts';
-import { JoinErrorToast, showHelpToast } from '../../../ui-kit/helpToasts.tsx';
-import { showInfoToast } from '../../../ui-kit/toasts.tsx';
+import { JoinErrorToast, showHelpToast } from '#ui-kit/helpToasts.tsx';
+import { showInfoToast } from '#ui-kit/toasts.tsx';
 
 /** Says why a join failed. The next failure shows again once the toast has gone. */
 export function useJoinErrorToasts() {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { formatElapsedTime } from '../../../modules/Shared/dates.ts';
+import { formatElapsedTime } from '#shared/dates.ts';
 
 /** How long it is until then, as "25:00:00"; null from that moment on. */
 export function useStartCountdown(start: Date | undefined): string | null {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { getBrandConfig } from '../../../modules/Branding/getBrandConfig.ts';
-import { NotWhiteLabelIFrame } from '../../Visibility/Visibility.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { NotWhiteLabelIFrame } from '../../Common/Visibility/Visibility.tsx';
 import styles from './Agreement.module.css';
 import { useIsWhiteLabelFrame } from './useJoinFormStep.ts';
 import { observer } from 'mobx-react-lite';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect, useState } from 'react';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import { useHardwareInfo } from '../../JoinForm/useHardwareInfo.ts';
-import { UnsupportedBrowser } from '../../UnsupportedBrowser/UnsupportedBrowser.tsx';
+import { UnsupportedBrowser } from '../../App/UnsupportedBrowser/UnsupportedBrowser.tsx';
 import { JoinFormDesktop } from './Desktop/JoinFormDesktop.tsx';
 import { JoinFormMobile } from './Mobile/JoinFormMobile.tsx';
 

@@ -1,9 +1,9 @@
 import { useCallback } from 'react';
-import { getErrorText } from '../../../modules/Api/apiErrors.ts';
-import type { EventStore } from '../../../modules/Event/EventStore.ts';
-import type { ParticipantStore } from '../../../modules/Participant/ParticipantStore.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
+import { getErrorText } from '#modules/Api/apiErrors.ts';
+import type { EventStore } from '#modules/Event/EventStore.ts';
+import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 
 /** Joins the event of the page. It never rejects: the page shows what went wrong. */
 export function useEventJoinHandler() {

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { getLocalStorageItem, setLocalStorageItem } from '../../../modules/Shared/storage.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 
 /** Local storage: the product has introduced itself here. */
 const VISITED_KEY = 'visited';

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { AnnouncementPopup } from '../../Announcements/AnnouncementPopup.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { AnnouncementPopup } from '../../Room/SharedComponents/AnnouncementPopup/AnnouncementPopup.tsx';
 import { OpenLinkDialog } from '../../Chat/OpenLinkDialog.tsx';
-import UserProfileDialog from '../../UserProfileDialog/UserProfileDialog.tsx';
+import UserProfileDialog from '../../UserProfile/UserProfileDialog.tsx';
 
 /** What may stand over an event. */
 export const SharedComponents = observer(() => {

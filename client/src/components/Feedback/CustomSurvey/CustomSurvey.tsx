@@ -1,12 +1,12 @@
 import X from 'lucide-react/icons/x';
 import { Fragment, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { Checkbox } from '../../../ui-kit/components/Checkbox.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { RadioButton } from '../../../ui-kit/components/RadioButton.tsx';
-import { TextArea } from '../../../ui-kit/components/TextArea.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { RadioButton } from '#ui-kit/components/RadioButton.tsx';
+import { TextArea } from '#ui-kit/components/TextArea.tsx';
 import styles from './CustomSurvey.module.css';
 import {
   choose,

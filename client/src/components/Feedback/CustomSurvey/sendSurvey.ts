@@ -1,7 +1,7 @@
-import { PRODUCT_KEY } from '../../../modules/Shared/constants.ts';
-import { getClientUniqueId } from '../../../modules/Shared/identifiers.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
-import { pelQuintAnalyticsApiClient } from '../../../modules/Telemetry/PelQuintAnalyticsApiClient.ts';
+import { PRODUCT_KEY } from '#shared/constants.ts';
+import { getClientUniqueId } from '#shared/identifiers.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { pelQuintAnalyticsApiClient } from '#modules/Telemetry/PelQuintAnalyticsApiClient.ts';
 import type { CallToRate } from '../feedbackRecord.ts';
 import type { SurveyAnswers } from './surveyQuestions.ts';
 

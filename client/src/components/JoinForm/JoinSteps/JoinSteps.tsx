@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
-import { useMediaQuery } from '../../../hooks/useMediaQuery.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { isAnonymousEmail } from '../../../modules/Shared/email.ts';
-import { JoinApprovalStatus } from '../../../modules/Shared/rooms.ts';
-import { GridSnackbar } from '../../../ui-kit/components/Snackbar/GridSnackbar.tsx';
-import { MediaQuery } from '../../../ui-kit/constants.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isAnonymousEmail } from '#shared/email.ts';
+import { JoinApprovalStatus } from '#shared/rooms.ts';
+import { GridSnackbar } from '#ui-kit/components/Snackbar/GridSnackbar.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
 import { PageLayout } from '../../PageLayout/PageLayout.tsx';
 import { WaitingRoomWebinar } from '../WaitingRoom/Webinar/WaitingRoomWebinar.tsx';
 import { DeviceSelect } from './DeviceSelect/DeviceSelect.tsx';

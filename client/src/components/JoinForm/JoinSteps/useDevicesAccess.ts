@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { toast } from 'react-toastify';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
-import { qosReporter } from '../../../modules/Telemetry/QosReporter.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { qosReporter } from '#modules/Telemetry/QosReporter.ts';
 import { showAccessBlockedToast } from '../../Dialogs/DevicesAccessDialog/AccessBlockedToast.tsx';
 
 const TOAST_ID = 'access-blocked-toast';

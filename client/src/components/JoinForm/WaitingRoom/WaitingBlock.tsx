@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { JoinApprovalStatus } from '../../../modules/Shared/rooms.ts';
-import { Divider } from '../../../ui-kit/components/Divider.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { LoaderIcon } from '../../../ui-kit/components/Loader.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { JoinApprovalStatus } from '#shared/rooms.ts';
+import { Divider } from '#ui-kit/components/Divider.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { LoaderIcon } from '#ui-kit/components/Loader.tsx';
 import styles from './WaitingRoom.module.css';
 
 /** For somebody who waits to be let in, and for whom a moderator has turned away. */

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import styles from './PlansList.module.css';
 
 export const CardRow = ({ children }: { children: ReactNode }) => (

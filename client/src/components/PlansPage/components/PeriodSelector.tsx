@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { useMediaQuery } from '../../../hooks/useMediaQuery.ts';
-import { ButtonSelect } from '../../../ui-kit/components/ButtonSelect.tsx';
-import { MediaQuery } from '../../../ui-kit/constants.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { ButtonSelect } from '#ui-kit/components/ButtonSelect.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
 import { type PlanPeriodOption, usePlanPeriodOptions } from '../usePlanPeriodOptions.ts';
 import { VortaxelMobilePeriodDropdown } from './VortaxelMobilePeriodDropdown.tsx';
 

@@ -4,10 +4,10 @@ import {
   getMonthlyPrice,
   getPromoPeriodPrice,
   type PromoPlanPricing,
-} from '../../../modules/Payment/planPrices.ts';
-import { describeSale } from '../../../modules/Payment/planSale.ts';
-import type { PlanCardInfo } from '../../../modules/Payment/PlansViewModel.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
+} from '#modules/Payment/planPrices.ts';
+import { describeSale } from '#modules/Payment/planSale.ts';
+import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { usePlanPurchase } from '../usePlanPurchase.ts';
 import styles from './PlanCard.module.css';
 import { PlanCardFeatures } from './PlanCardFeatures.tsx';

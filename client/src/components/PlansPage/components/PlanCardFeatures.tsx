@@ -1,6 +1,6 @@
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { BillPeriod } from '../../../modules/Payment/planPrices.ts';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { BillPeriod } from '#modules/Payment/planPrices.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import styles from './PlanCard.module.css';
 
 interface PlanCardFeaturesProps {

@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { getPromoCodeError, type PlanSale } from '../../../modules/Payment/planSale.ts';
-import type { PlanCardInfo } from '../../../modules/Payment/PlansViewModel.ts';
-import { IconButton, type IconButtonProps } from '../../../ui-kit/components/IconButton.tsx';
-import { NewInput } from '../../../ui-kit/components/NewInput.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getPromoCodeError, type PlanSale } from '#modules/Payment/planSale.ts';
+import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
+import { IconButton, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
+import { NewInput } from '#ui-kit/components/NewInput.tsx';
 import styles from './PlanCard.module.css';
 
 interface PlanCardFooterProps {

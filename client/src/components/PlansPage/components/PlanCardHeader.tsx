@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { BillPeriod } from '../../../modules/Payment/planPrices.ts';
-import type { PlanCardInfo } from '../../../modules/Payment/PlansViewModel.ts';
-import { Badge } from '../../../ui-kit/components/Badge.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { InfoIconWithTooltip } from '../../../ui-kit/components/InfoIconWithTooltip.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { BillPeriod } from '#modules/Payment/planPrices.ts';
+import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { InfoIconWithTooltip } from '#ui-kit/components/InfoIconWithTooltip.tsx';
 import styles from './PlanCard.module.css';
 
 interface PlanCardHeaderProps {

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { PromoPlanPricing } from '../../../modules/Payment/planPrices.ts';
-import type { PlanCardInfo } from '../../../modules/Payment/PlansViewModel.ts';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { Loader } from '../../../ui-kit/components/Loader.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { PromoPlanPricing } from '#modules/Payment/planPrices.ts';
+import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Loader } from '#ui-kit/components/Loader.tsx';
 import { choosePlans } from '../choosePlans.ts';
 import { CardRow } from './CardRow.tsx';
 import { PeriodSelector } from './PeriodSelector.tsx';

@@ -1,10 +1,10 @@
 import ChevronDown from 'lucide-react/icons/chevron-down';
-import { Badge } from '../../../ui-kit/components/Badge.tsx';
-import { DropDownButton } from '../../../ui-kit/components/DropDownButton.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { Menu } from '../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../ui-kit/components/MenuItem.tsx';
-import { Popup } from '../../../ui-kit/components/Popup.tsx';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { Menu } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { Popup } from '#ui-kit/components/Popup.tsx';
 import type { PlanPeriodOption } from '../usePlanPeriodOptions.ts';
 import styles from './PeriodDropdown.module.css';
 

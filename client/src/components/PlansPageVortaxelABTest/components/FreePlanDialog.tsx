@@ -1,8 +1,8 @@
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { BillPeriod } from '../../../modules/Payment/planPrices.ts';
-import type { PlanCardInfo } from '../../../modules/Payment/PlansViewModel.ts';
-import { Dialog } from '../../../ui-kit/components/Dialog.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { BillPeriod } from '#modules/Payment/planPrices.ts';
+import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { MonthlyPrice } from '../../PlansPage/components/PlanCardHeader.tsx';
 import styles from './PlanCard.module.css';
 import { PlanCardFeatures } from './PlanCardFeatures.tsx';

@@ -1,15 +1,15 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import {
   type BillPeriod,
   getMonthlyPrice,
   getPromoPeriodPrice,
   type PromoPlanPricing,
-} from '../../../modules/Payment/planPrices.ts';
-import { describeSale } from '../../../modules/Payment/planSale.ts';
-import type { PlanCardInfo } from '../../../modules/Payment/PlansViewModel.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { PlanId } from '../../../modules/Shared/accounts.ts';
+} from '#modules/Payment/planPrices.ts';
+import { describeSale } from '#modules/Payment/planSale.ts';
+import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { PlanId } from '#shared/accounts.ts';
 import cardStyles from '../../PlansPage/components/PlanCard.module.css';
 import { PlanCardFooter } from '../../PlansPage/components/PlanCardFooter.tsx';
 import { PlanCardHeader } from '../../PlansPage/components/PlanCardHeader.tsx';

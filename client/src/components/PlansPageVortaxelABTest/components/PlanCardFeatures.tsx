@@ -1,13 +1,13 @@
-import { useMediaQuery } from '../../../hooks/useMediaQuery.ts';
-import { MarkedText } from '../../../locales/MarkedText.tsx';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { getBrandConfig } from '../../../modules/Branding/getBrandConfig.ts';
-import type { BillPeriod } from '../../../modules/Payment/planPrices.ts';
-import type { PlanCardInfo } from '../../../modules/Payment/PlansViewModel.ts';
-import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { MediaQuery } from '../../../ui-kit/constants.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { MarkedText } from '#locales/MarkedText.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import type { BillPeriod } from '#modules/Payment/planPrices.ts';
+import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
 import { PlanCardFeatures as MainFeatures } from '../../PlansPage/components/PlanCardFeatures.tsx';
 import styles from './PlanCard.module.css';
 

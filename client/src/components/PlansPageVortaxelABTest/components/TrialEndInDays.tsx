@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { getWordEnding } from '../../../modules/Shared/language.ts';
-import { Badge } from '../../../ui-kit/components/Badge.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getWordEnding } from '#shared/language.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
 import { getDaysLeft } from '../../Space/Notices/daysLeft.ts';
 
 /** How long somebody's trial still runs. */

@@ -1,4 +1,4 @@
-import { useTranslation } from '../../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import styles from './TrialPlanHint.module.css';
 
 /** A discount for those who buy before their trial is over. */

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { useCallReloadTracker } from '../../../hooks/useReloadTracker.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { GridView } from '../../Grid/GridView.tsx';
-import { GridHolder } from '../../RoomFrames/GridHolder.tsx';
-import { OnAir } from '../../OnAir/OnAir.tsx';
+import { useCallReloadTracker } from '#hooks/useReloadTracker.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { GridView } from '../Grid/GridView.tsx';
+import { GridHolder } from '../Layout/Frames/GridHolder.tsx';
+import { OnAir } from '../OnAir/OnAir.tsx';
 
 const GRID_ID = 'grid-desktop';
 

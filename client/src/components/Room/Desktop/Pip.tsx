@@ -1,10 +1,10 @@
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { useTheme } from '../../../ui-kit/AppliedTheme.tsx';
-import { SlotList } from '../../Grid/SlotList.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { useTheme } from '#ui-kit/AppliedTheme.tsx';
+import { SlotList } from '../Grid/SlotList.tsx';
 import styles from './Pip.module.css';
 
 /** What the small window needs of the page. Nobody sees it. */

@@ -1,10 +1,10 @@
 import { reaction } from 'mobx';
 import { useEffect } from 'react';
 import { toast } from 'react-toastify';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
-import { showErrorToast } from '../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 
 /** Shows what went wrong with the call's data until the person closes it. */
 export function useCallErrorToasts() {

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
-import { t } from '../../../locales/i18n.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { getLocalStorageItem, setLocalStorageItem } from '../../../modules/Shared/storage.ts';
-import { showInfoToast } from '../../../ui-kit/toasts.tsx';
+import { t } from '#locales/i18n.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
+import { showInfoToast } from '#ui-kit/toasts.tsx';
 
 const SHOWN_KEY = 'onboarding-toast-shown';
 /** Two weeks after polls came. */

@@ -1,15 +1,15 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useCountdown } from '../../../hooks/useCountdown.ts';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
-import { getWordEnding } from '../../../modules/Shared/language.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
-import { Dialog } from '../../../ui-kit/components/Dialog.tsx';
-import { DialogFromBottom } from '../../../ui-kit/components/DialogFromBottom.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { useCountdown } from '#hooks/useCountdown.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { getWordEnding } from '#shared/language.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { DialogFromBottom } from '#ui-kit/components/DialogFromBottom.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './IsParticipantInRoom.module.css';
 
 /** A call that nobody seems to follow ends soon, unless the person says that they are still here. */

@@ -1,5 +1,5 @@
-import { isRoomPresenterRole } from '../../../modules/Roles/roles.ts';
-import type { RoomStore } from '../../../modules/Room/RoomStore.ts';
+import { isRoomPresenterRole } from '#shared/roles.ts';
+import type { RoomStore } from '#modules/Room/RoomStore.ts';
 
 /** Somebody whom the room lets only watch. */
 export const isGuestInWebinar = ({ isWebinar, roleInRoom }: Pick<RoomStore, 'isWebinar' | 'roleInRoom'>) =>

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { ZIndex } from '../../../ui-kit/constants.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { ZIndex } from '#ui-kit/constants.ts';
 import { ChatWithReload } from '../../Chat/ChatWithReload.tsx';
 import styles from './ChatMobile.module.css';
 

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { useCallReloadTracker } from '../../../hooks/useReloadTracker.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { GridView } from '../../Grid/GridView.tsx';
-import { GridHolder } from '../../RoomFrames/GridHolder.tsx';
-import { OnAir } from '../../OnAir/OnAir.tsx';
-import { PollsMobile } from '../../Polls/PollsMobile.tsx';
+import { useCallReloadTracker } from '#hooks/useReloadTracker.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { GridView } from '../Grid/GridView.tsx';
+import { GridHolder } from '../Layout/Frames/GridHolder.tsx';
+import { OnAir } from '../OnAir/OnAir.tsx';
+import { PollsMobile } from './PollsMobile/PollsMobile.tsx';
 import { ChatMobile } from './ChatMobile.tsx';
 
 const GRID_ID = 'grid-mobile';

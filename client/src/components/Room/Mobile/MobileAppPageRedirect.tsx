@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
-import type { AuthStore } from '../../../modules/Auth/AuthStore.ts';
-import { getBrandConfig } from '../../../modules/Branding/getBrandConfig.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { isIframe } from '../../../modules/Shared/clientInfo.ts';
-import { getQueryParam } from '../../../modules/Shared/urlQueryService.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
-import { FullPageLoader } from '../../../ui-kit/components/FullPageLoader.tsx';
+import type { AuthStore } from '#modules/Auth/AuthStore.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isIframe } from '#shared/clientInfo.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { buildMobileAppAuthorizeLink } from './mobileAppLinks.ts';
 
 /** Sends a phone on to the page of the mobile application. Who is to stay in the browser gets the children. */

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { WithCSSTransition } from '../../../ui-kit/components/WithCSSTransition.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { WithCSSTransition } from '#ui-kit/components/WithCSSTransition.tsx';
 import { EmbeddedContentDialog } from '../../Dialogs/EmbeddedContentDialog/EmbeddedContentDialog.tsx';
 import { ChatSelectFileMenu } from '../../Space/ChatSelectFileMenu/ChatSelectFileMenu.tsx';
 import { RoomLayout } from '../Layout/RoomLayout.tsx';
 import { VideoEffectsDialog } from '../../VideoEffects/VideoEffectsDialog.tsx';
-import UserProfileDialog from '../../UserProfileDialog/UserProfileDialog.tsx';
+import UserProfileDialog from '../../UserProfile/UserProfileDialog.tsx';
 import { useNetworkQualityVideoPolicy } from '../useNetworkQualityVideoPolicy.ts';
 import type { RoomJoin } from '../useRoomJoin.ts';
 import { MobileAppPageRedirect } from './MobileAppPageRedirect.tsx';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { NewPopup } from '../../../ui-kit/components/NewPopup.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { NewPopup } from '#ui-kit/components/NewPopup.tsx';
 import { UserList } from '../../UsersList/UserList.tsx';
 import styles from './UsersListsDialog.module.css';
 

@@ -1,5 +1,5 @@
-import type { AuthStore } from '../../../modules/Auth/AuthStore.ts';
-import type { Logger } from '../../../modules/Telemetry/logger.ts';
+import type { AuthStore } from '#modules/Auth/AuthStore.ts';
+import type { Logger } from '#modules/Telemetry/logger.ts';
 import { settings } from '../../../settings.ts';
 
 /**

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect } from 'react';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
-import { LayoutSize, ZIndex } from '../../../ui-kit/constants.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { LayoutSize, ZIndex } from '#ui-kit/constants.ts';
 import styles from './ChatPoolReposition.module.css';
 
 const MOBILE_BAR = LayoutSize.MOBILE_NAVBAR_HEIGHT + 2 * LayoutSize.MOBILE_NAVBAR_PADDING;

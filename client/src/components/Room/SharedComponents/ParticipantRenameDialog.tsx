@@ -1,13 +1,13 @@
 import RotateCcw from 'lucide-react/icons/rotate-ccw';
 import { observer } from 'mobx-react-lite';
 import { type FormEvent, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { Dialog } from '../../../ui-kit/components/Dialog.tsx';
-import { DialogFromBottom } from '../../../ui-kit/components/DialogFromBottom.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { NewInput } from '../../../ui-kit/components/NewInput.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { DialogFromBottom } from '#ui-kit/components/DialogFromBottom.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { NewInput } from '#ui-kit/components/NewInput.tsx';
 import styles from './ParticipantRenameDialog.module.css';
 
 const MIN_LENGTH = 2;

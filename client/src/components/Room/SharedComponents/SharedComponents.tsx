@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { settings } from '../../../settings.ts';
-import { AnnouncementPopup } from '../../Announcements/AnnouncementPopup.tsx';
+import { AnnouncementPopup } from './AnnouncementPopup/AnnouncementPopup.tsx';
 import { OpenLinkDialog } from '../../Chat/OpenLinkDialog.tsx';
 import { LeaveRoomRedirect } from '../leaving/LeaveRoomRedirect.tsx';
 import { Pip } from '../Desktop/Pip.tsx';

@@ -1,8 +1,8 @@
 import { reaction, when } from 'mobx';
 import { useEffect } from 'react';
-import { t } from '../../../locales/i18n.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { showSuccessToast, showWarningToast } from '../../../ui-kit/toasts.tsx';
+import { t } from '#locales/i18n.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { showSuccessToast, showWarningToast } from '#ui-kit/toasts.tsx';
 
 interface Notices {
   permission: 'hasCameraPermission' | 'hasMicrophonePermission' | 'hasScreenSharingPermission';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent } from 'react';
 import { useNavigate } from 'react-router';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { chooseExit } from './chooseExit.ts';
 
 /** Takes the person from the room that they have left to the page that follows. Draws nothing. */

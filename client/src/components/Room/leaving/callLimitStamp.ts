@@ -1,4 +1,4 @@
-import { getLocalStorageItem, setLocalStorageItem } from '../../../modules/Shared/storage.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 
 /** Local storage: when calls of the free plan ended by the time limit, by the alias of the room. */
 const STAMPS_KEY = 'zk_owner_call_limit_ts';

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { RoomRole, SpaceRole } from '../../../modules/Roles/roles.ts';
-import { RoomLeavingState } from '../../../modules/Shared/rooms.ts';
-import { featureFlags } from '../../../modules/Telemetry/featureFlags.ts';
+import { RoomRole, SpaceRole } from '#shared/roles.ts';
+import { RoomLeavingState } from '#shared/rooms.ts';
+import { featureFlags } from '#modules/Telemetry/featureFlags.ts';
 import { getCallLimitStamp, isCallLimitStampActive } from './callLimitStamp.ts';
 import { chooseExit } from './chooseExit.ts';
 import { buildEndCallUrl } from './endCallPage.ts';

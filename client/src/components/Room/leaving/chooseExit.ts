@@ -1,16 +1,16 @@
 import { generatePath } from 'react-router';
-import { getBrandConfig } from '../../../modules/Branding/getBrandConfig.ts';
-import { isRoomAdminRole } from '../../../modules/Roles/roles.ts';
-import type { RootStore } from '../../../modules/Root/RootStore.ts';
-import { isAbsoluteHttpUrl } from '../../../modules/Shared/address.ts';
-import { buildParticipantUtmQuery } from '../../../modules/Shared/campaign.ts';
-import { getClientInfo } from '../../../modules/Shared/clientInfo.ts';
-import { JOURNEY_DELAY_KEY } from '../../../modules/Shared/constants.ts';
-import { getClientBrand, isVortaxelDomain } from '../../../modules/Shared/deployment.ts';
-import { RoomLeavingState, type RoomType } from '../../../modules/Shared/rooms.ts';
-import { AppRoute } from '../../../modules/Shared/routes.ts';
-import { getSessionStorageItem } from '../../../modules/Shared/storage.ts';
-import { featureFlags } from '../../../modules/Telemetry/featureFlags.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { isRoomAdminRole } from '#shared/roles.ts';
+import type { RootStore } from '#modules/Root/RootStore.ts';
+import { isAbsoluteHttpUrl } from '#shared/address.ts';
+import { buildParticipantUtmQuery } from '#shared/campaign.ts';
+import { getClientInfo } from '#shared/clientInfo.ts';
+import { JOURNEY_DELAY_KEY } from '#shared/constants.ts';
+import { getClientBrand, isVortaxelDomain } from '#shared/deployment.ts';
+import { RoomLeavingState, type RoomType } from '#shared/rooms.ts';
+import { AppRoute } from '#shared/routes.ts';
+import { getSessionStorageItem } from '#shared/storage.ts';
+import { featureFlags } from '#modules/Telemetry/featureFlags.ts';
 import { setCallLimitStamp } from './callLimitStamp.ts';
 import { buildEndCallUrl, type EndCallPageState, type PostCallSummary } from './endCallPage.ts';
 

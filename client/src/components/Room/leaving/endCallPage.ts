@@ -1,8 +1,8 @@
 import { generatePath } from 'react-router';
-import type { RoomRole } from '../../../modules/Roles/roles.ts';
-import type { ClientInfo } from '../../../modules/Shared/clientInfo.ts';
-import type { RoomLeavingState, RoomType } from '../../../modules/Shared/rooms.ts';
-import { AppRoute } from '../../../modules/Shared/routes.ts';
+import type { RoomRole } from '#shared/roles.ts';
+import type { ClientInfo } from '#shared/clientInfo.ts';
+import type { RoomLeavingState, RoomType } from '#shared/rooms.ts';
+import { AppRoute } from '#shared/routes.ts';
 
 /** What the page that follows a call is told of it. */
 export type EndCallPageState = CallTimeLimitState | FirstCallState | FeedbackState;

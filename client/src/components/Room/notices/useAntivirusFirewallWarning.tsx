@@ -1,8 +1,8 @@
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { blockedConnectionHelpUrl } from '../../../modules/Shared/help.ts';
-import { JoinErrorToast, showHelpToast } from '../../../ui-kit/helpToasts.tsx';
-import { useObserved } from '../../../hooks/useObserved.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { blockedConnectionHelpUrl } from '#shared/help.ts';
+import { JoinErrorToast, showHelpToast } from '#ui-kit/helpToasts.tsx';
+import { useObserved } from '#hooks/useObserved.ts';
 
 /** A program on the device, or the network, lets no media through. */
 export function useAntivirusFirewallWarning() {

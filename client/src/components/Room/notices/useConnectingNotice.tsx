@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { blockedConnectionHelpUrl } from '../../../modules/Shared/help.ts';
-import { JoinErrorToast, showHelpToast } from '../../../ui-kit/helpToasts.tsx';
-import { showTopCenterWarning } from '../../../ui-kit/toasts.tsx';
-import { useTimeout } from '../../../ui-kit/hooks/useTimer.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { blockedConnectionHelpUrl } from '#shared/help.ts';
+import { JoinErrorToast, showHelpToast } from '#ui-kit/helpToasts.tsx';
+import { showTopCenterWarning } from '#ui-kit/toasts.tsx';
+import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
 import { dismissNamedToast, showNamedToast } from './namedToasts.ts';
-import { useObserved } from '../../../hooks/useObserved.ts';
+import { useObserved } from '#hooks/useObserved.ts';
 
 const slow = 'toast_connecting_slow';
 const help = 'toast_connecting_help';

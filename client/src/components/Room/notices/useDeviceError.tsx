@@ -1,8 +1,8 @@
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { settings } from '../../../settings.ts';
-import { JoinErrorToast, showHelpToast } from '../../../ui-kit/helpToasts.tsx';
-import { useObserved } from '../../../hooks/useObserved.ts';
+import { JoinErrorToast, showHelpToast } from '#ui-kit/helpToasts.tsx';
+import { useObserved } from '#hooks/useObserved.ts';
 
 /** Helps on when camera and microphone can't be found or opened. What the person forbade has a dialog of its own. */
 export function useDeviceError() {

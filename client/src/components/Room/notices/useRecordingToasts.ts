@@ -1,9 +1,9 @@
 import { toast } from 'react-toastify';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { RecordCommonState } from '../../../modules/Record/RecordState.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { RecordCommonState } from '#modules/Record/RecordState.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { dismissNamedToast, showNamedToast } from './namedToasts.ts';
-import { useObserved } from '../../../hooks/useObserved.ts';
+import { useObserved } from '#hooks/useObserved.ts';
 
 /** Says when the call is recorded, or streamed to another service, and when that ends. */
 export function useRecordingToasts() {

@@ -1,16 +1,16 @@
 import MousePointerClick from 'lucide-react/icons/mouse-pointer-click';
 import { useState } from 'react';
 import { toast } from 'react-toastify';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { showGridToast } from '../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { showGridToast } from '#ui-kit/toasts.tsx';
 import { createHostHook } from './hostMessages.ts';
 import { dismissNamedToast, showNamedToast } from './namedToasts.ts';
 import styles from './notices.module.css';
-import { useObserved } from '../../../hooks/useObserved.ts';
+import { useObserved } from '#hooks/useObserved.ts';
 
 const notice = 'toast-remote-control-ok';
 

@@ -1,17 +1,17 @@
 import Pencil from 'lucide-react/icons/pencil';
 import X from 'lucide-react/icons/x';
 import { toast } from 'react-toastify';
-import type { DrawingAnswer } from '../../../../../host/bridge/types.ts';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { showGridToast } from '../../../ui-kit/toasts.tsx';
+import type { DrawingAnswer } from '#bridge/types.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { showGridToast } from '#ui-kit/toasts.tsx';
 import { createHostHook } from './hostMessages.ts';
 import { dismissNamedToast, showNamedToast } from './namedToasts.ts';
 import styles from './notices.module.css';
-import { useObserved } from '../../../hooks/useObserved.ts';
+import { useObserved } from '#hooks/useObserved.ts';
 
 const notice = 'remote-drawing-give-control';
 

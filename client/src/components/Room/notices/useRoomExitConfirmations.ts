@@ -1,8 +1,8 @@
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { RoomLeavingState } from '../../../modules/Shared/rooms.ts';
-import { useConfirmation } from '../../../ui-kit/components/ConfirmDialog.tsx';
-import { useObserved } from '../../../hooks/useObserved.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { RoomLeavingState } from '#shared/rooms.ts';
+import { useConfirmation } from '#ui-kit/components/ConfirmDialog.tsx';
+import { useObserved } from '#hooks/useObserved.ts';
 import { useRemoteControlToasts } from './useRemoteControlToasts.tsx';
 import { useRemoteDrawingToasts } from './useRemoteDrawingToasts.tsx';
 

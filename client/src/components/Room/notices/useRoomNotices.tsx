@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import { toast } from 'react-toastify';
-import { useCommonToast } from '../../../hooks/useCommonToast.ts';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { useCommonToast } from '#hooks/useCommonToast.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { createHostHook } from './hostMessages.ts';
 import { dismissNamedToast, showNamedToast } from './namedToasts.ts';
 import { useAntivirusFirewallWarning } from './useAntivirusFirewallWarning.tsx';
 import { useConnectingNotice } from './useConnectingNotice.tsx';
-import { useObserved } from '../../../hooks/useObserved.ts';
+import { useObserved } from '#hooks/useObserved.ts';
 import { useRecordingToasts } from './useRecordingToasts.ts';
 import { useTimeLimitWarning } from './useTimeLimitWarning.ts';
 

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { getQueryParam } from '../../../modules/Shared/urlQueryService.ts';
-import { qosReporter } from '../../../modules/Telemetry/QosReporter.ts';
-import { useTimeout } from '../../../ui-kit/hooks/useTimer.ts';
-import { useObserved } from '../../../hooks/useObserved.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
+import { qosReporter } from '#modules/Telemetry/QosReporter.ts';
+import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
+import { useObserved } from '#hooks/useObserved.ts';
 
 /** Counts who enters the room, who is still there a minute later, and moderators who leave. */
 export function useRoomPresenceTracking(roomAlias: string) {

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { useObserved } from '../../../hooks/useObserved.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
+import { useObserved } from '#hooks/useObserved.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { showTimeLimitWarning } from '../../Toasts/TimeLimitWarning/showTimeLimitWarning.tsx';
 import { dismissNamedToast, showNamedToast } from './namedToasts.ts';
 

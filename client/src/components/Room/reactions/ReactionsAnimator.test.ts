@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { eventBus } from '../../../modules/Bus/eventBus.ts';
-import { ReactionEvent } from '../../../modules/Shared/busEvents.ts';
+import { eventBus } from '#modules/Bus/eventBus.ts';
+import { ReactionEvent } from '#shared/busEvents.ts';
 import { ReactionsAnimator } from './ReactionsAnimator.ts';
 
 const react = (reactionName: string) => eventBus.post(ReactionEvent.emitReaction, { reactionName });

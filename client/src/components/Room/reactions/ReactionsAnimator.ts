@@ -1,8 +1,8 @@
-import { type BusEvent, eventBus, subscribe } from '../../../modules/Bus/eventBus.ts';
-import { ReactionEvent } from '../../../modules/Shared/busEvents.ts';
-import { getInitials, pickColor } from '../../../modules/Shared/names.ts';
-import { ReactionType } from '../../../modules/Shared/ui.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
+import { type BusEvent, eventBus, subscribe } from '#modules/Bus/eventBus.ts';
+import { ReactionEvent } from '#shared/busEvents.ts';
+import { getInitials, pickColor } from '#shared/names.ts';
+import { ReactionType } from '#shared/ui.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 import './reactions.css';
 
 interface EmittedReaction {

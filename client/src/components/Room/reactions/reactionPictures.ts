@@ -1,4 +1,4 @@
-import { ReactionType } from '../../../modules/Shared/ui.ts';
+import { ReactionType } from '#shared/ui.ts';
 import fire from './pictures/fire.svg';
 import heart from './pictures/heart.svg';
 import thumbDown from './pictures/thumb-down.svg';

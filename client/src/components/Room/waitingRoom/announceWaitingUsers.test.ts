@@ -1,6 +1,6 @@
 import { observable, runInAction } from 'mobx';
 import { afterEach, expect, test, vi } from 'vitest';
-import { WaitingSnackbarState } from '../../../modules/WaitingRoom/WaitingRoomManagement.ts';
+import { WaitingSnackbarState } from '#modules/WaitingRoom/WaitingRoomManagement.ts';
 import { showWaitingSnackbar } from '../../Toasts/WaitingSnackbars.tsx';
 import { announceWaitingUsers } from './announceWaitingUsers.ts';
 

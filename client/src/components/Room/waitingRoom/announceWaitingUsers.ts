@@ -1,8 +1,8 @@
 import { compareShallow, reaction } from 'mobx';
-import type { RoomStore } from '../../../modules/Room/RoomStore.ts';
-import { WaitingRoomAudience } from '../../../modules/Shared/rooms.ts';
-import type { UiStore } from '../../../modules/Ui/UiStore.ts';
-import { WaitingSnackbarState } from '../../../modules/WaitingRoom/WaitingRoomManagement.ts';
+import type { RoomStore } from '#modules/Room/RoomStore.ts';
+import { WaitingRoomAudience } from '#shared/rooms.ts';
+import type { UiStore } from '#modules/Ui/UiStore.ts';
+import { WaitingSnackbarState } from '#modules/WaitingRoom/WaitingRoomManagement.ts';
 import { dismissWaitingSnackbars, showWaitingSnackbar, WaitingToast } from '../../Toasts/WaitingSnackbars.tsx';
 
 /**

@@ -1,12 +1,12 @@
 import { reaction } from 'mobx';
 import { useEffect } from 'react';
-import { hotkeysManager } from '../../../modules/Hotkeys/HotkeysManager.ts';
-import type { RoomStore } from '../../../modules/Room/RoomStore.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { AppState } from '../../../modules/Shared/busEvents.ts';
-import { WaitingRoomAudience } from '../../../modules/Shared/rooms.ts';
-import { Hotkey } from '../../../modules/Shared/ui.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
+import { hotkeysManager } from '#modules/Hotkeys/HotkeysManager.ts';
+import type { RoomStore } from '#modules/Room/RoomStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { AppState } from '#shared/busEvents.ts';
+import { WaitingRoomAudience } from '#shared/rooms.ts';
+import { Hotkey } from '#shared/ui.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 import { announceWaitingUsers } from './announceWaitingUsers.ts';
 
 /** While the person may let others in: follows who waits, and tells of it. */

@@ -1,9 +1,9 @@
 import Plus from 'lucide-react/icons/plus';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { playbackEditorHolder } from '../../../modules/Event/playbackHolders.ts';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { MediaQuery } from '../../../ui-kit/constants.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { playbackEditorHolder } from '#modules/Event/playbackHolders.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
 
 export const CreatePlaybackButton = () => {
   const { t } = useTranslation();

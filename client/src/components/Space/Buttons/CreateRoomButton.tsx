@@ -1,12 +1,12 @@
 import Plus from 'lucide-react/icons/plus';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { RoomType } from '../../../modules/Shared/rooms.ts';
-import { roomsModuleHolder } from '../../../modules/Space/roomsModuleHolder.ts';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { MediaQuery } from '../../../ui-kit/constants.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { RoomType } from '#shared/rooms.ts';
+import { roomsModuleHolder } from '#modules/Space/roomsModuleHolder.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
 
 interface CreateRoomButtonProps {
   /** The new room is of the kind that the person looks at. */

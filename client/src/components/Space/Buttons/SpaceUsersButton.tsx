@@ -1,9 +1,9 @@
 import Users from 'lucide-react/icons/users';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { DropDownButton } from '../../../ui-kit/components/DropDownButton.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import { SpaceUsersDialog } from '../Dialogs/SpaceUsersDialog/SpaceUsersDialog.tsx';
 import { SpaceUsersDialogProvider } from '../Dialogs/SpaceUsersDialog/SpaceUsersDialogProvider.tsx';
 import { SpaceUsersMenu } from './SpaceUsersMenu.tsx';

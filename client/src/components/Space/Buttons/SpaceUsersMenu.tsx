@@ -1,15 +1,15 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { SpaceRole } from '../../../modules/Roles/roles.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { SpaceUserDialogRole } from '../../../modules/Space/spaceUserRoles.ts';
-import type { MenuElementProps } from '../../../ui-kit/components/DropDownButton.tsx';
-import { LoaderIcon } from '../../../ui-kit/components/Loader.tsx';
-import { Menu } from '../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../ui-kit/components/MenuItem.tsx';
-import { NewPopup } from '../../../ui-kit/components/NewPopup.tsx';
-import { useDelayedLoader } from '../../../ui-kit/hooks/useDelayedLoader.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { SpaceRole } from '#shared/roles.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { SpaceUserDialogRole } from '#modules/Space/spaceUserRoles.ts';
+import type { MenuElementProps } from '#ui-kit/components/DropDownButton.tsx';
+import { LoaderIcon } from '#ui-kit/components/Loader.tsx';
+import { Menu } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { NewPopup } from '#ui-kit/components/NewPopup.tsx';
+import { useDelayedLoader } from '#ui-kit/hooks/useDelayedLoader.ts';
 import { useSpaceUsersDialog } from '../Dialogs/SpaceUsersDialog/SpaceUsersDialogProvider.tsx';
 import { useInviteLink } from './useInviteLink.ts';
 

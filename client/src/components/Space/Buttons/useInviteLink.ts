@@ -1,12 +1,12 @@
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { pelQuintApiClient } from '../../../modules/Api/PelQuintApiClient.ts';
-import type { SpaceInfo } from '../../../modules/Api/records.ts';
-import type { SpaceRole } from '../../../modules/Roles/roles.ts';
-import { withUtmParams } from '../../../modules/Shared/campaign.ts';
-import { copyText } from '../../../modules/Shared/clipboard.ts';
-import { CURRENT_ORIGIN } from '../../../modules/Shared/constants.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
-import { showSuccessToast } from '../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import type { SpaceInfo } from '#modules/Api/records.ts';
+import type { SpaceRole } from '#shared/roles.ts';
+import { withUtmParams } from '#shared/campaign.ts';
+import { copyText } from '#shared/clipboard.ts';
+import { CURRENT_ORIGIN } from '#shared/constants.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { showSuccessToast } from '#ui-kit/toasts.tsx';
 
 /** Copies a new link that makes whoever follows it a member of the space. */
 export function useInviteLink() {

@@ -1,5 +1,5 @@
 import type { ChangeEvent, ReactNode } from 'react';
-import { MenuItem } from '../../../ui-kit/components/MenuItem.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
 import styles from './SelectFileInputOption.module.css';
 
 interface SelectFileInputOptionProps {

@@ -1,13 +1,13 @@
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { useRedirectToPlansPage } from '../../../hooks/useRedirectToPlansPage.ts';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
-import { getSessionStorageItem, setSessionStorageItem } from '../../../modules/Shared/storage.ts';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { getSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './Notices.module.css';
 
 const DISMISSED_KEY = 'FreePlanBannerDismissed';

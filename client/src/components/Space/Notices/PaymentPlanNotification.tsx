@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { PlanId } from '../../../modules/Shared/accounts.ts';
-import { isDesktopApp } from '../../../modules/Shared/clientInfo.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { PlanId } from '#shared/accounts.ts';
+import { isDesktopApp } from '#shared/clientInfo.ts';
 import { FreePlanPromoBanner } from './FreePlanPromoBanner.tsx';
 import { PaymentPlanExpires } from './PaymentPlanExpires.tsx';
 import { getDaysLeft } from './daysLeft.ts';

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { useObserved } from '../../../hooks/useObserved.ts';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { playbackEditorHolder, playbacksHolder } from '../../../modules/Event/playbackHolders.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import type { RoomsModule } from '../../../modules/Space/RoomsModule.ts';
-import { showErrorToast } from '../../../ui-kit/toasts.tsx';
+import { useObserved } from '#hooks/useObserved.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { playbackEditorHolder, playbacksHolder } from '#modules/Event/playbackHolders.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import type { RoomsModule } from '#modules/Space/RoomsModule.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { CreateEventDialog } from '../../Dialogs/CreateEventDialog/CreateEventDialog.tsx';
 import { CreateEventDialogGate } from '../../Dialogs/CreateEventDialog/CreateEventDialogGate.tsx';
 import { useRoomsErrorToast } from '../../Dialogs/CreateEventDialog/useRoomsErrorToast.ts';

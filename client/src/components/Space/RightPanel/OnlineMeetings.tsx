@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { RoomsFilter as RoomsQuery } from '../../../modules/Api/families/RoomApi.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import type { RoomsModule } from '../../../modules/Space/RoomsModule.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { RoomsFilter as RoomsQuery } from '#modules/Api/families/RoomApi.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import type { RoomsModule } from '#modules/Space/RoomsModule.ts';
 import { CreateEventDialog } from '../../Dialogs/CreateEventDialog/CreateEventDialog.tsx';
 import { CreateEventDialogGate } from '../../Dialogs/CreateEventDialog/CreateEventDialogGate.tsx';
 import { useRoomsErrorToast } from '../../Dialogs/CreateEventDialog/useRoomsErrorToast.ts';

@@ -1,4 +1,4 @@
-import type { RoomsModule } from '../../../modules/Space/RoomsModule.ts';
+import type { RoomsModule } from '#modules/Space/RoomsModule.ts';
 import styles from '../Space.module.css';
 import { SpacePanel } from '../SpacePanel.ts';
 import { AutoWebinars } from './AutoWebinars.tsx';

@@ -1,14 +1,14 @@
 import Plus from 'lucide-react/icons/plus';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { HelpIconWithTooltip } from '../../../ui-kit/components/HelpIconWithTooltip.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { SearchInput } from '../../../ui-kit/components/SearchInput.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { HelpIconWithTooltip } from '#ui-kit/components/HelpIconWithTooltip.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { SearchInput } from '#ui-kit/components/SearchInput.tsx';
 import styles from '../Spaces.module.css';
 
 interface GridProps {

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { isSpaceAdminRole, type SpaceRole } from '../../../modules/Roles/roles.ts';
-import { useTheme } from '../../../ui-kit/AppliedTheme.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { isSpaceAdminRole, type SpaceRole } from '#shared/roles.ts';
+import { useTheme } from '#ui-kit/AppliedTheme.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './SpaceCard.module.css';
 
 interface SpaceCardProps {

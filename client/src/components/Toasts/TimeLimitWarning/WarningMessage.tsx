@@ -1,7 +1,7 @@
-import { useTimeLeftUntil } from '../../../hooks/useTimeLeftUntil.ts';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { openPlansWindow } from '../../../modules/Payment/openPlansWindow.ts';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { useTimeLeftUntil } from '#hooks/useTimeLeftUntil.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { openPlansWindow } from '#modules/Payment/openPlansWindow.ts';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './WarningMessage.module.css';
 
 interface WarningMessageProps {

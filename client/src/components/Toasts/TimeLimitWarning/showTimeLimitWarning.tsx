@@ -1,5 +1,5 @@
-import type { CallEndWarning } from '../../../modules/Room/CallLimit.ts';
-import { showTopCenterError } from '../../../ui-kit/toasts.tsx';
+import type { CallEndWarning } from '#modules/Room/CallLimit.ts';
+import { showTopCenterError } from '#ui-kit/toasts.tsx';
 import { WarningMessage } from './WarningMessage.tsx';
 
 /** It stays until it is dismissed. The answer is the id of the toast. */

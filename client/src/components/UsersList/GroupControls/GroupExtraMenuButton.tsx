@@ -1,9 +1,9 @@
 import EllipsisVertical from 'lucide-react/icons/ellipsis-vertical';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { DropDownButton } from '../../../ui-kit/components/DropDownButton.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import type { ParticipantsGroupType } from '../participantsGroups.ts';
 import { GroupExtraMenu } from './GroupExtraMenu.tsx';
 

@@ -1,4 +1,4 @@
-import type { Peer } from '../../../modules/Peers/Peer.ts';
+import type { Peer } from '#modules/Peers/Peer.ts';
 
 /** Who may demonstrate; a number counts those who don't moderate. */
 export type DemoPermissionSummary = 'for-all' | 'admins-only' | number;

@@ -1,5 +1,5 @@
-import type { Peer } from '../../../modules/Peers/Peer.ts';
-import type { RoomStore } from '../../../modules/Room/RoomStore.ts';
+import type { Peer } from '#modules/Peers/Peer.ts';
+import type { RoomStore } from '#modules/Room/RoomStore.ts';
 import { ParticipantsGroupType } from '../participantsGroups.ts';
 
 type People = Pick<RoomStore, 'moderatorsPeers' | 'notModeratorsPeers' | 'usersPeers' | 'usersWithRaisedHand'>;

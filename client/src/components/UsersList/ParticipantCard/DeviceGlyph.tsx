@@ -6,7 +6,7 @@ import MicOff from 'lucide-react/icons/mic-off';
 import Video from 'lucide-react/icons/video';
 import VideoOff from 'lucide-react/icons/video-off';
 import type { LucideIcon } from 'lucide-react';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import styles from './DeviceGlyph.module.css';
 import type { DeviceIcons } from './deviceToggle.ts';
 

@@ -1,12 +1,12 @@
 import Hand from 'lucide-react/icons/hand';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useState } from 'react';
-import { NetworkQualityIndicator } from '../../../modules/NetworkQuality/components/NetworkQualityIndicator.tsx';
-import type { Peer } from '../../../modules/Peers/Peer.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { UserCard } from '../../../ui-kit/components/UserCard.tsx';
-import { colors } from '../../../ui-kit/palettes.ts';
+import { NetworkQualityIndicator } from '#modules/NetworkQuality/components/NetworkQualityIndicator.tsx';
+import type { Peer } from '#modules/Peers/Peer.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { UserCard } from '#ui-kit/components/UserCard.tsx';
+import { colors } from '#ui-kit/palettes.ts';
 import { describePeer } from '../describePeer.ts';
 import { ParticipantsGroupType } from '../participantsGroups.ts';
 import { ParticipantCameraButton } from './CameraButton/CameraButton.tsx';

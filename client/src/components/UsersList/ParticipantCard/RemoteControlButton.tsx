@@ -1,14 +1,14 @@
 import MonitorX from 'lucide-react/icons/monitor-x';
 import MousePointerClick from 'lucide-react/icons/mouse-pointer-click';
 import { observer } from 'mobx-react-lite';
-import { ScreensharingKind } from '../../../../../host/bridge/types.ts';
-import { useRemoteControlActions } from '../../../hooks/useRemoteControlActions.ts';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { colors } from '../../../ui-kit/palettes.ts';
-import { showWarningToast } from '../../../ui-kit/toasts.tsx';
+import { ScreensharingKind } from '#bridge/types.ts';
+import { useRemoteControlActions } from '#hooks/useRemoteControlActions.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { colors } from '#ui-kit/palettes.ts';
+import { showWarningToast } from '#ui-kit/toasts.tsx';
 import styles from './ParticipantCard.module.css';
 
 /** Hands mouse and keyboard of this computer to a participant, and takes them back. */

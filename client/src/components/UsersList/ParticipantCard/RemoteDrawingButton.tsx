@@ -1,19 +1,19 @@
 import Pencil from 'lucide-react/icons/pencil';
 import PencilOff from 'lucide-react/icons/pencil-off';
 import { observer } from 'mobx-react-lite';
-import { ScreensharingKind } from '../../../../../host/bridge/types.ts';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { TrackLabel } from '../../../modules/Shared/media.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
-import { DropDownButton } from '../../../ui-kit/components/DropDownButton.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { Menu } from '../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../ui-kit/components/MenuItem.tsx';
-import { NewPopup, type NewPopupProps } from '../../../ui-kit/components/NewPopup.tsx';
-import { colors } from '../../../ui-kit/palettes.ts';
-import { showWarningToast } from '../../../ui-kit/toasts.tsx';
+import { ScreensharingKind } from '#bridge/types.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { TrackLabel } from '#shared/media.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { Menu } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { NewPopup, type NewPopupProps } from '#ui-kit/components/NewPopup.tsx';
+import { colors } from '#ui-kit/palettes.ts';
+import { showWarningToast } from '#ui-kit/toasts.tsx';
 import styles from './ParticipantCard.module.css';
 
 /** Lets a participant draw on what this one shows, and ends that. Of those who draw elsewhere it says so. */

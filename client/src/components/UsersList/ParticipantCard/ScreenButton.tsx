@@ -1,10 +1,10 @@
 import Monitor from 'lucide-react/icons/monitor';
 import MonitorOff from 'lucide-react/icons/monitor-off';
 import { useState } from 'react';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
-import { Tooltip } from '../../../ui-kit/components/Tooltip.tsx';
-import { colors } from '../../../ui-kit/palettes.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { Tooltip } from '#ui-kit/components/Tooltip.tsx';
+import { colors } from '#ui-kit/palettes.ts';
 import type { useScreenButtonBag } from './useScreenButtonBag.ts';
 
 /** Takes a participant of a webinar off the viewers' screen, or puts them there. */

@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { IconButton, type ButtonVariant, type IconButtonProps } from '../../../ui-kit/components/IconButton.tsx';
-import { Tooltip } from '../../../ui-kit/components/Tooltip.tsx';
+import { IconButton, type ButtonVariant, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
+import { Tooltip } from '#ui-kit/components/Tooltip.tsx';
 
 /** What the button of a device shows; `useMicrophoneButtonBag` and `useCameraButtonBag` answer it. */
 export interface DeviceButtonProps extends Omit<IconButtonProps, 'onClick' | 'variant' | 'tooltip'> {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import type { ButtonVariant } from '../../../ui-kit/components/IconButton.tsx';
-import type { Theme } from '../../../ui-kit/themes.ts';
+import type { ButtonVariant } from '#ui-kit/components/IconButton.tsx';
+import type { Theme } from '#ui-kit/themes.ts';
 
 /** How the button of a participant's camera or microphone stands. */
 export const DeviceToggleState = {

@@ -1,4 +1,4 @@
-import { JoinErrorToast, showHelpToast } from '../../../ui-kit/helpToasts.tsx';
+import { JoinErrorToast, showHelpToast } from '#ui-kit/helpToasts.tsx';
 import { devicesHelpUrl } from '../../Dialogs/DevicesAccessDialog/devicesHelpUrl.ts';
 
 /** Says why a device can't be turned on, and leads to what one can do. */

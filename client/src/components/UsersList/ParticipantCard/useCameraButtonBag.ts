@@ -1,9 +1,9 @@
 import type { SyntheticEvent } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { Peer } from '../../../modules/Peers/Peer.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { TrackLabel } from '../../../modules/Shared/media.ts';
-import { showErrorToast } from '../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { Peer } from '#modules/Peers/Peer.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { TrackLabel } from '#shared/media.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { cameraIcons } from './DeviceGlyph.tsx';
 import { type DeviceButtonColors, hasActiveCamera } from './deviceToggle.ts';
 import { showDeviceHelp } from './showDeviceHelp.tsx';

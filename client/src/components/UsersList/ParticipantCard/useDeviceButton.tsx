@@ -1,6 +1,6 @@
 import { type SyntheticEvent, useState } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { useTheme } from '../../../ui-kit/AppliedTheme.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useTheme } from '#ui-kit/AppliedTheme.tsx';
 import {
   type DeviceButtonColors,
   type DeviceFacts,

@@ -1,9 +1,9 @@
 import { reaction } from 'mobx';
 import { useEffect, useEffectEvent } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { Peer } from '../../../modules/Peers/Peer.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { Peer } from '#modules/Peers/Peer.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 
 /** Whether the viewers of a webinar see a participant, as a button. For components that observe. */
 export function useScreenButtonBag(peer: Peer) {

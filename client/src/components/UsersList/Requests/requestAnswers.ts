@@ -1,4 +1,4 @@
-import type { RoomStore } from '../../../modules/Room/RoomStore.ts';
+import type { RoomStore } from '#modules/Room/RoomStore.ts';
 import { RequestGroupType } from './requestGroups.ts';
 
 interface Answers {

@@ -1,11 +1,11 @@
 import Plus from 'lucide-react/icons/plus';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { backgroundPresetColors, parseHexColor } from '../../../modules/Effects/effectsAssets.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { ColorPicker } from '../../../ui-kit/components/ColorPicker.tsx';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { backgroundPresetColors, parseHexColor } from '#modules/Effects/effectsAssets.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { ColorPicker } from '#ui-kit/components/ColorPicker.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import { useEffectField } from '../useEffectField.ts';
 import styles from './pickers.module.css';
 

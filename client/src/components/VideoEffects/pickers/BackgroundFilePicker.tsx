@@ -1,12 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import {
-  type BackgroundKind,
-  getDefaultBackgroundUrls,
-  getThumbnailUrl,
-} from '../../../modules/Effects/effectsAssets.ts';
-import { useStores } from '../../../modules/Root/StoresContext.ts';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { type BackgroundKind, getDefaultBackgroundUrls, getThumbnailUrl } from '#modules/Effects/effectsAssets.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { useEffectField } from '../useEffectField.ts';
 import styles from './pickers.module.css';
 import { PictureTile } from './PictureTile.tsx';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { Tab, Tabs } from '../../../ui-kit/components/Tabs.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Tab, Tabs } from '#ui-kit/components/Tabs.tsx';
 import { VideoEffectSwitch } from '../VideoEffectSwitch.tsx';
 import { BackgroundColorPicker } from './BackgroundColorPicker.tsx';
 import { BackgroundFilePicker } from './BackgroundFilePicker.tsx';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { getColorFilters } from '../../../modules/Effects/effectsAssets.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getColorFilters } from '#modules/Effects/effectsAssets.ts';
 import { EffectSlider } from '../RangeControl.tsx';
 import { useEffectField } from '../useEffectField.ts';
 import { VideoEffectSwitch } from '../VideoEffectSwitch.tsx';

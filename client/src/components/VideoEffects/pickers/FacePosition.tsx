@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { FacePlace } from '../../../modules/Effects/videoEffects.ts';
-import { FigmaTypography } from '../../../ui-kit/components/FigmaTypography.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { FacePlace } from '#modules/Effects/videoEffects.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { useEffectField } from '../useEffectField.ts';
 import { VideoEffectSwitch } from '../VideoEffectSwitch.tsx';
 import styles from './pickers.module.css';

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { backgroundPresetColors } from '../../../modules/Effects/effectsAssets.ts';
-import type { VideoEffectsSettings } from '../../../modules/Effects/videoEffects.ts';
-import { Input } from '../../../ui-kit/components/Input.tsx';
-import { SelectInput } from '../../../ui-kit/components/SelectInput.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { backgroundPresetColors } from '#modules/Effects/effectsAssets.ts';
+import type { VideoEffectsSettings } from '#modules/Effects/videoEffects.ts';
+import { Input } from '#ui-kit/components/Input.tsx';
+import { SelectInput } from '#ui-kit/components/SelectInput.tsx';
 import { useEffectField } from '../useEffectField.ts';
 import { VideoEffectSwitch } from '../VideoEffectSwitch.tsx';
 import styles from './pickers.module.css';

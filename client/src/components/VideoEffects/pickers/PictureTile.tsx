@@ -1,5 +1,5 @@
 import Check from 'lucide-react/icons/check';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import styles from './pickers.module.css';
 
 interface PictureTileProps {

@@ -1,11 +1,11 @@
 import ImagePlus from 'lucide-react/icons/image-plus';
 import type { ChangeEvent } from 'react';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import type { BackgroundKind } from '../../../modules/Effects/effectsAssets.ts';
-import { resizeImageToDataUrl } from '../../../modules/Effects/resizeImage.ts';
-import { logger } from '../../../modules/Telemetry/logger.ts';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { showErrorToast } from '../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { BackgroundKind } from '#modules/Effects/effectsAssets.ts';
+import { resizeImageToDataUrl } from '#modules/Effects/resizeImage.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import styles from './pickers.module.css';
 
 const MAX_SIZE_MB = 5;

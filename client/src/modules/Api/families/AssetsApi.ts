@@ -1,7 +1,7 @@
 import type { AxiosInstance, AxiosResponse } from 'axios';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 
 export const AssetContentType = { Video: 'video', Image: 'image', Audio: 'audio' } as const;
 export type AssetContentType = (typeof AssetContentType)[keyof typeof AssetContentType];

@@ -5,7 +5,7 @@ import { getApiErrorMessage } from '../apiErrors.ts';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
 import { API_RETRY_CONFIG } from '../httpBase.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 import { singleFlight } from '../singleFlight.ts';
 
 /** The active call of a room and the list of past calls. */

@@ -1,5 +1,5 @@
 import type { AxiosInstance } from 'axios';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 
 /** Invitation links to a space. Both methods reject when the request fails. */
 export class InviteApi {

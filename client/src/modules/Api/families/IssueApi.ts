@@ -1,5 +1,5 @@
 import type { AxiosInstance } from 'axios';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 
 /** Problem reports. Every method rejects when its request fails. */
 export class IssueApi {

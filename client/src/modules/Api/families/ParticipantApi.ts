@@ -1,7 +1,7 @@
 import type { AxiosInstance } from 'axios';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 
 /** A participant of a space in a call. */
 export class ParticipantApi {

@@ -1,5 +1,5 @@
 import type { AxiosInstance } from 'axios';
-import type { PaymentProvider } from '../../Shared/accounts.ts';
+import type { PaymentProvider } from '#shared/accounts.ts';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
 import type { Plan } from '../records.ts';

@@ -1,6 +1,6 @@
 import type { AxiosInstance } from 'axios';
 import { rejectWithErrorText } from '../failures.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 
 /** The user's personal API tokens. */
 export class PersonalTokenApi {

@@ -1,7 +1,7 @@
 import type { AxiosInstance } from 'axios';
 import { type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 import type { ItemsPage } from '../records.ts';
 import type { EventTimeline } from './PlaybacksApi.ts';
 

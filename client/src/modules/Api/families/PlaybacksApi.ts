@@ -1,8 +1,8 @@
 import type { AxiosInstance } from 'axios';
-import { LONG_REQUEST_TIMEOUT_MS } from '../../Shared/constants.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '#shared/constants.ts';
 import { type ApiResponse, type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 import type { ItemsPage } from '../records.ts';
 import type { EventJoinResult, PlaybackEventType } from './PlaybackEventsApi.ts';
 

@@ -1,10 +1,10 @@
 import type { AxiosInstance } from 'axios';
 import i18next from 'i18next';
 import { toast } from 'react-toastify';
-import { LONG_REQUEST_TIMEOUT_MS } from '../../Shared/constants.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '#shared/constants.ts';
 import { type ApiResponse, type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 import type { CloudRecord, ItemsPage, RecordPublicationStatus } from '../records.ts';
 import type { JoinCredentials } from './CallApi.ts';
 

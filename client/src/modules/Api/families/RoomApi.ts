@@ -1,11 +1,11 @@
 import type { AxiosInstance } from 'axios';
-import type { RoomRole } from '../../Roles/roles.ts';
-import type { MediaKind, TrackLabel } from '../../Shared/media.ts';
-import type { RoomType, WaitingRoomAudience } from '../../Shared/rooms.ts';
-import type { ReactionType } from '../../Shared/ui.ts';
+import type { RoomRole } from '#shared/roles.ts';
+import type { MediaKind, TrackLabel } from '#shared/media.ts';
+import type { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
+import type { ReactionType } from '#shared/ui.ts';
 import { type ApiFailure, type ApiResponse, type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
 import { RequestHeader } from '../httpBase.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 import type { BreakoutSessionStatus, ItemsPage, RoomInfo, RoomJoinData, RoomSettings } from '../records.ts';
 
 /** The rooms of a space and what happens in their calls. */

@@ -1,6 +1,6 @@
 import type { AxiosInstance } from 'axios';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 
 /** Requests about the service itself. */
 export class RootApi {

@@ -1,7 +1,7 @@
 import type { AxiosInstance, AxiosResponse } from 'axios';
 import { type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 
 /** Reports of calls and playback events as spreadsheet files. */
 export class SpaceAnalyticsApi {

@@ -1,7 +1,7 @@
 import type { AxiosInstance, AxiosResponse } from 'axios';
-import type { SpaceRole } from '../../Roles/roles.ts';
+import type { SpaceRole } from '#shared/roles.ts';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 import type { ItemsPage, SpaceInfo } from '../records.ts';
 import { OAuth2ClientApi } from './OAuth2ClientApi.ts';
 import { ParticipantApi } from './ParticipantApi.ts';

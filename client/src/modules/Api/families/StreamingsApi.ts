@@ -1,6 +1,6 @@
 import type { AxiosInstance } from 'axios';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 
 /** Restreaming of a room's call to an outside server. */
 export class StreamingsApi {

@@ -1,7 +1,7 @@
 import type { AxiosInstance } from 'axios';
-import type { RoomRole } from '../../Roles/roles.ts';
+import type { RoomRole } from '#shared/roles.ts';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 
 /** Temporary room roles for the running call. */
 export class TemporaryRolesApi {

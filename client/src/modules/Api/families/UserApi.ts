@@ -4,7 +4,7 @@ import { getApiErrorMessage, getErrorText } from '../apiErrors.ts';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
 import { getCaptchaProviderHeader, getMainApiBaseUrl, RequestHeader } from '../httpBase.ts';
-import { path } from '../path.ts';
+import { path } from '#shared/path.ts';
 
 /** Sign-up, the signed-in user and their profile, chat tokens and permission checks. */
 export class UserApi {

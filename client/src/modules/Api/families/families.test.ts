@@ -1,6 +1,6 @@
 import axios from 'axios';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { fakeService, type FakeAnswer } from '../fakeService.ts';
+import { fakeService, type FakeAnswer } from '../fakeService.fixture.ts';
 import { PelQuintApiClient } from '../PelQuintApiClient.ts';
 
 /** What a call sends besides its address. */

@@ -1,4 +1,4 @@
-import { randomUuid } from '../../Shared/identifiers.ts';
+import { randomUuid } from '#shared/identifiers.ts';
 import { logger } from '../../Telemetry/logger.ts';
 import { PlaybackSampleCollector } from './PlaybackSampleCollector.ts';
 import { PlayerVisibilityObserver } from './PlayerVisibilityObserver.ts';

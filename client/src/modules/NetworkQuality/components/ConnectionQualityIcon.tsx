@@ -1,6 +1,6 @@
 import Cpu from 'lucide-react/icons/cpu';
-import { Icon } from '../../../ui-kit/components/Icon.tsx';
-import { colors } from '../../../ui-kit/palettes.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { colors } from '#ui-kit/palettes.ts';
 
 export type ConnectionTone = 'warn' | 'bad' | 'recovering';
 

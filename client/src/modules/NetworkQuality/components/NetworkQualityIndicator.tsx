@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useRef, useState } from 'react';
-import { useMediaQuery } from '../../../hooks/useMediaQuery.ts';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { NewPopup } from '../../../ui-kit/components/NewPopup.tsx';
-import { MediaQuery } from '../../../ui-kit/constants.ts';
-import type { PopupAlignment } from '../../../ui-kit/popupPosition.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { NewPopup } from '#ui-kit/components/NewPopup.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
+import type { PopupAlignment } from '#ui-kit/popupPosition.ts';
 import { isNetworkQualityEnabled, type NetworkQualityState } from '../../Peers/peerNetworkQuality.ts';
-import { deviceDetector } from '../../Shared/deviceDetector.ts';
-import type { NetworkNoticeScenario, VideoPolicyRestriction } from '../../Shared/media.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import type { NetworkNoticeScenario, VideoPolicyRestriction } from '#shared/media.ts';
 import {
   getNetworkIndicatorSeverity,
   getNetworkIssueKind,

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { IconButton } from '../../../ui-kit/components/IconButton.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { ConnectionQualityIcon, type ConnectionTone } from './ConnectionQualityIcon.tsx';
 import styles from './NetworkQuality.module.css';
 

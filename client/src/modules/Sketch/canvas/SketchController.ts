@@ -2,7 +2,7 @@ import type { RefObject } from 'react';
 import type { Primitive } from '../drawingModel.ts';
 import type { DrawersCanvasState } from '../DrawersCanvasState.ts';
 import type { DrawnStrokes } from './SketchCanvasView.ts';
-import type { SketchHandle } from './UnifiedSketchCanvas.tsx';
+import type { SketchHandle } from '#components/Sketch/UnifiedSketchCanvas.tsx';
 
 export interface DrawnPrimitive {
   drawerId: string;

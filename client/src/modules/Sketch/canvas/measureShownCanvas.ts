@@ -1,4 +1,4 @@
-import { getCanvasContainPadding } from '../../Grid/containedPicture.ts';
+import { getCanvasContainPadding } from '#shared/containedPicture.ts';
 import type { ContainPadding } from '../drawingModel.ts';
 
 /** How the picture of the first canvas inside an element lies in its box; nothing while there is no picture. */

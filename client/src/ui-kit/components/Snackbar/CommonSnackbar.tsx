@@ -1,4 +1,4 @@
-import { ToastContainer } from '../../../modules/Shared/ui.ts';
+import { ToastContainer } from '#shared/ui.ts';
 import { type SnackbarContainerProps, StyledCommonSnackbarContainer } from './SnackbarContainers.tsx';
 
 /** The general toasts, at the bottom left. */

@@ -1,4 +1,4 @@
-import { ToastContainer } from '../../../modules/Shared/ui.ts';
+import { ToastContainer } from '#shared/ui.ts';
 import styles from './GridSnackbar.module.css';
 import { type SnackbarContainerProps, StyledGridSnackbarContainer } from './SnackbarContainers.tsx';
 

@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import { cssTransition, ToastContainer, type ToastContainerProps } from 'react-toastify';
-import { useTranslation } from '../../../locales/useTranslation.ts';
-import { deviceDetector } from '../../../modules/Shared/deviceDetector.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import { useTheme } from '../../AppliedTheme.tsx';
 import { LayoutSize, ThemeId } from '../../constants.ts';
 import styles from './SnackbarContainers.module.css';

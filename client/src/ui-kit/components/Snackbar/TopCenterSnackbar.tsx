@@ -1,4 +1,4 @@
-import { ToastContainer } from '../../../modules/Shared/ui.ts';
+import { ToastContainer } from '#shared/ui.ts';
 import { type SnackbarContainerProps, StyledTopCenterSnackbarContainer } from './SnackbarContainers.tsx';
 
 /** Warnings at the top of the window. To be hidden while the desktop application shares the screen. */

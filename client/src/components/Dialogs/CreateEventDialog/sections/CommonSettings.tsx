@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useController, useFormContext } from 'react-hook-form';
-import { useFeatureFlag } from '../../../../hooks/useFeatureFlag.ts';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { NewInput } from '../../../../ui-kit/components/NewInput.tsx';
-import { Toggle } from '../../../../ui-kit/components/Toggle.tsx';
+import { useFeatureFlag } from '#hooks/useFeatureFlag.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { NewInput } from '#ui-kit/components/NewInput.tsx';
+import { Toggle } from '#ui-kit/components/Toggle.tsx';
 import type { EventSettingsFormValues } from '../eventSettings.ts';
 import { EventType, eventTextKeys, MAX_EVENT_NAME_LENGTH } from '../eventTypes.ts';
 import { PanelView, type SectionProps } from './PanelView.tsx';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { getLocalStorageItem, setLocalStorageItem } from '../../../../modules/Shared/storage.ts';
-import { NewInput } from '../../../../ui-kit/components/NewInput.tsx';
-import { Toggle } from '../../../../ui-kit/components/Toggle.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
+import { NewInput } from '#ui-kit/components/NewInput.tsx';
+import { Toggle } from '#ui-kit/components/Toggle.tsx';
 import { PanelView } from './PanelView.tsx';
 
 /** For developers: this browser keeps them, and they hold at once. */

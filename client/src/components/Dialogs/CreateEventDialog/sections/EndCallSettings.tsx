@@ -1,11 +1,11 @@
 import SquarePen from 'lucide-react/icons/square-pen';
 import { useState } from 'react';
 import { useController, useForm, useFormContext, useWatch } from 'react-hook-form';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { Divider } from '../../../../ui-kit/components/Divider.tsx';
-import { Icon } from '../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../ui-kit/components/IconButton.tsx';
-import { NewInput } from '../../../../ui-kit/components/NewInput.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Divider } from '#ui-kit/components/Divider.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { NewInput } from '#ui-kit/components/NewInput.tsx';
 import { type EventSettingsFormValues, validateRedirectUrl } from '../eventSettings.ts';
 import { PanelView, type SectionProps } from './PanelView.tsx';
 import styles from './sections.module.css';

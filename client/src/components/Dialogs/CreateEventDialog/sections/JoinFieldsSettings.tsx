@@ -1,8 +1,8 @@
 import { useController, useWatch } from 'react-hook-form';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import type { JoinField } from '../../../../modules/Api/records.ts';
-import { Checkbox } from '../../../../ui-kit/components/Checkbox.tsx';
-import { Toggle } from '../../../../ui-kit/components/Toggle.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { JoinField } from '#modules/Api/records.ts';
+import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
+import { Toggle } from '#ui-kit/components/Toggle.tsx';
 import type { EventSettingsFormValues } from '../eventSettings.ts';
 import { EventType } from '../eventTypes.ts';
 import { PanelView, type SectionProps } from './PanelView.tsx';

@@ -1,7 +1,7 @@
 import { Fragment } from 'react';
 import { useWatch } from 'react-hook-form';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { Divider } from '../../../../ui-kit/components/Divider.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Divider } from '#ui-kit/components/Divider.tsx';
 import type { EventSettingsFormValues } from '../eventSettings.ts';
 import { PanelView, type SectionProps } from './PanelView.tsx';
 import { ReactionsMultiselect } from './ReactionsMultiselect.tsx';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { useFormState } from 'react-hook-form';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { DialogFromBottom } from '../../../../ui-kit/components/DialogFromBottom.tsx';
-import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { DialogFromBottom } from '#ui-kit/components/DialogFromBottom.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import type { EventType } from '../eventTypes.ts';
 import styles from './sections.module.css';
 

@@ -1,6 +1,6 @@
 import { useController } from 'react-hook-form';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { ReactionType } from '../../../../modules/Shared/ui.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { ReactionType } from '#shared/ui.ts';
 import { reactionPictures } from '../../../Room/reactions/reactionPictures.ts';
 import type { EventSettingsFormValues } from '../eventSettings.ts';
 import styles from './sections.module.css';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { type FieldPathByValue, useController } from 'react-hook-form';
-import { Toggle } from '../../../../ui-kit/components/Toggle.tsx';
+import { Toggle } from '#ui-kit/components/Toggle.tsx';
 import type { EventSettingsFormValues } from '../eventSettings.ts';
 import styles from './sections.module.css';
 

@@ -1,4 +1,4 @@
-import { useTranslation } from '../../../../locales/useTranslation.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
 import { PanelView, type SectionProps } from './PanelView.tsx';
 import { Hint } from './Setting.tsx';
 

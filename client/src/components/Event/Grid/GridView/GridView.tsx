@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentProps, useEffect } from 'react';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { ZIndex } from '../../../../ui-kit/constants.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { ZIndex } from '#ui-kit/constants.ts';
 import { Controls } from './Controls/Controls.tsx';
 import { useSlotControls } from './Controls/useSlotControls.ts';
 import { EventVideoPlayer, VIDEO_PLAYER_ID } from './EventVideoPlayer/EventVideoPlayer.tsx';

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { getBrandConfig } from '../../../../modules/Branding/getBrandConfig.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.tsx';
-import { usePresence } from '../../../../ui-kit/hooks/usePresence.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { usePresence } from '#ui-kit/hooks/usePresence.ts';
 import { Logo } from '../../../Logo/Logo.tsx';
 import { Background } from '../../../PageLayout/Background.tsx';
 import { Agreement } from '../Agreement.tsx';

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent } from 'react';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { qosReporter } from '../../../../modules/Telemetry/QosReporter.ts';
-import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.tsx';
-import { usePresence } from '../../../../ui-kit/hooks/usePresence.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { qosReporter } from '#modules/Telemetry/QosReporter.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { usePresence } from '#ui-kit/hooks/usePresence.ts';
 import { Agreement } from '../Agreement.tsx';
 import { Form } from '../Form/Form.tsx';
 import type { JoinFormVariantProps } from '../JoinForm.tsx';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { DevicesSettings } from '../../../Devices/DevicesSettings/DevicesSettings.tsx';
 import { DevicesSettingsDialog } from '../../../Dialogs/DevicesSettingsDialog/DevicesSettingsDialog.tsx';
 import { VideoEffectsDialog } from '../../../VideoEffects/VideoEffectsDialog.tsx';

@@ -1,13 +1,13 @@
 import ArrowLeft from 'lucide-react/icons/arrow-left';
 import { observer } from 'mobx-react-lite';
 import { generatePath, Link } from 'react-router';
-import { useFeatureFlag } from '../../../../hooks/useFeatureFlag.ts';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { AppRoute } from '../../../../modules/Shared/routes.ts';
-import { Icon } from '../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../ui-kit/components/IconButton.tsx';
-import { NotWhiteLabelIFrame } from '../../../Visibility/Visibility.tsx';
+import { useFeatureFlag } from '#hooks/useFeatureFlag.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { AppRoute } from '#shared/routes.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { NotWhiteLabelIFrame } from '../../../Common/Visibility/Visibility.tsx';
 
 /** From the waiting room back to the devices, and from there back to the events. */
 export const BackButton = observer(({ isWaitingRoomVisible }: { isWaitingRoomVisible: boolean }) => {

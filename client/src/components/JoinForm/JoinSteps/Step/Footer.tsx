@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { getBrandConfig } from '../../../../modules/Branding/getBrandConfig.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { settings } from '../../../../settings.ts';
-import { NotWhiteLabelIFrame } from '../../../Visibility/Visibility.tsx';
+import { NotWhiteLabelIFrame } from '../../../Common/Visibility/Visibility.tsx';
 import { useJoinButtonText } from '../../useJoinClick.ts';
 import styles from './Footer.module.css';
 

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type ReactNode, useEffect } from 'react';
-import { useReloadTracker } from '../../../../hooks/useReloadTracker.ts';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.tsx';
-import { PageTitle } from '../../../PageTitle/PageTitle.tsx';
+import { useReloadTracker } from '#hooks/useReloadTracker.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { PageTitle } from '../../../PageLayout/PageTitle/PageTitle.tsx';
 import { BackButton } from './BackButton.tsx';
 import { PreJoinParticipantList } from './PreJoinParticipantList/PreJoinParticipantList.tsx';
 import styles from './Step.module.css';

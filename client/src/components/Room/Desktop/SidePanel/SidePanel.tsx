@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { SidePanelContent } from '../../../../modules/Shared/ui.ts';
-import { Divider } from '../../../../ui-kit/components/Divider.tsx';
-import { LayoutSize, ZIndex } from '../../../../ui-kit/constants.ts';
-import { AnnouncementsPanel } from '../../../Announcements/AnnouncementsPanel.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { SidePanelContent } from '#shared/ui.ts';
+import { Divider } from '#ui-kit/components/Divider.tsx';
+import { LayoutSize, ZIndex } from '#ui-kit/constants.ts';
+import { AnnouncementsPanel } from './Announcements/AnnouncementsPanel.tsx';
 import { ChatWithReload } from '../../../Chat/ChatWithReload.tsx';
-import { PollsPanel } from '../../../Polls/PollsPanel.tsx';
+import { PollsPanel } from './Polls/PollsPanel.tsx';
 import { UserList } from '../../../UsersList/UserList.tsx';
 import { VideoEffectsSidePanel } from '../../../VideoEffects/VideoEffectsSidePanel.tsx';
 import { BreakoutRooms } from './BreakoutRooms/BreakoutRooms.tsx';

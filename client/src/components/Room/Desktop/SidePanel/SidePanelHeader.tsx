@@ -1,13 +1,13 @@
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { SidePanelContent } from '../../../../modules/Shared/ui.ts';
-import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../ui-kit/components/IconButton.tsx';
-import { PollsTitle } from '../../../Polls/PollsTitle.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { SidePanelContent } from '#shared/ui.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { PollsTitle } from './Polls/PollsTitle.tsx';
 import styles from './SidePanel.module.css';
 import { UsersTitle } from './UsersTitle.tsx';
 

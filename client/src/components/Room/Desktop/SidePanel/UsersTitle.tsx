@@ -1,11 +1,11 @@
 import Network from 'lucide-react/icons/network';
 import Users from 'lucide-react/icons/users';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { breakoutRoomsStore } from '../../../../modules/Breakout/breakoutRoomsHolder.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { ButtonSelect, type ButtonSelectOption } from '../../../../ui-kit/components/ButtonSelect.tsx';
-import { Icon } from '../../../../ui-kit/components/Icon.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { ButtonSelect, type ButtonSelectOption } from '#ui-kit/components/ButtonSelect.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import styles from './UsersTitle.module.css';
 
 /** Leads from the people of the call to its breakout rooms and back, and counts who wants something. */

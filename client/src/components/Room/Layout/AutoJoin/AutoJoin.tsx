@@ -1,14 +1,14 @@
 import Info from 'lucide-react/icons/info';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { Dialog } from '../../../../ui-kit/components/Dialog.tsx';
-import { Divider } from '../../../../ui-kit/components/Divider.tsx';
-import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../ui-kit/components/IconButton.tsx';
-import { Portal } from '../../../../ui-kit/components/Portal.tsx';
-import { ZIndex } from '../../../../ui-kit/constants.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { Divider } from '#ui-kit/components/Divider.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { Portal } from '#ui-kit/components/Portal.tsx';
+import { ZIndex } from '#ui-kit/constants.ts';
 import type { RoomJoin } from '../../useRoomJoin.ts';
 import styles from './AutoJoin.module.css';
 

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { isSafari } from '../../../../modules/Shared/clientInfo.ts';
-import { deviceDetector } from '../../../../modules/Shared/deviceDetector.ts';
-import { getCurrentLanguage } from '../../../../modules/Shared/language.ts';
-import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.tsx';
-import { FullPageLoader } from '../../../../ui-kit/components/FullPageLoader.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isSafari } from '#shared/clientInfo.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { getCurrentLanguage } from '#shared/language.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import styles from './AutoJoinDeviceAccess.module.css';
 import { questionHints } from './questionHints.ts';
 

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { isRoomPresenterRole } from '../../../../modules/Roles/roles.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { isIframe } from '../../../../modules/Shared/clientInfo.ts';
-import { deviceDetector } from '../../../../modules/Shared/deviceDetector.ts';
-import { getQueryParam } from '../../../../modules/Shared/urlQueryService.ts';
+import { isRoomPresenterRole } from '#shared/roles.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isIframe } from '#shared/clientInfo.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { getQueryParam } from '#shared/urlQueryService.ts';
 import { Reactions } from '../../../Reactions/Reactions.tsx';
-import { DontShowContentFor } from '../../../Visibility/ShowContentFor.tsx';
+import { DontShowContentFor } from '../../../Common/Visibility/ShowContentFor.tsx';
 import { AnnouncementsButton } from '../Buttons/AnnouncementsButton/AnnouncementsButton.tsx';
 import { CameraButton } from '../Buttons/CameraButton/CameraButton.tsx';
 import { ChatButton } from '../Buttons/ChatButton/ChatButton.tsx';

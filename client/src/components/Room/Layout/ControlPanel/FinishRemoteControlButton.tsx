@@ -1,11 +1,11 @@
 import MonitorX from 'lucide-react/icons/monitor-x';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { Icon } from '../../../../ui-kit/components/Icon.tsx';
-import type { IconButtonProps } from '../../../../ui-kit/components/IconButton.tsx';
-import { ToolbarIconButton } from '../../../../ui-kit/components/ToolbarButtons.tsx';
-import { MediaQuery } from '../../../../ui-kit/constants.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import type { IconButtonProps } from '#ui-kit/components/IconButton.tsx';
+import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
 
 /** Gives mouse and keyboard back to the one whose computer it is. */
 export const FinishRemoteControlButton = observer(

@@ -1,7 +1,7 @@
 import ChevronDown from 'lucide-react/icons/chevron-down';
 import { observer } from 'mobx-react-lite';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { Icon } from '../../../../ui-kit/components/Icon.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import styles from './ControlPanel.module.css';
 
 /**

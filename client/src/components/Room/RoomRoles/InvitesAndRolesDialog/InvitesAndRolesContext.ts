@@ -1,6 +1,6 @@
-import type { AccessLinks } from '../../../../modules/AccessLinks/AccessLinks.ts';
-import { RoomRole } from '../../../../modules/Roles/roles.ts';
-import { createStrictContext } from '../../../../modules/Shared/createStrictContext.ts';
+import type { AccessLinks } from '#modules/AccessLinks/AccessLinks.ts';
+import { RoomRole } from '#shared/roles.ts';
+import { createStrictContext } from '#shared/createStrictContext.ts';
 
 /** What the parts of the dialog share. */
 export interface InvitesAndRoles {

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useObserved } from '../../../../hooks/useObserved.ts';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { Dialog } from '../../../../ui-kit/components/Dialog.tsx';
-import { DialogFromBottom } from '../../../../ui-kit/components/DialogFromBottom.tsx';
-import { showErrorToast } from '../../../../ui-kit/toasts.tsx';
+import { useObserved } from '#hooks/useObserved.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { DialogFromBottom } from '#ui-kit/components/DialogFromBottom.tsx';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { EditParticipantRoleLink } from './EditParticipantRoleLink/EditParticipantRoleLink.tsx';
 import styles from './InvitesAndRolesDialog.module.css';
 import { InvitesAndRolesProvider, type LinkToEdit } from './InvitesAndRolesContext.ts';

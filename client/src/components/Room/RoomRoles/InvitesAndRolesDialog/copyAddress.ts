@@ -1,6 +1,6 @@
-import { t } from '../../../../locales/i18n.ts';
-import { logger } from '../../../../modules/Telemetry/logger.ts';
-import { showErrorToast, type ShowToastOptions, showSuccessToast } from '../../../../ui-kit/toasts.tsx';
+import { t } from '#locales/i18n.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { showErrorToast, type ShowToastOptions, showSuccessToast } from '#ui-kit/toasts.tsx';
 
 /** Copies, and says whether it went well: a browser may refuse it. */
 export async function copyWithNotice(copy: () => Promise<void>, options?: ShowToastOptions) {

@@ -1,15 +1,15 @@
 import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { pelQuintApiClient } from '../../../../modules/Api/PelQuintApiClient.ts';
-import type { SpaceMember } from '../../../../modules/Api/families/SpaceApi.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import type { SpaceMember } from '#modules/Api/families/SpaceApi.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import {
   controlsRole,
   matchSpaceUserRoleWithDialogRoles,
   spaceRoleDescriptors,
   SpaceUserDialogRole,
-} from '../../../../modules/Space/spaceUserRoles.ts';
-import { showErrorToast } from '../../../../ui-kit/toasts.tsx';
+} from '#modules/Space/spaceUserRoles.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 
 const api = pelQuintApiClient.space;
 

@@ -1,14 +1,14 @@
 import Trash2 from 'lucide-react/icons/trash-2';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { SpaceUserDialogRole } from '../../../../modules/Space/spaceUserRoles.ts';
-import type { MenuElementProps } from '../../../../ui-kit/components/DropDownButton.tsx';
-import { Icon } from '../../../../ui-kit/components/Icon.tsx';
-import { Menu, MenuHeader } from '../../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../../ui-kit/components/MenuItem.tsx';
-import { NewPopup } from '../../../../ui-kit/components/NewPopup.tsx';
-import { lineClampStyle } from '../../../../ui-kit/textStyles.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { SpaceUserDialogRole } from '#modules/Space/spaceUserRoles.ts';
+import type { MenuElementProps } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { Menu, MenuHeader } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { NewPopup } from '#ui-kit/components/NewPopup.tsx';
+import { lineClampStyle } from '#ui-kit/textStyles.ts';
 import styles from './SpaceUsersDialog.module.css';
 import { useSpaceUsersDialog } from './SpaceUsersDialogProvider.tsx';
 

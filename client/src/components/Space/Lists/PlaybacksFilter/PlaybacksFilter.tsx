@@ -1,6 +1,6 @@
 import { useRef } from 'react';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import type { PlaybacksFilters } from '../../../../modules/Event/PlaybacksModule.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { PlaybacksFilters } from '#modules/Event/PlaybacksModule.ts';
 import { CardsFilter, FilterHeading } from '../../../CardsFilter/CardsFilter.tsx';
 import { CreatePlaybackButton } from '../../Buttons/CreatePlaybackButton.tsx';
 

@@ -2,14 +2,14 @@ import Eye from 'lucide-react/icons/eye';
 import SquarePen from 'lucide-react/icons/square-pen';
 import Star from 'lucide-react/icons/star';
 import { Link } from 'react-router';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import type { Playback } from '../../../../modules/Api/families/PlaybacksApi.ts';
-import { Badge } from '../../../../ui-kit/components/Badge.tsx';
-import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../ui-kit/components/IconButton.tsx';
-import { MediaQuery } from '../../../../ui-kit/constants.ts';
-import { wholeWords } from '../../../../ui-kit/wholeWords.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { Playback } from '#modules/Api/families/PlaybacksApi.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
+import { wholeWords } from '#ui-kit/wholeWords.ts';
 import styles from './PlaybackCard.module.css';
 
 export const PlaybackCard = ({ playback }: { playback: Playback }) => {

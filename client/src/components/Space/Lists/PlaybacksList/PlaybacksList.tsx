@@ -1,8 +1,8 @@
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import type { Playback } from '../../../../modules/Api/families/PlaybacksApi.ts';
-import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.tsx';
-import { Loader } from '../../../../ui-kit/components/Loader.tsx';
-import { ListEnd } from '../../../ListEnd/ListEnd.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { Playback } from '#modules/Api/families/PlaybacksApi.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Loader } from '#ui-kit/components/Loader.tsx';
+import { ListEnd } from '../../../Common/ListEnd/ListEnd.tsx';
 import styles from '../RoomsList/RoomsList.module.css';
 import { PlaybackCard } from './PlaybackCard.tsx';
 

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import type { RoomsCount, RoomsFilter as RoomsQuery } from '../../../../modules/Api/families/RoomApi.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { RoomType } from '../../../../modules/Shared/rooms.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { RoomsCount, RoomsFilter as RoomsQuery } from '#modules/Api/families/RoomApi.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { RoomType } from '#shared/rooms.ts';
 import { CardsFilter, FilterHeading, type FilterTab } from '../../../CardsFilter/CardsFilter.tsx';
 import { CreateRoomButton } from '../../Buttons/CreateRoomButton.tsx';
 import { SortButton } from './SortButton.tsx';

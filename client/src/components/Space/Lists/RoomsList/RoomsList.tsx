@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import type { Ref } from 'react';
-import { useMediaQuery } from '../../../../hooks/useMediaQuery.ts';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import type { RoomInfo } from '../../../../modules/Api/records.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { FigmaTypography } from '../../../../ui-kit/components/FigmaTypography.tsx';
-import { Loader } from '../../../../ui-kit/components/Loader.tsx';
-import { MediaQuery } from '../../../../ui-kit/constants.ts';
-import { showSuccessToast } from '../../../../ui-kit/toasts.tsx';
-import { ListEnd } from '../../../ListEnd/ListEnd.tsx';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { RoomInfo } from '#modules/Api/records.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Loader } from '#ui-kit/components/Loader.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
+import { showSuccessToast } from '#ui-kit/toasts.tsx';
+import { ListEnd } from '../../../Common/ListEnd/ListEnd.tsx';
 import { RoomCard } from './RoomCard/RoomCard.tsx';
 import styles from './RoomsList.module.css';
 

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import type { SpaceInfo } from '../../../../modules/Api/records.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { useTheme } from '../../../../ui-kit/AppliedTheme.tsx';
-import { showErrorToast } from '../../../../ui-kit/toasts.tsx';
-import { ImageUploader } from '../../../ImageUploader/ImageUploader.tsx';
-import { useSignFile } from '../../../ImageUploader/useSignFile.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { SpaceInfo } from '#modules/Api/records.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { useTheme } from '#ui-kit/AppliedTheme.tsx';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
+import { ImageUploader } from '../../../AvatarUploader/ImageUploader.tsx';
+import { useSignFile } from '../../../AvatarUploader/useSignFile.ts';
 import styles from './EditSpace.module.css';
 
 interface SpaceImageWithUploaderProps {

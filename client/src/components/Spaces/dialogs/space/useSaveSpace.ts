@@ -1,12 +1,12 @@
 import { useRef, useState } from 'react';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import { pelQuintApiClient } from '../../../../modules/Api/PelQuintApiClient.ts';
-import type { SpaceInfo } from '../../../../modules/Api/records.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { isShallowDifferent } from '../../../../modules/Shared/records.ts';
-import { spacesListStore } from '../../../../modules/Space/SpacesListStore.ts';
-import { logger } from '../../../../modules/Telemetry/logger.ts';
-import { showErrorToast, showSuccessToast } from '../../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import type { SpaceInfo } from '#modules/Api/records.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isShallowDifferent } from '#shared/records.ts';
+import { spacesListStore } from '#modules/Space/SpacesListStore.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
 
 /** Saves what was entered for a space and closes its dialog. After a failure the dialog stays as it is. */
 export function useSaveSpace(space: SpaceInfo) {

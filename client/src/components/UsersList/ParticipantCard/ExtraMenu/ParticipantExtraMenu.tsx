@@ -9,14 +9,14 @@ import X from 'lucide-react/icons/x';
 import type { LucideIcon } from 'lucide-react';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { useTranslation } from '../../../../locales/useTranslation.ts';
-import type { Peer } from '../../../../modules/Peers/Peer.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
-import { Icon } from '../../../../ui-kit/components/Icon.tsx';
-import { Menu, MenuSection } from '../../../../ui-kit/components/Menu.tsx';
-import { MenuItem, type MenuItemProps } from '../../../../ui-kit/components/MenuItem.tsx';
-import { NewPopup, type NewPopupProps } from '../../../../ui-kit/components/NewPopup.tsx';
-import { colors } from '../../../../ui-kit/palettes.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { Peer } from '#modules/Peers/Peer.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { Menu, MenuSection } from '#ui-kit/components/Menu.tsx';
+import { MenuItem, type MenuItemProps } from '#ui-kit/components/MenuItem.tsx';
+import { NewPopup, type NewPopupProps } from '#ui-kit/components/NewPopup.tsx';
+import { colors } from '#ui-kit/palettes.ts';
 import type { ParticipantExtraMenuBag } from './useParticipantExtraMenuBag.ts';
 
 export interface ParticipantExtraMenuProps extends NewPopupProps {

@@ -1,6 +1,6 @@
 import EllipsisVertical from 'lucide-react/icons/ellipsis-vertical';
-import { DropDownButton, type DropDownButtonProps } from '../../../../ui-kit/components/DropDownButton.tsx';
-import { Icon } from '../../../../ui-kit/components/Icon.tsx';
+import { DropDownButton, type DropDownButtonProps } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import { ParticipantExtraMenu, type ParticipantExtraMenuProps } from './ParticipantExtraMenu.tsx';
 
 type ParticipantExtraMenuButtonProps = Pick<DropDownButtonProps, 'className' | 'isVisibleCallback'> &

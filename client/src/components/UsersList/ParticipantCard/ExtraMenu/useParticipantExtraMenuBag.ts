@@ -1,7 +1,7 @@
-import type { Peer } from '../../../../modules/Peers/Peer.ts';
-import { isRegularRoomRole, isRoomPresenterRole, RoomRole } from '../../../../modules/Roles/roles.ts';
-import { demoLabels } from '../../../../modules/RoomCall/PeerModeration.ts';
-import { useStores } from '../../../../modules/Root/StoresContext.ts';
+import type { Peer } from '#modules/Peers/Peer.ts';
+import { isRegularRoomRole, isRoomPresenterRole, RoomRole } from '#shared/roles.ts';
+import { demoLabels } from '#modules/RoomCall/PeerModeration.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 
 /** What the viewer may do to a participant beyond their devices. For components that observe. */
 export function useParticipantExtraMenuBag(peer: Peer) {

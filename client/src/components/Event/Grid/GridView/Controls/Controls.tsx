@@ -1,11 +1,11 @@
 import Maximize2 from 'lucide-react/icons/maximize-2';
 import Minimize2 from 'lucide-react/icons/minimize-2';
 import { observer } from 'mobx-react-lite';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { FigmaTypography } from '../../../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { SlotButton } from '../../../../Grid/Slots/SlotButton.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { SlotButton } from '../../../../Room/Grid/Slots/SlotButton.tsx';
 import styles from './Controls.module.css';
 
 /** The name of the event and the way to the whole page, over the video. */

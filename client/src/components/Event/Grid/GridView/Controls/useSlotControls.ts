@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { useTimeout } from '../../../../../ui-kit/hooks/useTimer.ts';
+import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
 
 const HIDE_AFTER_MS = 5000;
 

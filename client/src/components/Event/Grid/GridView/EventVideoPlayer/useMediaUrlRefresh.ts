@@ -3,9 +3,9 @@ import {
   getMediaUrlRefreshDelay,
   isMediaUrlExpired,
   MEDIA_URL_REFRESH_LEAD_MS,
-} from '../../../../../modules/Event/mediaUrlExpiry.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { logger } from '../../../../../modules/Telemetry/logger.ts';
+} from '#modules/Event/mediaUrlExpiry.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 
 const MEDIA_URL_REFRESH_MIN_INTERVAL_MS = 5000;
 /** A longer timer would fire at once. */

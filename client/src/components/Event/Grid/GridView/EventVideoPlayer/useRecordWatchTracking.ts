@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useRef } from 'react';
-import type { RecordWatchIdentity } from '../../../../../modules/Event/RecordWatch/recordWatch.ts';
-import { RecordWatchTracker } from '../../../../../modules/Event/RecordWatch/RecordWatchTracker.ts';
-import type { RootStore } from '../../../../../modules/Root/RootStore.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { logger } from '../../../../../modules/Telemetry/logger.ts';
+import type { RecordWatchIdentity } from '#modules/Event/RecordWatch/recordWatch.ts';
+import { RecordWatchTracker } from '#modules/Event/RecordWatch/RecordWatchTracker.ts';
+import type { RootStore } from '#modules/Root/RootStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 
 /** Reports what is watched in the video element that it is given. For components that observe. */
 export function useRecordWatchTracking() {

@@ -1,7 +1,7 @@
 import Users from 'lucide-react/icons/users';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { FigmaTypography } from '../../../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import styles from './PreJoinParticipantList.module.css';
 
 export const NoParticipantsLayout = () => {

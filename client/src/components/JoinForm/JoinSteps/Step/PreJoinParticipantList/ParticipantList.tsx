@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { getPreJoinParticipantListStore } from '../../../../../modules/Room/PreJoinParticipantListStore.ts';
-import { getWordEnding } from '../../../../../modules/Shared/language.ts';
-import { CollapsableGroup } from '../../../../../ui-kit/components/CollapsableGroup.tsx';
-import { FigmaTypography } from '../../../../../ui-kit/components/FigmaTypography.tsx';
-import { UserCard } from '../../../../../ui-kit/components/UserCard.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getPreJoinParticipantListStore } from '#modules/Room/PreJoinParticipantListStore.ts';
+import { getWordEnding } from '#shared/language.ts';
+import { CollapsableGroup } from '#ui-kit/components/CollapsableGroup.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { UserCard } from '#ui-kit/components/UserCard.tsx';
 import { getPreJoinRoleLabel } from './getPreJoinRoleLabel.ts';
 import styles from './PreJoinParticipantList.module.css';
 import { usePreJoinParticipantGroups } from './usePreJoinParticipantGroups.ts';

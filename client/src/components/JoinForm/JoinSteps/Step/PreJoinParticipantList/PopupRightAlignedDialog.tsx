@@ -1,14 +1,14 @@
 import X from 'lucide-react/icons/x';
 import type { ReactNode } from 'react';
-import { useMediaQuery } from '../../../../../hooks/useMediaQuery.ts';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { Dialog } from '../../../../../ui-kit/components/Dialog.tsx';
-import { Divider } from '../../../../../ui-kit/components/Divider.tsx';
-import type { MenuElementProps } from '../../../../../ui-kit/components/DropDownButton.tsx';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../../ui-kit/components/IconButton.tsx';
-import { Popup } from '../../../../../ui-kit/components/Popup.tsx';
-import { MediaQuery } from '../../../../../ui-kit/constants.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Dialog } from '#ui-kit/components/Dialog.tsx';
+import { Divider } from '#ui-kit/components/Divider.tsx';
+import type { MenuElementProps } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { Popup } from '#ui-kit/components/Popup.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
 import styles from './PreJoinParticipantList.module.css';
 
 interface PopupRightAlignedDialogProps extends MenuElementProps {

@@ -2,15 +2,15 @@ import Users from 'lucide-react/icons/users';
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { useFeatureFlag } from '../../../../../hooks/useFeatureFlag.ts';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { getPreJoinParticipantListStore } from '../../../../../modules/Room/PreJoinParticipantListStore.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { isVortaxelDomain } from '../../../../../modules/Shared/deployment.ts';
-import { getWordEnding } from '../../../../../modules/Shared/language.ts';
-import { Badge } from '../../../../../ui-kit/components/Badge.tsx';
-import { DropDownButton } from '../../../../../ui-kit/components/DropDownButton.tsx';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
+import { useFeatureFlag } from '#hooks/useFeatureFlag.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getPreJoinParticipantListStore } from '#modules/Room/PreJoinParticipantListStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isVortaxelDomain } from '#shared/deployment.ts';
+import { getWordEnding } from '#shared/language.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
 import { PreJoinParticipantListMenu } from './PreJoinParticipantListMenu.tsx';
 
 /** How many people are in the call already, and who they are. */

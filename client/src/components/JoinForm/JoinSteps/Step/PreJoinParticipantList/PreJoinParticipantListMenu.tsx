@@ -1,7 +1,7 @@
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { Badge } from '../../../../../ui-kit/components/Badge.tsx';
-import type { MenuElementProps } from '../../../../../ui-kit/components/DropDownButton.tsx';
-import { FigmaTypography } from '../../../../../ui-kit/components/FigmaTypography.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import type { MenuElementProps } from '#ui-kit/components/DropDownButton.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { NoParticipantsLayout } from './NoParticipantsLayout.tsx';
 import { ParticipantList } from './ParticipantList.tsx';
 import { PopupRightAlignedDialog } from './PopupRightAlignedDialog.tsx';

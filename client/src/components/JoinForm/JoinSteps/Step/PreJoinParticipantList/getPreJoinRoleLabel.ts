@@ -1,4 +1,4 @@
-import { RoomRole } from '../../../../../modules/Roles/roles.ts';
+import { RoomRole } from '#shared/roles.ts';
 
 /** The key of what a role is called in the list. */
 export const getPreJoinRoleLabel = (role: RoomRole) => labels[role] ?? 'common.participant';

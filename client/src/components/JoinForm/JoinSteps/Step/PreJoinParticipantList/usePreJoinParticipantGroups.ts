@@ -1,9 +1,6 @@
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import {
-  getPreJoinParticipantListStore,
-  PreJoinParticipantGroup,
-} from '../../../../../modules/Room/PreJoinParticipantListStore.ts';
-import { RoomRole } from '../../../../../modules/Roles/roles.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getPreJoinParticipantListStore, PreJoinParticipantGroup } from '#modules/Room/PreJoinParticipantListStore.ts';
+import { RoomRole } from '#shared/roles.ts';
 
 const groups = [
   {

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { breakoutRoomsStore } from '../../../../../modules/Breakout/breakoutRoomsHolder.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { BreakoutSessionState } from '../../../../../modules/Shared/rooms.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { BreakoutSessionState } from '#shared/rooms.ts';
 import styles from './BreakoutRooms.module.css';
 import { DistributionDialog } from './DistributionDialog.tsx';
 import type { RoomOption } from './RoomOption.ts';

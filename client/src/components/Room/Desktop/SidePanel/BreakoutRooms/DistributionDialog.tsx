@@ -1,10 +1,10 @@
 import X from 'lucide-react/icons/x';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { BreakoutSessionState } from '../../../../../modules/Shared/rooms.ts';
-import { FigmaTypography } from '../../../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../../ui-kit/components/IconButton.tsx';
-import { Loader } from '../../../../../ui-kit/components/Loader.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { BreakoutSessionState } from '#shared/rooms.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { Loader } from '#ui-kit/components/Loader.tsx';
 import styles from './DistributionDialog.module.css';
 
 interface DistributionDialogProps {

@@ -2,14 +2,14 @@ import Check from 'lucide-react/icons/check';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, useRef, useState } from 'react';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { breakoutRoomsStore } from '../../../../../modules/Breakout/breakoutRoomsHolder.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { BreakoutSessionState } from '../../../../../modules/Shared/rooms.ts';
-import { FigmaTypography } from '../../../../../ui-kit/components/FigmaTypography.tsx';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../../ui-kit/components/IconButton.tsx';
-import { NewInput } from '../../../../../ui-kit/components/NewInput.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { BreakoutSessionState } from '#shared/rooms.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { NewInput } from '#ui-kit/components/NewInput.tsx';
 import styles from './SessionControl.module.css';
 
 /** Starts and stops the session, and sets how many rooms there are. */

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import type { BreakoutParticipant } from '../../../../../modules/Breakout/BreakoutPeople.ts';
-import { breakoutRoomsStore } from '../../../../../modules/Breakout/breakoutRoomsHolder.ts';
-import { BreakoutSessionState } from '../../../../../modules/Shared/rooms.ts';
-import { SearchInput } from '../../../../../ui-kit/components/SearchInput.tsx';
-import { VirtualList } from '../../../../../ui-kit/components/VirtualList.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { BreakoutParticipant } from '#modules/Breakout/BreakoutPeople.ts';
+import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { BreakoutSessionState } from '#shared/rooms.ts';
+import { SearchInput } from '#ui-kit/components/SearchInput.tsx';
+import { VirtualList } from '#ui-kit/components/VirtualList.tsx';
 import {
   BreakoutRoomParticipantCard,
   CARD_HEIGHT,

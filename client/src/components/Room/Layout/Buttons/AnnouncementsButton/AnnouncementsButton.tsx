@@ -1,9 +1,9 @@
 import Megaphone from 'lucide-react/icons/megaphone';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
 
 /** For those who announce something to everybody. */
 export const AnnouncementsButton = observer(() => {

@@ -1,11 +1,11 @@
 import MessageSquareText from 'lucide-react/icons/message-square-text';
 import { observer } from 'mobx-react-lite';
 import type { MouseEvent } from 'react';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import type { IconButtonProps } from '../../../../../ui-kit/components/IconButton.tsx';
-import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import type { IconButtonProps } from '#ui-kit/components/IconButton.tsx';
+import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
 
 /** Opens the chat and counts what was not read there. The desktop application's sharing panel gives it a click of its own. */
 export const ChatButton = observer((props: IconButtonProps) => {

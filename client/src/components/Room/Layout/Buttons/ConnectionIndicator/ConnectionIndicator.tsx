@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { NetworkQualityIndicator } from '../../../../../modules/NetworkQuality/components/NetworkQualityIndicator.tsx';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { NetworkNoticeScenario } from '../../../../../modules/Shared/media.ts';
+import { NetworkQualityIndicator } from '#modules/NetworkQuality/components/NetworkQualityIndicator.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { NetworkNoticeScenario } from '#shared/media.ts';
 
 /** Tells that the own connection or device has trouble, and does what helps. */
 export const ConnectionIndicator = observer(() => {

@@ -2,12 +2,12 @@ import Presentation from 'lucide-react/icons/presentation';
 import RefreshCw from 'lucide-react/icons/refresh-cw';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { DemonstrationType } from '../../../../../modules/Demonstrations/DemonstrationType.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { MenuDivider } from '../../../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { DemonstrationType } from '#modules/Demonstrations/DemonstrationType.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { MenuDivider } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
 import { DemoNote, DemoSectionTitle } from './DemoSectionTitle.tsx';
 import { useDemoStart } from './useDemoStart.ts';
 

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { ScreensharingKind } from '../../../../../../../host/bridge/types.ts';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { getWordEnding } from '../../../../../modules/Shared/language.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { Badge } from '../../../../../ui-kit/components/Badge.tsx';
+import { ScreensharingKind } from '#bridge/types.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getWordEnding } from '#shared/language.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
 import styles from './DemoButton.module.css';
 
 const SHOWN_NAMES = 2;

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { breakoutRoomsStore } from '../../../../../modules/Breakout/breakoutRoomsHolder.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { Menu, MenuDivider } from '../../../../../ui-kit/components/Menu.tsx';
-import { NewPopup, type NewPopupProps } from '../../../../../ui-kit/components/NewPopup.tsx';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
+import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Menu, MenuDivider } from '#ui-kit/components/Menu.tsx';
+import { NewPopup, type NewPopupProps } from '#ui-kit/components/NewPopup.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
 import { BoardMenuItems } from './BoardMenuItems.tsx';
 import { BroadcastMenuItems } from './BroadcastMenuItems.tsx';
 import { EmbeddedContentMenuItems } from './EmbeddedContentMenuItems.tsx';

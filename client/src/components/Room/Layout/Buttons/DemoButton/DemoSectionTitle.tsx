@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { Badge } from '../../../../../ui-kit/components/Badge.tsx';
-import { FigmaTypography } from '../../../../../ui-kit/components/FigmaTypography.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import styles from './DemoButton.module.css';
 
 interface StatusLabelProps {

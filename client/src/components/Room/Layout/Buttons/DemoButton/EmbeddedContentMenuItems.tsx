@@ -1,12 +1,12 @@
 import Link from 'lucide-react/icons/link';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { logger } from '../../../../../modules/Telemetry/logger.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { MenuDivider } from '../../../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { MenuDivider } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
 import { DemoNote, DemoSectionTitle } from './DemoSectionTitle.tsx';
 import { useDemoStart } from './useDemoStart.ts';
 

@@ -2,14 +2,14 @@ import FileText from 'lucide-react/icons/file-text';
 import RefreshCw from 'lucide-react/icons/refresh-cw';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
-import { useRemoteControlActions } from '../../../../../hooks/useRemoteControlActions.ts';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { LoaderIcon } from '../../../../../ui-kit/components/Loader.tsx';
-import { MenuDivider } from '../../../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
-import { useSharedPdfFile } from '../../../../Grid/Slots/PdfInSlot/useSharedPdfFile.ts';
+import { useRemoteControlActions } from '#hooks/useRemoteControlActions.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { LoaderIcon } from '#ui-kit/components/Loader.tsx';
+import { MenuDivider } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { useSharedPdfFile } from '../../../Grid/Slots/PdfInSlot/useSharedPdfFile.ts';
 import { DemoSectionTitle } from './DemoSectionTitle.tsx';
 
 export const FileShareMenuItems = observer(() => {

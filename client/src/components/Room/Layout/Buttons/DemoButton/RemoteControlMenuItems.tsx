@@ -2,14 +2,14 @@ import MonitorX from 'lucide-react/icons/monitor-x';
 import MousePointerClick from 'lucide-react/icons/mouse-pointer-click';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
-import { useRemoteControlActions } from '../../../../../hooks/useRemoteControlActions.ts';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import type { Peer } from '../../../../../modules/Peers/Peer.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { deviceDetector } from '../../../../../modules/Shared/deviceDetector.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../../ui-kit/components/IconButton.tsx';
-import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
+import { useRemoteControlActions } from '#hooks/useRemoteControlActions.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { Peer } from '#modules/Peers/Peer.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
 import styles from './DemoButton.module.css';
 
 /** Asks for mouse and keyboard of the computer whose screen is shown; moderators also take them back from others. */

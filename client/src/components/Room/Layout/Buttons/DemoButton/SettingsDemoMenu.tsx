@@ -1,5 +1,5 @@
-import { Menu } from '../../../../../ui-kit/components/Menu.tsx';
-import { Popup, type PopupProps } from '../../../../../ui-kit/components/Popup.tsx';
+import { Menu } from '#ui-kit/components/Menu.tsx';
+import { Popup, type PopupProps } from '#ui-kit/components/Popup.tsx';
 import { SettingsMenuItems } from './SettingsMenuItems.tsx';
 
 export const SettingsDemoMenu = (props: PopupProps) => (

@@ -1,11 +1,11 @@
 import Settings from 'lucide-react/icons/settings';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { getWordEnding } from '../../../../../modules/Shared/language.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { MenuSection } from '../../../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getWordEnding } from '#shared/language.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { MenuSection } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
 import { useRoomSettingsDialogContext } from '../../../useRoomSettingsDialog.tsx';
 import { getDemoAccess } from './getDemoAccess.ts';
 

@@ -1,4 +1,4 @@
-import type { Peer } from '../../../../../modules/Peers/Peer.ts';
+import type { Peer } from '#modules/Peers/Peer.ts';
 
 /** Everybody, only those who moderate, or how many others. */
 export function getDemoAccess(people: readonly Person[], isAllowedInRoom: boolean): 'for-all' | 'admins-only' | number {

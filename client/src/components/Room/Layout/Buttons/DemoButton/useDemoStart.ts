@@ -1,4 +1,4 @@
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 
 /** Before something else is shown, the desktop application's window becomes a room again. */
 export function useDemoStart() {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { Slot } from '../../../../../modules/Grid/Slot.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
+import type { Slot } from '#modules/Grid/Slot.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 
 /**
  * Who shows something, everybody once and in the order of the tiles. Somebody who left while their board stays is still

@@ -1,6 +1,6 @@
 import { reaction } from 'mobx';
 import { useEffect } from 'react';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 
 /** Closes the desktop application's drawing overlay when there is no shared screen under it any more. */
 export function useOverlayEnd() {

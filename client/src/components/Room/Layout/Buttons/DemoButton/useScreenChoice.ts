@@ -1,8 +1,8 @@
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { ScreensharingKind } from '../../../../../../../host/bridge/types.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { deviceDetector } from '../../../../../modules/Shared/deviceDetector.ts';
-import { showWarningToast } from '../../../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { ScreensharingKind } from '#bridge/types.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { showWarningToast } from '#ui-kit/toasts.tsx';
 
 /** Lets the person choose what to share: in the desktop application's dialog, or in the browser's own. */
 export function useScreenChoice() {

@@ -1,10 +1,10 @@
 import Check from 'lucide-react/icons/check';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import type { Device } from '../../../../../modules/Devices/DeviceState.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { Menu } from '../../../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
-import { Popup, type PopupProps } from '../../../../../ui-kit/components/Popup.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { Device } from '#modules/Devices/DeviceState.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { Menu } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { Popup, type PopupProps } from '#ui-kit/components/Popup.tsx';
 
 interface DevicesMenuProps extends PopupProps {
   devices: readonly Device[];

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { MenuItem, type MenuItemProps } from '../../../../../ui-kit/components/MenuItem.tsx';
+import { MenuItem, type MenuItemProps } from '#ui-kit/components/MenuItem.tsx';
 import { TooltipTitleContent } from '../../../../UsersList/ParticipantCard/TooltipTitleContent.tsx';
 
 interface ToggleMenuItemProps extends MenuItemProps {

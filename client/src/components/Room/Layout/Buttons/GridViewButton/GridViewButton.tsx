@@ -1,8 +1,8 @@
 import LayoutGrid from 'lucide-react/icons/layout-grid';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import type { DropDownButtonProps } from '../../../../../ui-kit/components/DropDownButton.tsx';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { ToolbarDropDownButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { DropDownButtonProps } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { ToolbarDropDownButton } from '#ui-kit/components/ToolbarButtons.tsx';
 import { GridViewMenu } from './GridViewMenu/GridViewMenu.tsx';
 
 /** How the call is shown. */

@@ -1,17 +1,17 @@
 import UserPlus from 'lucide-react/icons/user-plus';
 import { observer } from 'mobx-react-lite';
-import { useMediaQuery } from '../../../../../hooks/useMediaQuery.ts';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { isRoomAdminRole, isRoomModeratorRole } from '../../../../../modules/Roles/roles.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { withUtmParams } from '../../../../../modules/Shared/campaign.ts';
-import { CURRENT_ORIGIN } from '../../../../../modules/Shared/constants.ts';
-import { deviceDetector } from '../../../../../modules/Shared/deviceDetector.ts';
-import { logger } from '../../../../../modules/Telemetry/logger.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import type { IconButtonProps } from '../../../../../ui-kit/components/IconButton.tsx';
-import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
-import { MediaQuery } from '../../../../../ui-kit/constants.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { isRoomAdminRole, isRoomModeratorRole } from '#shared/roles.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { withUtmParams } from '#shared/campaign.ts';
+import { CURRENT_ORIGIN } from '#shared/constants.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import type { IconButtonProps } from '#ui-kit/components/IconButton.tsx';
+import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
 import { copyWithNotice } from '../../../RoomRoles/InvitesAndRolesDialog/copyAddress.ts';
 
 /** Copies the room's link; those who run the room choose in a dialog what their guests may do. */

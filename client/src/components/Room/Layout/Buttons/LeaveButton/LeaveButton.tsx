@@ -1,12 +1,12 @@
 import LogOut from 'lucide-react/icons/log-out';
 import { observer } from 'mobx-react-lite';
 import type { MouseEvent } from 'react';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { breakoutRoomsStore } from '../../../../../modules/Breakout/breakoutRoomsHolder.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { logger } from '../../../../../modules/Telemetry/logger.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { ToolbarDropDownButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { ToolbarDropDownButton } from '#ui-kit/components/ToolbarButtons.tsx';
 import { ReturnToParentRoomButton } from '../ReturnToParentRoomButton/ReturnToParentRoomButton.tsx';
 import { LeaveButtonMenu } from './LeaveButtonMenu.tsx';
 

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { Menu } from '../../../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
-import { Popup, type PopupProps } from '../../../../../ui-kit/components/Popup.tsx';
-import { colors } from '../../../../../ui-kit/palettes.ts';
-import { NotWhiteLabelIFrame } from '../../../../Visibility/Visibility.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Menu } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { Popup, type PopupProps } from '#ui-kit/components/Popup.tsx';
+import { colors } from '#ui-kit/palettes.ts';
+import { NotWhiteLabelIFrame } from '../../../../Common/Visibility/Visibility.tsx';
 
 export const LeaveButtonMenu = observer((props: PopupProps) => {
   const { t } = useTranslation();

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { HotkeysManager } from '../../../../../modules/Hotkeys/HotkeysManager.ts';
-import { AppState } from '../../../../../modules/Shared/busEvents.ts';
+import { HotkeysManager } from '#modules/Hotkeys/HotkeysManager.ts';
+import { AppState } from '#shared/busEvents.ts';
 import { PushToTalkHotkey } from './PushToTalkHotkey.ts';
 
 const hotkeys = new HotkeysManager();

@@ -1,6 +1,6 @@
-import type { HotkeysManager } from '../../../../../modules/Hotkeys/HotkeysManager.ts';
-import { AppState } from '../../../../../modules/Shared/busEvents.ts';
-import { Hotkey } from '../../../../../modules/Shared/ui.ts';
+import type { HotkeysManager } from '#modules/Hotkeys/HotkeysManager.ts';
+import { AppState } from '#shared/busEvents.ts';
+import { Hotkey } from '#shared/ui.ts';
 
 /** A shorter press is a switch; a longer one talks for as long as it lasts. */
 const TAP_MAX_MS = 1000;

@@ -1,9 +1,9 @@
 import ChartNoAxesColumn from 'lucide-react/icons/chart-no-axes-column';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
 
 /** Moderators make polls; the others see the button while there is something to vote on. */
 export const PollsButton = observer(() => {

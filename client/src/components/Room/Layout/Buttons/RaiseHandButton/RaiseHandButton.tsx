@@ -2,12 +2,12 @@ import Hand from 'lucide-react/icons/hand';
 import { observer } from 'mobx-react-lite';
 import { type MouseEvent, useRef } from 'react';
 import { toast } from 'react-toastify';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { EmitReactionWrapper } from '../../../../../ui-kit/components/EmitReactionWrapper.tsx';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import type { IconButtonProps } from '../../../../../ui-kit/components/IconButton.tsx';
-import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { EmitReactionWrapper } from '#ui-kit/components/EmitReactionWrapper.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import type { IconButtonProps } from '#ui-kit/components/IconButton.tsx';
+import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
 
 /** A second click in this time is a slip: it must not take the hand down again. */
 const REST_MS = 700;

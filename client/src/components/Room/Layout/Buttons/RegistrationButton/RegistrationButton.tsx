@@ -1,15 +1,15 @@
 import LogOut from 'lucide-react/icons/log-out';
 import { observer } from 'mobx-react-lite';
-import { useMediaQuery } from '../../../../../hooks/useMediaQuery.ts';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { buildParticipantUtmQuery } from '../../../../../modules/Shared/campaign.ts';
-import { getProductDomain } from '../../../../../modules/Shared/deployment.ts';
-import { useTheme } from '../../../../../ui-kit/AppliedTheme.tsx';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
-import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
-import { MediaQuery } from '../../../../../ui-kit/constants.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { buildParticipantUtmQuery } from '#shared/campaign.ts';
+import { getProductDomain } from '#shared/deployment.ts';
+import { useTheme } from '#ui-kit/AppliedTheme.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
 
 /** Leads guests to the product's site, where they can sign up. */
 export const RegistrationButton = observer(({ subVariant = 'toolbar' }: { subVariant?: 'toolbar' | 'menuItem' }) => {

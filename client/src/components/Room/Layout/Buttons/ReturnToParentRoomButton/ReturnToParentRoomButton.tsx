@@ -1,10 +1,10 @@
 import ArrowLeft from 'lucide-react/icons/arrow-left';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { breakoutRoomsStore } from '../../../../../modules/Breakout/breakoutRoomsHolder.ts';
-import { BreakoutReturnReason } from '../../../../../modules/Shared/rooms.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { ToolbarIconButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
-import { MediaQuery } from '../../../../../ui-kit/constants.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { BreakoutReturnReason } from '#shared/rooms.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
+import { MediaQuery } from '#ui-kit/constants.ts';
 
 /** Out of a breakout room, back to where everybody came from. */
 export const ReturnToParentRoomButton = () => {

@@ -1,8 +1,8 @@
 import Settings from 'lucide-react/icons/settings';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { ToolbarDropDownButton } from '../../../../../ui-kit/components/ToolbarButtons.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { ToolbarDropDownButton } from '#ui-kit/components/ToolbarButtons.tsx';
 import { SettingsMenu } from './SettingsMenu.tsx';
 
 /** The way to everything that one sets up rarely. */

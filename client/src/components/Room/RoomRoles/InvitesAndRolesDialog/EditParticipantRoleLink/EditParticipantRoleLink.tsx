@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { Controller, useForm, useWatch } from 'react-hook-form';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { isRoomAdminRole, RoomRole } from '../../../../../modules/Roles/roles.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { RoomType } from '../../../../../modules/Shared/rooms.ts';
-import { Avatar } from '../../../../../ui-kit/components/Avatar.tsx';
-import { IconButton } from '../../../../../ui-kit/components/IconButton.tsx';
-import { NewInput } from '../../../../../ui-kit/components/NewInput.tsx';
-import { RadioButton } from '../../../../../ui-kit/components/RadioButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { isRoomAdminRole, RoomRole } from '#shared/roles.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { RoomType } from '#shared/rooms.ts';
+import { Avatar } from '#ui-kit/components/Avatar.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { NewInput } from '#ui-kit/components/NewInput.tsx';
+import { RadioButton } from '#ui-kit/components/RadioButton.tsx';
 import { type LinkToEdit, useInvitesAndRoles } from '../InvitesAndRolesContext.ts';
 import styles from './EditParticipantRoleLink.module.css';
 

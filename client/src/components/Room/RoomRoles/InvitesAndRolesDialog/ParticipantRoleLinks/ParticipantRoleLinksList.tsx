@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import type { AccessLink } from '../../../../../modules/Api/families/AccessLinkApi.ts';
+import type { AccessLink } from '#modules/Api/families/AccessLinkApi.ts';
 import { ParticipantRoleLinkCard } from './ParticipantRoleLinkCard/ParticipantRoleLinkCard.tsx';
 import styles from './ParticipantRoleLinks.module.css';
 

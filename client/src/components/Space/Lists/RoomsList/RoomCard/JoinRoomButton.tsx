@@ -1,8 +1,8 @@
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import type { RoomInfo } from '../../../../../modules/Api/records.ts';
-import { getRoomUrl } from '../../../../../modules/Shared/address.ts';
-import { RoomType } from '../../../../../modules/Shared/rooms.ts';
-import { IconButton } from '../../../../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { RoomInfo } from '#modules/Api/records.ts';
+import { getRoomUrl } from '#shared/address.ts';
+import { RoomType } from '#shared/rooms.ts';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './RoomCard.module.css';
 
 interface JoinRoomButtonProps {

@@ -1,11 +1,11 @@
 import Ellipsis from 'lucide-react/icons/ellipsis';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { DropDownButton, type MenuElementProps } from '../../../../../ui-kit/components/DropDownButton.tsx';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { Menu } from '../../../../../ui-kit/components/Menu.tsx';
-import { NewPopup } from '../../../../../ui-kit/components/NewPopup.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { DropDownButton, type MenuElementProps } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { Menu } from '#ui-kit/components/Menu.tsx';
+import { NewPopup } from '#ui-kit/components/NewPopup.tsx';
 import { AccessLinksButton, RoomAnalyticsButton, type RoomActions, RoomSettingsButton } from './SecondaryButtons.tsx';
 
 /** On a narrow card all that has no room on it. */

@@ -4,11 +4,11 @@ import Settings from 'lucide-react/icons/settings';
 import UserPlus from 'lucide-react/icons/user-plus';
 import type { LucideIcon } from 'lucide-react';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../../modules/Root/StoresContext.ts';
-import { Icon } from '../../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../../ui-kit/components/IconButton.tsx';
-import { MenuItem } from '../../../../../ui-kit/components/MenuItem.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
 
 /** What people do with a room besides joining it. */
 export interface RoomActions {

@@ -1,8 +1,8 @@
-import { useTranslation } from '../../../../../locales/useTranslation.ts';
-import { getRoomUrl } from '../../../../../modules/Shared/address.ts';
-import { copyText } from '../../../../../modules/Shared/clipboard.ts';
-import { CURRENT_ORIGIN } from '../../../../../modules/Shared/constants.ts';
-import { IconButton } from '../../../../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { getRoomUrl } from '#shared/address.ts';
+import { copyText } from '#shared/clipboard.ts';
+import { CURRENT_ORIGIN } from '#shared/constants.ts';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './RoomCard.module.css';
 
 interface ShareLinkButtonProps {

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../../locales/useTranslation.ts';
-import type { BreakoutParticipant } from '../../../../../../modules/Breakout/BreakoutPeople.ts';
-import { breakoutRoomsStore } from '../../../../../../modules/Breakout/breakoutRoomsHolder.ts';
-import { UserCard } from '../../../../../../ui-kit/components/UserCard.tsx';
-import { showWarningToast } from '../../../../../../ui-kit/toasts.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { BreakoutParticipant } from '#modules/Breakout/BreakoutPeople.ts';
+import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { UserCard } from '#ui-kit/components/UserCard.tsx';
+import { showWarningToast } from '#ui-kit/toasts.tsx';
 import { describePeer } from '../../../../../UsersList/describePeer.ts';
 import type { RoomOption } from '../RoomOption.ts';
 import { RoomSelector } from './RoomSelector.tsx';

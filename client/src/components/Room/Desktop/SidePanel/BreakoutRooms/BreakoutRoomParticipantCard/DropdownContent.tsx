@@ -1,10 +1,10 @@
 import Shuffle from 'lucide-react/icons/shuffle';
 import Trash2 from 'lucide-react/icons/trash-2';
-import { useTranslation } from '../../../../../../locales/useTranslation.ts';
-import { Badge } from '../../../../../../ui-kit/components/Badge.tsx';
-import { Icon } from '../../../../../../ui-kit/components/Icon.tsx';
-import { Menu, MenuDivider } from '../../../../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../../../../ui-kit/components/MenuItem.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { Menu, MenuDivider } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
 import type { RoomOption } from '../RoomOption.ts';
 import styles from './RoomSelector.module.css';
 

@@ -1,9 +1,9 @@
 import DoorClosed from 'lucide-react/icons/door-closed';
-import { useTranslation } from '../../../../../../locales/useTranslation.ts';
-import { Icon } from '../../../../../../ui-kit/components/Icon.tsx';
-import { InputSelect, type InputSelectDropdown } from '../../../../../../ui-kit/components/InputSelect.tsx';
-import { Tooltip } from '../../../../../../ui-kit/components/Tooltip.tsx';
-import { colors } from '../../../../../../ui-kit/palettes.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { InputSelect, type InputSelectDropdown } from '#ui-kit/components/InputSelect.tsx';
+import { Tooltip } from '#ui-kit/components/Tooltip.tsx';
+import { colors } from '#ui-kit/palettes.ts';
 import type { RoomOption } from '../RoomOption.ts';
 import { DropdownContent } from './DropdownContent.tsx';
 import styles from './RoomSelector.module.css';

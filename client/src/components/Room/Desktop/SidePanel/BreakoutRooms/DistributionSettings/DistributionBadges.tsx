@@ -1,5 +1,5 @@
-import { useTranslation } from '../../../../../../locales/useTranslation.ts';
-import { Badge } from '../../../../../../ui-kit/components/Badge.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
 import styles from './DistributionSettings.module.css';
 
 interface DistributionBadgesProps {

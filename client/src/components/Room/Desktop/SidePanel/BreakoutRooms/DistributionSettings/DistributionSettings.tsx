@@ -1,10 +1,10 @@
 import Split from 'lucide-react/icons/split';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { useTranslation } from '../../../../../../locales/useTranslation.ts';
-import { breakoutRoomsStore } from '../../../../../../modules/Breakout/breakoutRoomsHolder.ts';
-import { Icon } from '../../../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../../../ui-kit/components/IconButton.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { DistributionBadges } from './DistributionBadges.tsx';
 import { DistributionForm, DistributionFormVariant } from './DistributionForm.tsx';
 import styles from './DistributionSettings.module.css';

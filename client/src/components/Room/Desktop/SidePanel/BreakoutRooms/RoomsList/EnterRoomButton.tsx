@@ -1,12 +1,12 @@
 import DoorOpen from 'lucide-react/icons/door-open';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../../locales/useTranslation.ts';
-import { breakoutRoomsStore } from '../../../../../../modules/Breakout/breakoutRoomsHolder.ts';
-import { BreakoutMoveReason, BreakoutSessionState } from '../../../../../../modules/Shared/rooms.ts';
-import { Badge } from '../../../../../../ui-kit/components/Badge.tsx';
-import { Icon } from '../../../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../../../ui-kit/components/IconButton.tsx';
-import { Tooltip } from '../../../../../../ui-kit/components/Tooltip.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { BreakoutMoveReason, BreakoutSessionState } from '#shared/rooms.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { Tooltip } from '#ui-kit/components/Tooltip.tsx';
 import styles from './EnterRoomButton.module.css';
 
 interface EnterRoomButtonProps {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import type { DraftRoom } from '../../../../../../modules/Breakout/BreakoutRoomsDraft.ts';
-import { breakoutRoomsStore } from '../../../../../../modules/Breakout/breakoutRoomsHolder.ts';
-import { CollapsableGroupLayout } from '../../../../../../ui-kit/components/CollapsableGroup.tsx';
+import type { DraftRoom } from '#modules/Breakout/BreakoutRoomsDraft.ts';
+import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { CollapsableGroupLayout } from '#ui-kit/components/CollapsableGroup.tsx';
 import { EnterRoomButton } from './EnterRoomButton.tsx';
 
 interface RoomSectionProps {

@@ -2,13 +2,13 @@ import ChevronsDownUp from 'lucide-react/icons/chevrons-down-up';
 import ChevronsUpDown from 'lucide-react/icons/chevrons-up-down';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { useTranslation } from '../../../../../../locales/useTranslation.ts';
-import type { BreakoutRoomGroup } from '../../../../../../modules/Breakout/BreakoutPeople.ts';
-import { breakoutRoomsStore } from '../../../../../../modules/Breakout/breakoutRoomsHolder.ts';
-import { Icon } from '../../../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../../../ui-kit/components/IconButton.tsx';
-import { SearchInput } from '../../../../../../ui-kit/components/SearchInput.tsx';
-import { VirtualList, type VirtualRow } from '../../../../../../ui-kit/components/VirtualList.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { BreakoutRoomGroup } from '#modules/Breakout/BreakoutPeople.ts';
+import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { SearchInput } from '#ui-kit/components/SearchInput.tsx';
+import { VirtualList, type VirtualRow } from '#ui-kit/components/VirtualList.tsx';
 import {
   BreakoutRoomParticipantCard,
   CARD_HEIGHT,

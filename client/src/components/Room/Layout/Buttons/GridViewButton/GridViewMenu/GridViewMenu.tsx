@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useMemo } from 'react';
-import { useTranslation } from '../../../../../../locales/useTranslation.ts';
-import { VideoFitOption } from '../../../../../../modules/Peers/videoLayerSelector.ts';
-import { useStores } from '../../../../../../modules/Root/StoresContext.ts';
-import { isRoomPage } from '../../../../../../modules/Shared/address.ts';
-import { deviceDetector } from '../../../../../../modules/Shared/deviceDetector.ts';
-import { ButtonSelect } from '../../../../../../ui-kit/components/ButtonSelect.tsx';
-import { Menu, MenuSection } from '../../../../../../ui-kit/components/Menu.tsx';
-import { NewPopup, type NewPopupProps } from '../../../../../../ui-kit/components/NewPopup.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { VideoFitOption } from '#modules/Peers/videoLayerSelector.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isRoomPage } from '#shared/address.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { ButtonSelect } from '#ui-kit/components/ButtonSelect.tsx';
+import { Menu, MenuSection } from '#ui-kit/components/Menu.tsx';
+import { NewPopup, type NewPopupProps } from '#ui-kit/components/NewPopup.tsx';
 import styles from './GridViewMenu.module.css';
 import {
   DynamicSlot,

@@ -1,7 +1,7 @@
-import { useTranslation } from '../../../../../../locales/useTranslation.ts';
-import { MenuItem } from '../../../../../../ui-kit/components/MenuItem.tsx';
-import { Toggle } from '../../../../../../ui-kit/components/Toggle.tsx';
-import { Tooltip } from '../../../../../../ui-kit/components/Tooltip.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { Toggle } from '#ui-kit/components/Toggle.tsx';
+import { Tooltip } from '#ui-kit/components/Tooltip.tsx';
 import styles from './GridViewMenu.module.css';
 
 interface GridViewMenuItemWithToggleProps {

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../../../modules/Root/StoresContext.ts';
-import { logger } from '../../../../../../modules/Telemetry/logger.ts';
-import { Checkbox } from '../../../../../../ui-kit/components/Checkbox.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
 import styles from './GridViewMenu.module.css';
 import { GridViewMenuItemWithToggle } from './GridViewMenuItemWithToggle.tsx';
 

@@ -1,12 +1,12 @@
 import Pencil from 'lucide-react/icons/pencil';
 import Trash from 'lucide-react/icons/trash-2';
 import { observer } from 'mobx-react-lite';
-import { useTranslation } from '../../../../../../locales/useTranslation.ts';
-import { useStores } from '../../../../../../modules/Root/StoresContext.ts';
-import { Icon } from '../../../../../../ui-kit/components/Icon.tsx';
-import { Menu } from '../../../../../../ui-kit/components/Menu.tsx';
-import { MenuItem } from '../../../../../../ui-kit/components/MenuItem.tsx';
-import { NewPopup, type NewPopupProps } from '../../../../../../ui-kit/components/NewPopup.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { Menu } from '#ui-kit/components/Menu.tsx';
+import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
+import { NewPopup, type NewPopupProps } from '#ui-kit/components/NewPopup.tsx';
 import { useInvitesAndRoles } from '../../InvitesAndRolesContext.ts';
 
 interface ExtraMenuProps extends NewPopupProps {

@@ -1,11 +1,11 @@
 import Copy from 'lucide-react/icons/copy';
 import EllipsisVertical from 'lucide-react/icons/ellipsis-vertical';
-import { useTranslation } from '../../../../../../locales/useTranslation.ts';
-import type { AccessLink } from '../../../../../../modules/Api/families/AccessLinkApi.ts';
-import { DropDownButton } from '../../../../../../ui-kit/components/DropDownButton.tsx';
-import { Icon } from '../../../../../../ui-kit/components/Icon.tsx';
-import { IconButton } from '../../../../../../ui-kit/components/IconButton.tsx';
-import { UserCard } from '../../../../../../ui-kit/components/UserCard.tsx';
+import { useTranslation } from '#locales/useTranslation.ts';
+import type { AccessLink } from '#modules/Api/families/AccessLinkApi.ts';
+import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { UserCard } from '#ui-kit/components/UserCard.tsx';
 import { copyWithNotice } from '../../copyAddress.ts';
 import { roleTexts, useInvitesAndRoles } from '../../InvitesAndRolesContext.ts';
 import styles from '../ParticipantRoleLinks.module.css';

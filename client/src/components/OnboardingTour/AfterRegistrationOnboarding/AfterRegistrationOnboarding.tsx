@@ -1,0 +1,48 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { useFeatureValue } from '#hooks/useFeatureFlag.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { SIGNED_UP_STORAGE_KEY } from '#shared/constants.ts';
+import { getSessionStorageItem, removeSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { OnboardingTour } from '../OnboardingTour.tsx';
+import { afterRegistrationOnboardingSteps } from './afterRegistrationOnboardingSteps.tsx';
+
+// The tab remembers how far its newcomer got: the first and the last of these hold their e-mail.
+const STARTED_KEY = 'after_registration_onboarding_started';
+const STEP_KEY = 'after_registration_onboarding_step';
+const COMPLETED_KEY = 'after_registration_onboarding_completed';
+
+/** The tour of the space page for somebody who has signed up in this tab, once. */
+export const AfterRegistrationOnboarding = observer(() => {
+  const { t } = useTranslation();
+  const { authStore, userStore, uiStore } = useStores();
+  const { email } = userStore;
+  const isSwitchedOn = useFeatureValue('afterRegistrationOnboarding');
+  const [isVisible, setVisible] = useState(false);
+
+  const isNewcomer = authStore.isUser && Boolean(email) && getSessionStorageItem(SIGNED_UP_STORAGE_KEY) !== null;
+  const isCompleted = getSessionStorageItem(COMPLETED_KEY) === email;
+  const isWanted = isSwitchedOn && isNewcomer && !isCompleted && !uiStore.isMobileDeviceOrCompactView;
+
+  useEffect(() => {
+    const isStarted = getSessionStorageItem(STARTED_KEY) === email;
+    if (!isWanted || (isStarted && getSessionStorageItem(STEP_KEY) === null)) return;
+    const timer = setTimeout(() => {
+      setSessionStorageItem(STARTED_KEY, email);
+      setVisible(true);
+    }, 1000);
+    return () => {
+      clearTimeout(timer);
+      setVisible(false);
+    };
+  }, [isWanted, email]);
+
+  const complete = () => {
+    setSessionStorageItem(COMPLETED_KEY, email);
+    removeSessionStorageItem(STARTED_KEY);
+    setVisible(false);
+  };
+  if (!isVisible) return null;
+  return <OnboardingTour steps={afterRegistrationOnboardingSteps(t)} storageKey={STEP_KEY} onComplete={complete} />;
+});

@@ -1,0 +1,62 @@
+import { observer } from 'mobx-react-lite';
+import { Suspense, useEffect, useEffectEvent } from 'react';
+import { ErrorCode } from '#modules/Api/errorCodes.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
+import { SpaceRole } from '#shared/roles.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isWhiteLabelIframe } from '../../Common/Visibility/Visibility.tsx';
+import { BasicHeaderDesktop } from './BasicHeaderDesktop.tsx';
+import { BasicHeaderMobile } from './BasicHeaderMobile.tsx';
+
+const UserProfileDialog = lazyWithRetry(() => import('../../UserProfile/UserProfileDialog.tsx'));
+
+interface BasicHeaderProps {
+  /** The space that the page belongs to. */
+  outerSpaceId?: string;
+  /** Loads the page's space and shows nothing. */
+  noHeader?: boolean;
+}
+
+/** The header of every page outside a call. It loads the page's space and that space's plan. */
+export const BasicHeader = observer(({ outerSpaceId, noHeader = false }: BasicHeaderProps) => {
+  const { authStore, userStore, paymentStore, uiStore } = useStores();
+  useSpaceOfPage(outerSpaceId);
+
+  const loadPlan = useEffectEvent(() => {
+    const isPlanComing = paymentStore.currentPlan || paymentStore.isCurrentPlanFetching;
+    if (isPlanComing || isWhiteLabelIframe() || !authStore.isUser || noHeader) return;
+    void paymentStore.setCurrentPlanBySpace(outerSpaceId);
+  });
+  useEffect(() => loadPlan(), []);
+
+  if (noHeader) return null;
+  const Header = uiStore.isMobileDeviceOrCompactView ? BasicHeaderMobile : BasicHeaderDesktop;
+  return (
+    <>
+      <Header isLoading={userStore.isUserInfoLoading && !userStore.isUserInfoFetched} />
+      <Suspense>
+        {uiStore.isUserProfileOpen && <UserProfileDialog onClose={() => uiStore.closeUserProfile()} />}
+      </Suspense>
+    </>
+  );
+});
+
+const notFound: readonly string[] = [ErrorCode.NOT_FOUND, ErrorCode.SPACE_NOT_FOUND];
+
+function useSpaceOfPage(spaceId: string | undefined) {
+  const { participantStore, spaceStore, uiStore } = useStores();
+
+  useEffect(() => {
+    if (!spaceId) return;
+    let isWanted = true;
+    void pelQuintApiClient.space.getSpaceById(spaceId).then(({ data: space, error }) => {
+      // The person has gone on to another space.
+      if (!isWanted) return;
+      participantStore.setCanModerateSpace(space?.roleInSpace ?? SpaceRole.User);
+      if (space) spaceStore.setSpaceInfo({ space });
+      else if (error && notFound.includes(error)) uiStore.showErrorPage(ErrorCode.SPACE_NOT_FOUND);
+    });
+    return () => void (isWanted = false);
+  }, [spaceId, participantStore, spaceStore, uiStore]);
+}

@@ -1,0 +1,41 @@
+import { Children, Fragment, type ReactNode, useState } from 'react';
+import { Tooltip } from '#ui-kit/components/Tooltip.tsx';
+import styles from './Breadcrumbs.module.css';
+
+interface BreadcrumbsProps {
+  separator?: ReactNode;
+  children: ReactNode;
+}
+
+/** Puts its children in a line. The last one is cut when there is no room, and a tooltip then shows it in full. */
+export const Breadcrumbs = ({ separator = '/', children }: BreadcrumbsProps) => {
+  const items = Children.toArray(children);
+  const last = items.pop();
+  return (
+    <div className={styles.trail}>
+      {items.map((item, index) => (
+        // oxlint-disable-next-line react/no-array-index-key -- a place in the trail is what identifies an item
+        <Fragment key={index}>
+          <span className={styles.item}>{item}</span>
+          <span className={styles.separator} aria-hidden>
+            {separator}
+          </span>
+        </Fragment>
+      ))}
+      <LastItem>{last}</LastItem>
+    </div>
+  );
+};
+
+const LastItem = ({ children }: { children: ReactNode }) => {
+  const [isCut, setCut] = useState(false);
+  return (
+    <Tooltip
+      title={children}
+      disabled={!isCut}
+      className={styles.last}
+      onPointerEnter={({ currentTarget }) => setCut(currentTarget.scrollWidth > currentTarget.clientWidth)}
+      component={<div>{children}</div>}
+    />
+  );
+};

@@ -1,0 +1,21 @@
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { getSignInUrl, isRoomPage, redirectTo } from '#shared/address.ts';
+import { NoticeLevel } from '#shared/ui.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+
+/** Signs the person out and leaves the page. */
+export function useLogOut() {
+  const { authStore, roomStore, uiStore } = useStores();
+  return async () => {
+    // Whoever leaves from a room may come back to it as somebody else.
+    const next = isRoomPage() ? getSignInUrl() : '/';
+    try {
+      if (isRoomPage()) roomStore.accessLinks.reset();
+      await authStore.logout();
+      redirectTo(next);
+    } catch (error) {
+      logger.error('Auth: Failed to log out', { case: 'UserMenu', error });
+      uiStore.setCommonToast({ message: 'errors.somethingWentWrong', type: NoticeLevel.Error });
+    }
+  };
+}

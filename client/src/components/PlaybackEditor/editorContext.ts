@@ -1,5 +1,0 @@
-import type { PlaybackEditorStore } from '../../modules/Event/PlaybackEditorStore.ts';
-import { createStrictContext } from '../../modules/Shared/createStrictContext.ts';
-
-/** The store of the open editor. */
-export const [usePlaybackEditor, PlaybackEditorProvider] = createStrictContext<PlaybackEditorStore>();

@@ -1,0 +1,41 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { useParams } from 'react-router';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isOpenedFromRoomWindow, redirectTo } from '#shared/address.ts';
+import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
+import { ChatWithReload } from '../../Chat/ChatWithReload.tsx';
+import styles from './ChatPopup.module.css';
+import { useCloseWithOpener } from './useCloseWithOpener.ts';
+
+/** The chat of a room in a window of its own, beside the page of the room. */
+export default observer(function ChatPopup() {
+  const { roomAlias = '', username } = useParams();
+  const { authStore, roomStore, uiStore } = useStores();
+  const { isAuthenticated } = authStore;
+  const [isReady, setReady] = useState(false);
+  useCloseWithOpener(roomAlias);
+
+  useEffect(() => {
+    if (!isOpenedFromRoomWindow(roomAlias)) {
+      redirectTo(PRODUCT_SITE_ORIGIN);
+      return;
+    }
+    if (!isAuthenticated) return;
+    const enter = async () => {
+      await roomStore.prepareToJoinCall(roomAlias);
+      // The chat lists the direct conversations since the call began.
+      await roomStore.calls.fetchActiveCallData();
+      uiStore.setIsChatPopupView();
+      setReady(true);
+    };
+    void enter();
+  }, [isAuthenticated, roomAlias, roomStore, uiStore]);
+
+  if (!isReady || !roomStore.spaceId) return null;
+  return (
+    <main className={styles.page}>
+      <ChatWithReload isVisible username={username} />
+    </main>
+  );
+});

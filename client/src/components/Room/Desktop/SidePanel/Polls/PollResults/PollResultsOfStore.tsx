@@ -1,0 +1,28 @@
+import { observer } from 'mobx-react-lite';
+import type { PollForm, PollId, PollParticipantResult } from '#modules/Polls/polls.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { PollResults } from './PollResults.tsx';
+
+/** The results screen with what the room knows of the poll. */
+export const PollResultsOfStore = observer(({ poll }: { poll: PollForm }) => {
+  const { myPeer, polls: store } = useStores().roomStore;
+  const submit = (answer: PollId[] | string) =>
+    typeof answer === 'string' ? store.sendFreeAnswer(answer) : store.sendAnswer(answer);
+  return (
+    <PollResults
+      poll={poll}
+      participantsResults={store.participantsResults}
+      overallResults={store.overallResults}
+      isPollActive={store.isCurrentPoll(poll.id)}
+      isModerator={Boolean(myPeer?.isModerator)}
+      userAnswer={getUserAnswer(poll, store.selectedPollUserAnswer)}
+      onSubmitAnswer={(answer) => void submit(answer)}
+    />
+  );
+});
+
+/** Nothing for somebody who was only asked. */
+function getUserAnswer({ isOpenEnded }: PollForm, row: PollParticipantResult | null): PollId[] | string | null {
+  if (!row || (!row.answers.length && !row.optionIds?.length)) return null;
+  return isOpenEnded ? (row.answers[0] ?? '') : row.optionIds;
+}

@@ -1,0 +1,123 @@
+import { when } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { type CSSProperties, useEffect, useState } from 'react';
+import { t } from '#locales/i18n.ts';
+import { type PollForm, type PollId, PollStatus, PollsUIScreen } from '#modules/Polls/polls.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
+import { PollDeleteDialog, PollResetStatsDialog } from './PollDialogs.tsx';
+import { PollEditor } from './PollEditor/PollEditor.tsx';
+import { PollSettingsForm } from './PollEditor/PollSettingsForm.tsx';
+import { PollResultsOfStore } from './PollResults/PollResultsOfStore.tsx';
+import { PollsList } from './PollsList/PollsList.tsx';
+import styles from './PollsPanel.module.css';
+
+interface PollsPanelProps {
+  style?: CSSProperties;
+  pollEditorStyle?: CSSProperties;
+  pollEditorContentStyle?: CSSProperties;
+}
+
+/** The polls of the room: one of their screens, as the store says. */
+export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentStyle }: PollsPanelProps) => {
+  const { polls: store } = useStores().roomStore;
+  const { selectedPoll, uiScreen } = store;
+  const [pollToReset, setPollToReset] = useState<PollId | null>(null);
+  const [pollToDelete, setPollToDelete] = useState<PollId | null>(null);
+  useFirstScreen();
+  useErrorToasts();
+
+  const start = async (id: PollId) => {
+    if (await store.startPoll(id)) showShortSuccess(t('polls.toasts.started'));
+  };
+  const edit = (id: PollId) => {
+    const poll = store.findPoll(id);
+    if (!poll) logger.error(`Polls: Poll with id ${id} not found`, { case: 'onPollEdit' });
+    else if (poll.status === PollStatus.Done) setPollToReset(id);
+    else store.editPoll(id);
+  };
+  const remove = async (id: PollId) => {
+    const isDeleted = await store.deletePoll(id);
+    setPollToDelete(null);
+    if (isDeleted) showShortSuccess(t('polls.toasts.deleted'));
+  };
+  const save = async (poll: PollForm) => {
+    if (await store.savePoll(poll)) store.setUIScreen(PollsUIScreen.PollsList);
+  };
+
+  return (
+    <div data-panel-name="polls" className={styles.panel} style={style}>
+      {uiScreen === PollsUIScreen.PollsList && (
+        <PollsList
+          polls={store.polls}
+          isBusy={store.isBusy}
+          onCreate={() => store.editNewPoll()}
+          onStart={(id) => void start(id)}
+          onStop={() => void store.stopPoll()}
+          onEdit={edit}
+          onDelete={setPollToDelete}
+          onResults={(id) => store.openPollResultsById(id)}
+        />
+      )}
+      {uiScreen === PollsUIScreen.PollSettings && selectedPoll && (
+        <PollSettingsForm settings={selectedPoll} saveSettings={(settings) => store.updateSelectedPoll(settings)} />
+      )}
+      {uiScreen === PollsUIScreen.PollEdit && selectedPoll && (
+        <PollEditor
+          value={selectedPoll}
+          style={pollEditorStyle}
+          contentStyle={pollEditorContentStyle}
+          onSave={save}
+          onOpenSettings={(poll) => {
+            store.updateSelectedPoll(poll);
+            store.setUIScreen(PollsUIScreen.PollSettings);
+          }}
+        />
+      )}
+      {uiScreen === PollsUIScreen.PollResults && selectedPoll?.id !== undefined && (
+        <PollResultsOfStore key={selectedPoll.id} poll={selectedPoll} />
+      )}
+      {pollToReset !== null && (
+        <PollResetStatsDialog
+          onClose={() => setPollToReset(null)}
+          onResetStatsAndEdit={() => {
+            store.editPoll(pollToReset);
+            setPollToReset(null);
+          }}
+        />
+      )}
+      {pollToDelete !== null && (
+        <PollDeleteDialog onClose={() => setPollToDelete(null)} onDelete={() => remove(pollToDelete)} />
+      )}
+    </div>
+  );
+});
+
+/** Somebody without a screen gets the first one, and every return to the list loads it anew. */
+function useFirstScreen() {
+  const { myPeer, polls } = useStores().roomStore;
+  const { uiScreen } = polls;
+  useEffect(() => {
+    if (!myPeer) return undefined;
+    if (!uiScreen) polls.setInitialUIScreen(myPeer.isModerator);
+    if (uiScreen !== PollsUIScreen.PollsList) return undefined;
+    // Who has just become a moderator comes here while the store still asks for the poll that runs.
+    return when(
+      () => !polls.isBusy,
+      () => void polls.getPolls(),
+    );
+  }, [myPeer, polls, uiScreen]);
+}
+
+function useErrorToasts() {
+  const { polls } = useStores().roomStore;
+  const { lastErrorText } = polls;
+  useEffect(() => {
+    if (!lastErrorText) return;
+    showErrorToast(t(lastErrorText));
+    polls.resetErrors();
+  }, [lastErrorText, polls]);
+}
+
+const showShortSuccess = (text: string) => showSuccessToast(text, { style: { whiteSpace: 'nowrap' } });

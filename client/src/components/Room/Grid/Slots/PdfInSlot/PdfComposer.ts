@@ -1,0 +1,78 @@
+import type { PdfDocument } from '#modules/Sharing/pdfPages.ts';
+import type { PdfSharing } from '#modules/Sharing/PdfSharing.ts';
+import { measureShownCanvas } from '#modules/Sketch/canvas/measureShownCanvas.ts';
+import type { SketchController } from '#modules/Sketch/canvas/SketchController.ts';
+import type { DrawingEntry } from '#modules/Sketch/drawingModel.ts';
+
+const INTERVAL_MS = 100;
+
+interface ShownPage {
+  document: PdfDocument;
+  picture: HTMLCanvasElement;
+  /** In degrees. */
+  rotate: number;
+}
+
+/** Sends the open page to the others with all that is drawn on it, and keeps the drawing where it belongs on the page. */
+export class PdfComposer {
+  private page: ShownPage | null = null;
+  private sent: { picture: HTMLCanvasElement; entries: readonly DrawingEntry[]; version: number } | null = null;
+
+  constructor(
+    private readonly pdfSharing: PdfSharing,
+    private readonly controller: SketchController,
+    /** Holds the picture of the page. */
+    private readonly holder: Element,
+  ) {}
+
+  /** Until the returned function is called. After that the others go on seeing the last picture. */
+  start() {
+    const timer = setInterval(() => this.compose(), INTERVAL_MS);
+    return () => clearInterval(timer);
+  }
+
+  /** A page has been drawn and is in its place. The drawing turns with it. */
+  showPage(next: ShownPage) {
+    const { page: last, controller } = this;
+    const { state } = controller;
+    const { referenceRect } = state;
+    const quarterTurns = last?.document === next.document ? ((next.rotate - last.rotate + 360) % 360) / 90 : 0;
+    this.page = next;
+    this.syncGeometry();
+    if (referenceRect) {
+      let size = { width: referenceRect.imageWidth, height: referenceRect.imageHeight };
+      for (let turn = 0; turn < quarterTurns; turn += 1) {
+        state.applyRotation(size);
+        size = { width: size.height, height: size.width };
+      }
+    }
+    this.compose();
+  }
+
+  /** Only when something has changed; between changes the last picture is repeated. */
+  private compose() {
+    const { page, controller, sent } = this;
+    const place = page && this.syncGeometry();
+    if (!place) return;
+
+    const now = {
+      picture: page.picture,
+      entries: controller.state.activeEntries,
+      version: controller.sketchRef.current?.getCanvasVersion() ?? 0,
+    };
+    if (now.picture === sent?.picture && now.entries === sent.entries && now.version === sent.version) return;
+    const { padLeft: left, padRight: right, padTop: top, padBottom: bottom } = place;
+    if (!controller.captureCanvas(page.picture, { left, right, top, bottom })) return;
+
+    this.sent = now;
+    this.pdfSharing.updateCanvas(controller.canvas);
+    // Who comes later sees it too.
+    this.pdfSharing.startLastFrameSender();
+  }
+
+  private syncGeometry() {
+    const place = measureShownCanvas(this.holder);
+    if (place && this.controller.state.syncGeometry(place)) this.controller.sketchRef.current?.reload();
+    return place;
+  }
+}

@@ -1,0 +1,41 @@
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { drawPage, type PageView, type PdfDocument } from '#modules/Sharing/pdfPages.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
+import styles from './PdfInSlot.module.css';
+
+interface PdfPageProps extends PageView {
+  document: PdfDocument;
+  /** Holds the picture of the page, once it is there. */
+  holder: HTMLElement | null;
+  setHolder(holder: HTMLElement | null): void;
+  /** Hears of every finished picture, which is in its place by then. */
+  onDrawn(picture: HTMLCanvasElement): void;
+  /** What lies over the page. */
+  children: ReactNode;
+}
+
+/** The page that is shown. */
+export const PdfPage = ({ document, index, rotate, height, holder, setHolder, onDrawn, children }: PdfPageProps) => {
+  const reportDrawn = useEffectEvent(onDrawn);
+  useEffect(() => {
+    if (!holder) return;
+    const drawing = new AbortController();
+    const show = (picture: HTMLCanvasElement | null) => {
+      if (!picture || drawing.signal.aborted) return;
+      // The old page stays until the new one is whole.
+      holder.replaceChildren(picture);
+      reportDrawn(picture);
+    };
+    drawPage(document, { index, rotate, height }, drawing.signal)
+      .then(show)
+      .catch((error: unknown) => logger.error('PdfInSlot: Failed to draw a page', { error, index, case: 'PdfPage' }));
+    return () => drawing.abort();
+  }, [document, index, rotate, height, holder]);
+
+  return (
+    <div data-testid="pdf-page" className={styles.page}>
+      <div ref={setHolder} className={styles.picture} />
+      {children}
+    </div>
+  );
+};

@@ -1,0 +1,78 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { measureShownCanvas } from '#modules/Sketch/canvas/measureShownCanvas.ts';
+import { type SketchHandle, UnifiedSketchCanvas } from '../../../../Sketch/UnifiedSketchCanvas.tsx';
+import { useSketchController } from '../../../../Sketch/useSketchController.ts';
+import { ContainedDraftSurface } from '../../../../Sketch/draft/ContainedDraftSurface.tsx';
+import { useContainedDraftBounds } from '../../../../Sketch/draft/useContainedDraftBounds.ts';
+import { useDraftTools } from '../../../../Sketch/draft/useDraftTools.tsx';
+import { useGridSlot } from '../../useGridSlot.ts';
+import { PdfComposer } from './PdfComposer.ts';
+
+/** Drawing on the own file, by this participant and by those who were let. To be observed. */
+export function usePdfSketch() {
+  const { participantStore, roomStore } = useStores();
+  const { pdfTrackSharing } = participantStore;
+  const { myPeer, peers, remoteDrawing } = roomStore;
+  const { slotId } = useGridSlot().slot;
+  const state = remoteDrawing.localSketchState;
+
+  const [holder, setHolder] = useState<HTMLElement | null>(null);
+  const [surface, setSurface] = useState<HTMLElement | null>(null);
+  const [page, setPage] = useState<HTMLCanvasElement | null>(null);
+  const sketch = useRef<SketchHandle>(null);
+  const { controller, remoteController } = useSketchController(sketch, state, holder);
+  const composer = useMemo(
+    () => holder && new PdfComposer(pdfTrackSharing, controller, holder),
+    [pdfTrackSharing, controller, holder],
+  );
+  useEffect(() => composer?.start(), [composer]);
+  useEffect(() => remoteDrawing.attachPdfSketch(controller), [remoteDrawing, controller]);
+
+  const bounds = useContainedDraftBounds(holder, page);
+  const myId = myPeer?.peerId ?? '';
+  const { draftWidget, draftToolControls, isDraftToolActive } = useDraftTools({
+    surface,
+    activeTool: state.activeTool,
+    currentShape: state.currentShape,
+    strokeColor: state.strokeColor,
+    strokeWidth: state.strokeWidth,
+    onDraw: (primitive) => state.addPrimitive({ id: myId, name: participantStore.name, demoId: slotId }, primitive),
+  });
+
+  const sketchLayers = (
+    <>
+      <UnifiedSketchCanvas
+        ref={sketch}
+        state={state}
+        myPeerId={myId}
+        myPeerName={participantStore.name}
+        strokeColor={state.strokeColor}
+        strokeWidth={state.strokeWidth}
+        isDrawingMode={state.isDrawingMode}
+        isErasingMode={state.isErasingMode}
+        measureContent={() => measureShownCanvas(holder)}
+        getDrawerName={(drawerId) => (drawerId === myId ? participantStore.name : peers.get(drawerId)?.name)}
+        labelsVisible={pdfTrackSharing.toolLabelsVisible}
+        remoteController={remoteController}
+        style={{ height: '100%' }}
+      />
+      <ContainedDraftSurface ref={setSurface} bounds={bounds} isActive={isDraftToolActive}>
+        {draftWidget}
+      </ContainedDraftSurface>
+    </>
+  );
+  return {
+    holder,
+    setHolder,
+    sketchLayers,
+    controller,
+    draftToolControls,
+    isDrawing: state.isDrawingMode || isDraftToolActive,
+    /** A page was drawn and stands in the holder. */
+    showPage(shown: Parameters<PdfComposer['showPage']>[0]) {
+      setPage(shown.picture);
+      composer?.showPage(shown);
+    },
+  };
+}

@@ -1,0 +1,85 @@
+import Keyboard from 'lucide-react/icons/keyboard';
+import MousePointer2 from 'lucide-react/icons/mouse-pointer-2';
+import { useState } from 'react';
+import { useRemoteControlActions } from '#hooks/useRemoteControlActions.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { RemoteInputMode } from '#modules/RemoteControl/remoteInput.ts';
+import { TextFieldInput } from '#modules/RemoteControl/TextFieldInput.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { isIOS, isMacOS } from '#shared/clientInfo.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { NewInput } from '#ui-kit/components/NewInput.tsx';
+import styles from './ScreenSharingButtons.module.css';
+
+interface RemoteInputMenuProps {
+  isCompact: boolean;
+  selectedInputMode: RemoteInputMode;
+  onInputModeChange(mode: RemoteInputMode): void;
+}
+
+/** On a phone: whether the fingers point or type on the other computer. */
+export const RemoteInputMenu = ({ isCompact, selectedInputMode, onInputModeChange }: RemoteInputMenuProps) => {
+  const { t } = useTranslation();
+  const isKeyboard = selectedInputMode === RemoteInputMode.Keyboard;
+  const classes = [styles.menu, isCompact && styles.compact, isCompact && isKeyboard && styles.wide];
+  return (
+    <div role="toolbar" className={classes.filter(Boolean).join(' ')}>
+      {isKeyboard && <RemoteTextField />}
+      <IconButton
+        id="remote-input-keyboard"
+        aria-label={t('remoteControl.typeThere')}
+        size="small"
+        icon={<Icon of={Keyboard} size={20} />}
+        isSelected={isKeyboard}
+        onClick={() => onInputModeChange(isKeyboard ? RemoteInputMode.Mouse : RemoteInputMode.Keyboard)}
+      />
+      <IconButton
+        id="remote-input-mouse"
+        aria-label={t('remoteControl.pointThere')}
+        size="small"
+        icon={<Icon of={MousePointer2} size={20} />}
+        isSelected={!isKeyboard}
+        onClick={() => onInputModeChange(RemoteInputMode.Mouse)}
+      />
+    </div>
+  );
+};
+
+/** It keeps the focus, and so the phone's keyboard, for as long as it is there. */
+const RemoteTextField = () => {
+  const { t } = useTranslation();
+  const { remoteDrawing } = useStores().roomStore;
+  const actions = useRemoteControlActions();
+  const [input] = useState(
+    () =>
+      new TextFieldInput({
+        send: (event) => actions.remoteControlSession?.postEvent(event),
+        isTextFollowed: !isIOS && !isMacOS,
+      }),
+  );
+  return (
+    <NewInput
+      id="remote-input-value"
+      ref={input.attach}
+      aria-label={t('remoteControl.typeThere')}
+      className={styles.field}
+      showClearButton
+      // oxlint-disable-next-line jsx-a11y/no-autofocus -- the person has just asked for the keyboard
+      autoFocus
+      enterKeyHint="enter"
+      translate="no"
+      autoCapitalize="off"
+      autoComplete="off"
+      autoCorrect="off"
+      spellCheck={false}
+      onFocus={() => remoteDrawing.setSlotAnnotationsPanelVisible(false)}
+      onBlur={({ currentTarget }) => currentTarget.focus()}
+      onKeyDown={input.handleKeyDown}
+      onKeyUp={input.handleKeyUp}
+      onInput={({ nativeEvent }) => input.handleInput(nativeEvent as InputEvent)}
+      onCompositionStart={input.handleCompositionStart}
+      onCompositionEnd={input.handleCompositionEnd}
+    />
+  );
+};

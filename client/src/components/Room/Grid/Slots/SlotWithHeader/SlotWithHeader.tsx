@@ -1,0 +1,102 @@
+import EllipsisVertical from 'lucide-react/icons/ellipsis-vertical';
+import Maximize from 'lucide-react/icons/maximize';
+import Minimize from 'lucide-react/icons/minimize';
+import { observer } from 'mobx-react-lite';
+import { Fragment, type MouseEvent, type ReactNode, useState } from 'react';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { gestureIgnoreProps } from '#modules/Grid/DemoSlotZoomSession.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { useGridSlot } from '../../useGridSlot.ts';
+import { PeerSettingsButton } from '../PeerSlot/PeerSettingsButton/PeerSettingsButton.tsx';
+import { useSlotFullScreenControls } from '../PeerSlot/useSlotFullScreenControls.ts';
+import { ViewSettingsButton } from '../PeerSlot/ViewSettingsButton/ViewSettingsButton.tsx';
+import { SlotButton } from '../SlotButton.tsx';
+import { SettingsMenu } from './SettingsMenu.tsx';
+import styles from './SlotWithHeader.module.css';
+
+interface SlotWithHeaderProps {
+  children: ReactNode;
+  title?: ReactNode;
+  icon?: ReactNode;
+  statusIcons?: ReactNode;
+  /** More buttons. */
+  controls?: ReactNode;
+  /** The content alone. */
+  noHeader?: boolean;
+}
+
+/** A demonstration under a header that names it and holds what can be done with its tile. */
+export const SlotWithHeader = observer(({ children, noHeader = false, ...header }: SlotWithHeaderProps) => {
+  const [reloadKey, setReloadKey] = useState(() => Date.now());
+  const { isDesktopAppSharingActive } = useStores().uiStore;
+  return (
+    <div className={styles.frame}>
+      {!noHeader && <Header {...header} onReload={() => setReloadKey((key) => Math.max(Date.now(), key + 1))} />}
+      <div className={`${styles.body} ${isDesktopAppSharingActive ? styles.rounded : ''}`}>
+        <Fragment key={reloadKey}>{children}</Fragment>
+      </div>
+    </div>
+  );
+});
+
+type HeaderProps = Omit<SlotWithHeaderProps, 'children' | 'noHeader'> & { onReload(): void };
+
+const Header = observer(({ title, icon, statusIcons, controls, onReload }: HeaderProps) => {
+  const { t } = useTranslation();
+  const { roomStore, uiStore } = useStores();
+  const { slot, peer, isRoomFullScreenControlsVisible } = useGridSlot();
+  const { toggleControls, toggleFullScreen, isFullScreenSlot } = useSlotFullScreenControls();
+  const isModerator = roomStore.myPeer?.isModerator ?? false;
+  const hasParticipantMenu = slot.isScreenSharingSlot && (isModerator || isOwnFile(slot, peer));
+  const hasContentMenu = (slot.isDemoBoardSlot && isModerator) || slot.isBroadcastSlot || slot.isEmbeddedContentSlot;
+
+  const onClick = ({ target, currentTarget }: MouseEvent) => {
+    // What is clicked in a menu arrives here too.
+    if (!currentTarget.contains(target as Node)) return;
+    if (!(isFullScreenSlot && roomStore.grid.slots.demoSlotZoom.isZoomed(slot))) toggleControls();
+  };
+
+  const isUnderRoomHeader = isFullScreenSlot && isRoomFullScreenControlsVisible;
+  const classes = [
+    styles.header,
+    isUnderRoomHeader && styles.raised,
+    uiStore.isDesktopAppSharingActive ? styles.inSharingPanel : isUnderRoomHeader && styles.lowered,
+  ];
+  return (
+    // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- only shows the room's own controls, which keys reach anyway
+    <div {...gestureIgnoreProps} className={classes.filter(Boolean).join(' ')} onClick={onClick}>
+      <SlotButton
+        id="slot-fullscreen"
+        data-stats="ui_room_slot_full_size_state"
+        data-qa-enable={isFullScreenSlot}
+        aria-label={t(isFullScreenSlot ? 'common.slotFullScreenExit' : 'common.slotFullScreenEnter')}
+        icon={<Icon of={isFullScreenSlot ? Minimize : Maximize} size={20} />}
+        onClick={toggleFullScreen}
+      />
+      <div id="slot-title" className={styles.title}>
+        {icon}
+        <span className={styles.text}>{title}</span>
+      </div>
+      {statusIcons && <div className={styles.status}>{statusIcons}</div>}
+      <div className={styles.buttons}>
+        {controls}
+        <ViewSettingsButton id="slot-view-settings" slot={slot} />
+        {hasParticipantMenu && <PeerSettingsButton />}
+        {hasContentMenu && (
+          <DropDownButton
+            id={`peer-settings-${slot.slotId}`}
+            button={SlotButton}
+            icon={<Icon of={EllipsisVertical} size={20} />}
+            tooltip={t('common.options')}
+            menu={<SettingsMenu onReload={onReload} />}
+          />
+        )}
+      </div>
+    </div>
+  );
+});
+
+const isOwnFile = (slot: ReturnType<typeof useGridSlot>['slot'], peer: { isMe: boolean } | null) =>
+  slot.isPeerSlot() && slot.isCustomVideoSlot && Boolean(peer?.isMe);

@@ -1,0 +1,136 @@
+import { observer } from 'mobx-react-lite';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { toast } from 'react-toastify';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { getSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
+import { showActionToast } from '#ui-kit/toasts.tsx';
+import { ContinueAsSpeakerOrModerator } from './ContinueAsSpeakerOrModerator.tsx';
+import styles from './OnAir.module.css';
+import { OnAirBanner, OnAirText } from './OnAirBanner.tsx';
+
+/** Fills the empty stage of a webinar, and asks its hosts whether they want to be seen. */
+export const OnAir = observer(({ targetId }: { targetId?: string }) =>
+  useStores().roomStore.isWebinar ? <OnAirMain targetId={targetId} /> : null,
+);
+
+type Answer = 'speaker' | 'moderator';
+
+const OnAirMain = observer(({ targetId }: { targetId?: string }) => {
+  const { t } = useTranslation();
+  const { participantStore, roomStore, uiStore } = useStores();
+  const { isWebinarHost } = participantStore;
+  const { isRoomJoined, myPeer, usersPeerOnScreenInWebinarReachedLimit: isStageFull } = roomStore;
+  const { hasSlots, allSlots } = roomStore.grid.slots.pagination.page;
+  const isReady = useIsReady(isWebinarHost);
+  const isStacked = deviceDetector.isMobileDevice || uiStore.isCompact;
+
+  const [answer, setAnswer] = useState<Answer | null>(null);
+  const [wasTaken, setWasTaken] = useState(hasSlots);
+  if (wasTaken !== hasSlots) {
+    setWasTaken(hasSlots);
+    // Who is left with an empty stage is asked again.
+    if (!hasSlots) setAnswer(null);
+  }
+
+  const choose = (choice: Answer) => {
+    setAnswer(choice);
+    setSessionStorageItem(ANSWERED_KEY, 1);
+    if (choice === 'speaker' && myPeer) void roomStore.roomCall?.moderation.setIsPeerOutOfScreen(myPeer, false);
+  };
+
+  const canBeAsked = isWebinarHost && isReady && !isStageFull;
+  const isSeen = allSlots.some((slot) => slot.isPeerSlot() && slot.peer.isMe);
+  useSpeakerChoiceToast({
+    isWanted: canBeAsked && hasSlots && !isSeen && !answer,
+    isAllowed: canBeAsked && hasSlots,
+    choose,
+  });
+
+  if (hasSlots || !isRoomJoined) return null;
+  if (!isWebinarHost) {
+    return <OnAirBanner targetId={targetId} title={t('room.onAir.guest.wait')} hint={t('room.onAir.guest.waitHint')} />;
+  }
+  if (!canBeAsked || answer === 'speaker') return null;
+
+  const [title, hint] = answer
+    ? [t('room.onAir.moderator.banner.waiting'), t('room.onAir.moderator.banner.waitingHint')]
+    : [t('room.onAir.moderator.banner.notReady'), t('room.onAir.moderator.banner.notReadyHint')];
+  return (
+    <OnAirBanner targetId={targetId} title={title} hint={hint}>
+      {!answer && (
+        <>
+          <OnAirText title={title} hint={hint} />
+          <div className={`${styles.buttons} ${isStacked ? styles.stacked : ''}`}>
+            <IconButton
+              id="continue-as-speaker"
+              variant="primary"
+              text={t('room.onAir.moderator.banner.speakerButton')}
+              fullWidth={isStacked}
+              onClick={() => choose('speaker')}
+            />
+            <IconButton
+              id="continue-as-moderator"
+              text={t('room.onAir.moderator.banner.moderatorButton')}
+              fullWidth={isStacked}
+              onClick={() => choose('moderator')}
+            />
+          </div>
+        </>
+      )}
+    </OnAirBanner>
+  );
+});
+
+/** Session storage: this host has chosen. */
+const ANSWERED_KEY = 'zk_continue_as_answered';
+const TOAST_ID = 'continue-as-speaker-or-moderator';
+
+/** The tiles of those who are there already need a moment to come. */
+function useIsReady(isWebinarHost: boolean) {
+  const [isReady, setIsReady] = useState(false);
+  const [start, stop] = useTimeout(
+    useCallback(() => setIsReady(true), []),
+    2000,
+  );
+  useEffect(() => {
+    if (isWebinarHost) start();
+    return stop;
+  }, [isWebinarHost, start, stop]);
+  return isReady;
+}
+
+interface SpeakerChoice {
+  isWanted: boolean;
+  /** When it ends, so does a question that nobody answered. */
+  isAllowed: boolean;
+  choose(choice: Answer): void;
+}
+
+/** Asks once, and nobody who has answered in this tab before. */
+function useSpeakerChoiceToast({ isWanted, isAllowed, choose }: SpeakerChoice) {
+  const wasAsked = useRef(false);
+  const chooseNow = useEffectEvent(choose);
+  const ask = useEffectEvent(() => {
+    if (wasAsked.current || getSessionStorageItem(ANSWERED_KEY)) return;
+    wasAsked.current = true;
+    const answerWith = (choice: Answer) => () => chooseNow(choice);
+    showActionToast(
+      <ContinueAsSpeakerOrModerator
+        closeToast={() => toast.dismiss(TOAST_ID)}
+        continueAsSpeaker={answerWith('speaker')}
+        continueAsModerator={answerWith('moderator')}
+      />,
+      { toastId: TOAST_ID, draggable: false, closeButton: true },
+    );
+  });
+  useEffect(() => {
+    if (isWanted) ask();
+  }, [isWanted]);
+  useEffect(() => {
+    if (isAllowed) return () => toast.dismiss(TOAST_ID);
+  }, [isAllowed]);
+}

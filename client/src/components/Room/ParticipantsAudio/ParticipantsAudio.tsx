@@ -1,0 +1,51 @@
+import { Play } from 'lucide-react';
+import { observer } from 'mobx-react-lite';
+import { useCallback, useRef, useState } from 'react';
+import { t } from '#locales/i18n.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { TrackLabel } from '#shared/media.ts';
+import { AudioTrack } from './AudioTrack.tsx';
+import styles from './ParticipantsAudio.module.css';
+
+/**
+ * Plays everybody else's sound. When the browser plays nothing before a click, a cover over the whole room asks for
+ * one, and that click starts every voice.
+ */
+export const ParticipantsAudio = observer(function ParticipantsAudio({ isRecorder = false }: { isRecorder?: boolean }) {
+  const { roomStore } = useStores();
+  const blocked = useRef(new Map<string, () => Promise<void>>());
+  const [isCovered, setIsCovered] = useState(false);
+
+  const rememberBlocked = useCallback((trackId: string, play: () => Promise<void>) => {
+    blocked.current.set(trackId, play);
+    setIsCovered(true);
+  }, []);
+
+  const playBlocked = () => {
+    const plays = [...blocked.current.values()];
+    blocked.current.clear();
+    setIsCovered(false);
+    // A voice that stays blocked brings the cover back.
+    for (const play of plays) void play();
+  };
+
+  return (
+    <>
+      {roomStore.roomAudioTracks.map(({ track, label, peerStore }) => (
+        <AudioTrack
+          key={track.id}
+          track={track}
+          peer={peerStore}
+          isSharedAudio={label === TrackLabel.ScreenAudio}
+          includeExtraMeta={isRecorder}
+          onPlaybackBlocked={rememberBlocked}
+        />
+      ))}
+      {isCovered && (
+        <button className={styles.cover} aria-label={t('common.turnOnSound')} onClickCapture={playBlocked}>
+          <Play className={styles.symbol} aria-hidden />
+        </button>
+      )}
+    </>
+  );
+});

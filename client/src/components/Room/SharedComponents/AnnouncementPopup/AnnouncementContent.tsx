@@ -1,0 +1,130 @@
+import ChevronDown from 'lucide-react/icons/chevron-down';
+import ChevronUp from 'lucide-react/icons/chevron-up';
+import { observer } from 'mobx-react-lite';
+import { type CSSProperties, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { AnnouncementButtonType } from '#modules/Announcements/announcement.ts';
+import type { AnnouncementsService } from '#modules/Announcements/AnnouncementsService.ts';
+import { prodamusWidget } from '#modules/Payment/ProdamusWidget.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { parseWebAddress } from '#shared/address.ts';
+import { isVortaxelDomain } from '#shared/deployment.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { injectScriptIntoHtml, postDocumentSize } from '#shared/page.ts';
+import type { Metrics } from '#modules/Telemetry/Metrics.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { wholeWords } from '#ui-kit/wholeWords.ts';
+import styles from './AnnouncementPopup.module.css';
+import { useAnnouncements } from '../../Desktop/SidePanel/Announcements/useAnnouncements.ts';
+
+export const AnnouncementContent = observer(() => {
+  const { t } = useTranslation();
+  const service = useAnnouncements();
+  const { metrics } = useStores().rootStore;
+  const [isFolded, setFolded] = useState(false);
+  const { announcementToShow } = service;
+  if (!announcementToShow) return null;
+
+  const { id, title, description, buttonText, customHtml } = announcementToShow;
+  return (
+    <div className={`${styles.content} ${isFolded ? styles.folded : ''}`}>
+      <FigmaTypography
+        as="div"
+        size="main-text-bold"
+        multilineWithEllipsis={2}
+        style={wholeWords}
+        data-qa-title={title}
+        className={styles.title}
+      >
+        {title}
+      </FigmaTypography>
+      {description && (
+        <FigmaTypography
+          as="div"
+          size="main-text-medium"
+          multilineWithEllipsis={4}
+          style={wholeWords}
+          data-qa-description={description}
+          className={styles.text}
+        >
+          {description}
+        </FigmaTypography>
+      )}
+      {customHtml && isVortaxelDomain() && <MarkupFrame key={`${id} ${customHtml}`} markup={customHtml} />}
+      <IconButton
+        id="announcement-action"
+        data-stats="ui_room_banner_click"
+        variant="primary"
+        text={buttonText}
+        className={styles.action}
+        onClick={() => followAnnouncement(service, metrics)}
+      />
+      <IconButton
+        id="collapse-expand"
+        data-stats={isFolded ? 'ui_room_banner_expand' : 'ui_room_banner_collapse'}
+        size="small"
+        subVariant="clear"
+        aria-label={t('common.announcements')}
+        aria-expanded={!isFolded}
+        icon={<Icon of={isFolded === deviceDetector.isMobileDevice ? ChevronDown : ChevronUp} size={20} />}
+        className={styles.fold}
+        onClick={() => setFolded(!isFolded)}
+      />
+    </div>
+  );
+});
+
+/** The author's markup, in an origin of its own: it reaches neither the page nor what the browser keeps for it. */
+const MarkupFrame = ({ markup }: { markup: string }) => {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const [height, setHeight] = useState(0);
+  const page = useMemo(() => injectScriptIntoHtml(markup, postDocumentSize), [markup]);
+
+  // Not later: the frame may load before the next painting.
+  useLayoutEffect(() => {
+    const takeSize = ({ source, data }: MessageEvent<{ type?: unknown; height?: unknown } | null>) => {
+      if (source !== frame.current?.contentWindow || data?.type !== 'documentSize') return;
+      if (typeof data.height === 'number') setHeight(data.height);
+    };
+    window.addEventListener('message', takeSize);
+    return () => window.removeEventListener('message', takeSize);
+  }, []);
+
+  return (
+    <iframe
+      ref={frame}
+      title="html-content"
+      sandbox="allow-scripts allow-forms allow-popups allow-modals allow-popups-to-escape-sandbox"
+      srcDoc={page}
+      className={styles.frame}
+      style={{ '--height': `${height}px` } as CSSProperties}
+    />
+  );
+};
+
+/** Opens the payment form or the link. Without a link a banner only closes, for this person. */
+function followAnnouncement(service: AnnouncementsService, metrics: Metrics) {
+  const { id: announcementId, type, url, amount, currency } = service.announcementToShow!;
+  if (type === AnnouncementButtonType.Prodamus) {
+    if (!url) return;
+    metrics.trackProdamusPaymentEvent({ type: 'open', amount, currency, announcementId });
+    const customHandler = ({ data }: MessageEvent<{ status?: string } | null>) => {
+      const shown = service.announcementToShow;
+      if (!shown || !data?.status) return;
+      const payment = { amount: shown.amount, currency: shown.currency, announcementId: shown.id };
+      metrics.trackProdamusPaymentEvent({ type: data.status, ...payment });
+    };
+    void prodamusWidget.openProdamusWidget({ url, orderSum: amount, currency, customHandler });
+    return;
+  }
+  if (!url) {
+    metrics.trackAnnouncementEvent({ event: 'announcement.banner.close', announcementId });
+    service.setAnnouncementToShow(null);
+    return;
+  }
+  metrics.trackAnnouncementEvent({ event: 'announcement.banner.openLink', announcementId });
+  const address = parseWebAddress(url);
+  if (address) window.open(address.href, '_blank', 'noopener');
+}

@@ -1,0 +1,45 @@
+import CirclePlay from 'lucide-react/icons/circle-play';
+import { useState } from 'react';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { LinearProgress } from '#ui-kit/components/LinearProgress.tsx';
+import styles from './PlaybackContent.module.css';
+
+interface PlaybackVideoPlayerProps {
+  url: string | null;
+  /** In percent, while another video is on its way. */
+  uploadProgress: number | null;
+}
+
+/** Loads the video only for who wants to see it. */
+export const PlaybackVideoPlayer = ({ url, uploadProgress }: PlaybackVideoPlayerProps) => {
+  const { t } = useTranslation();
+  const [isPlaying, setPlaying] = useState(false);
+
+  if (uploadProgress !== null) {
+    return (
+      <div className={styles.screen}>
+        <div className={styles.progress}>
+          <div>
+            <span>{t('common.videoUpload')}</span>
+            <span>{uploadProgress}%</span>
+          </div>
+          <LinearProgress value={uploadProgress} aria-label={t('common.videoUpload')} />
+        </div>
+      </div>
+    );
+  }
+  if (!isPlaying) {
+    return (
+      <button type="button" className={styles.screen} aria-label={t('common.preview')} onClick={() => setPlaying(true)}>
+        <Icon of={CirclePlay} size={64} />
+      </button>
+    );
+  }
+  return (
+    <div className={styles.screen}>
+      {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- people bring their own videos */}
+      <video src={url ?? undefined} autoPlay controls={Boolean(url)} />
+    </div>
+  );
+};

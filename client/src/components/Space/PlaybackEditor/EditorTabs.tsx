@@ -1,0 +1,34 @@
+import { observer } from 'mobx-react-lite';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { Badge } from '#ui-kit/components/Badge.tsx';
+import { Tab, Tabs } from '#ui-kit/components/Tabs.tsx';
+import { PlaybackContent } from './Content/PlaybackContent.tsx';
+import { usePlaybackEditor } from './editorContext.ts';
+import { PlaybackCommonSettings } from './PlaybackCommonSettings.tsx';
+import styles from './PlaybackEditor.module.css';
+import { PlaybackSchedule } from './Schedule/PlaybackSchedule.tsx';
+
+/** Their content stands in the element with the given id. */
+export const EditorTabs = observer(({ id }: { id: string }) => {
+  const { t } = useTranslation();
+  const { hasPlaybackContent, hasPlaybackEvents } = usePlaybackEditor();
+  const header = (title: string, isMissing = false) => (
+    <span className={styles.tab}>
+      {title}
+      {isMissing && <Badge variant="red">{t('common.notAdded')}</Badge>}
+    </span>
+  );
+  return (
+    <Tabs contentElementId={id}>
+      <Tab id={`${id}-schedule`} header={header(t('admin.playbackEdit.schedule'), !hasPlaybackEvents)}>
+        <PlaybackSchedule />
+      </Tab>
+      <Tab id={`${id}-content`} header={header(t('admin.playbackEdit.content'), !hasPlaybackContent)}>
+        <PlaybackContent />
+      </Tab>
+      <Tab id={`${id}-common-setting`} header={header(t('admin.playbackEdit.commonSettings'))}>
+        <PlaybackCommonSettings />
+      </Tab>
+    </Tabs>
+  );
+});

@@ -1,0 +1,72 @@
+import CalendarPlus from 'lucide-react/icons/calendar-plus';
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { Icon } from '#ui-kit/components/Icon.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { ListEnd } from '../../../Common/ListEnd/ListEnd.tsx';
+import { usePlaybackEditor } from '../editorContext.ts';
+import { EditPlaybackEvent } from './EditPlaybackEvent.tsx';
+import { PlaybackEventsListItem } from './PlaybackEventsListItem.tsx';
+import styles from './PlaybackSchedule.module.css';
+
+/** When the autowebinar is shown. */
+export const PlaybackSchedule = observer(() => {
+  const { t } = useTranslation();
+  const { playback, playbackEvents } = usePlaybackEditor();
+  const { store } = playbackEvents;
+  const { id: playbackId, spaceId } = playback!;
+
+  useEffect(() => {
+    if (!playbackEvents.store.hasPlaybackEvents) void playbackEvents.fetchPlaybackEvents({ spaceId, playbackId });
+  }, [playbackEvents, spaceId, playbackId]);
+
+  return (
+    <div className={styles.schedule}>
+      <div className={styles.titleRow}>
+        <FigmaTypography size="h3" as="h2">
+          {t('admin.playbackEdit.schedule')}
+        </FigmaTypography>
+        {store.hasPlaybackEvents && <CreatePlaybackEventButton />}
+      </div>
+      {store.hasPlaybackEvents ? (
+        <div className={styles.list}>
+          {store.playbackEvents.map((event) => (
+            <PlaybackEventsListItem key={event.id} event={event} />
+          ))}
+          <ListEnd
+            count={store.playbackEvents.length}
+            onReached={() => void playbackEvents.fetchPlaybackEventsMore()}
+          />
+        </div>
+      ) : (
+        <div className={styles.nothing}>
+          <div>{t('admin.playbackEdit.noScheduleMessage1')}</div>
+          <div>{t('admin.playbackEdit.noScheduleMessage2')}</div>
+          <CreatePlaybackEventButton />
+        </div>
+      )}
+      {store.playbackEventToEdit && (
+        <EditPlaybackEvent
+          playbackEvent={store.playbackEventToEdit}
+          onClose={() => playbackEvents.fetchPlaybackEvents({ spaceId, playbackId })}
+        />
+      )}
+    </div>
+  );
+});
+
+const CreatePlaybackEventButton = () => {
+  const { t } = useTranslation();
+  const { playbackEvents } = usePlaybackEditor();
+  return (
+    <IconButton
+      id="create-playback-event"
+      variant="primary"
+      icon={<Icon of={CalendarPlus} />}
+      text={t('admin.playbackEdit.addSchedule')}
+      onClick={() => playbackEvents.store.setBlankPlaybackEventToEdit()}
+    />
+  );
+};

@@ -1,0 +1,30 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
+import { Loader } from '#ui-kit/components/Loader.tsx';
+import { PageLayout } from '../PageLayout/PageLayout.tsx';
+import { EntryScreen } from './EntryScreen.tsx';
+import { useFirstRoom } from './useFirstRoom.ts';
+import { useJourneyReport } from './useJourneyReport.ts';
+import { UserJourneyHeader } from './UserJourneyHeader.tsx';
+import styles from './UserJourneyPage.module.css';
+
+/** Greets somebody who has never been in a call with a room that is ready for one. */
+const UserJourneyPage = observer(() => {
+  const { paymentStore } = useStores();
+  const report = useJourneyReport();
+  const { room, isLoading } = useFirstRoom();
+
+  useEffect(() => void paymentStore.setCurrentPlanBySpace(), [paymentStore]);
+  useEffect(() => report('ui_journey_first_visit'), [report]);
+
+  if (!paymentStore.currentPlan) return <FullPageLoader />;
+  return (
+    <PageLayout customHeader={<UserJourneyHeader />} className={styles.page}>
+      {isLoading ? <Loader size={48} centered /> : <EntryScreen room={room} />}
+    </PageLayout>
+  );
+});
+
+export default UserJourneyPage;

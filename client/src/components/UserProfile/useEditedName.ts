@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { useObserved } from '#hooks/useObserved.ts';
+import { useTranslation } from '#locales/useTranslation.ts';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { MAX_PARTICIPANT_NAME_LENGTH, PARTICIPANT_NAME_MIN_LENGTH } from '#shared/constants.ts';
+import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
+
+export const isNameLongEnough = (name: string) => name.trim().length >= PARTICIPANT_NAME_MIN_LENGTH;
+
+/** The name under which the person appears, as they are changing it. */
+export function useEditedName() {
+  const { t } = useTranslation();
+  const { authStore, userStore, participantStore, roomStore, spaceStore } = useStores();
+  const [userName, setUserName] = useState(participantStore.name.slice(0, MAX_PARTICIPANT_NAME_LENGTH));
+  const [isChanged, setChanged] = useState(false);
+  useObserved(
+    () => participantStore.name,
+    (name) => setUserName(name.slice(0, MAX_PARTICIPANT_NAME_LENGTH)),
+  );
+
+  const change = (name: string) => {
+    if (name.length > MAX_PARTICIPANT_NAME_LENGTH || name === userName) return;
+    setUserName(name);
+    setChanged(true);
+  };
+
+  /** The chat knows a guest by a profile of its own; that of an account follows the account. */
+  const renameInChat = (username: string) => {
+    const { chatToken } = spaceStore;
+    const userId = roomStore.chat.externalUserId;
+    if (chatToken && userId) void pelQuintApiClient.user.updateChatUserProfile({ chatToken, username, userId });
+  };
+
+  const save = async () => {
+    if (!isChanged || !isNameLongEnough(userName)) return;
+    const name = userName.trim();
+    if (authStore.isUser && (await userStore.updateUser({ username: name })).error) {
+      showErrorToast(t('userProfile.failedToUpdateProfile'));
+      return;
+    }
+    if (!authStore.isUser) renameInChat(name);
+    await participantStore.renameSelf(name);
+    showSuccessToast(t('userProfile.nameChanged'));
+  };
+
+  return { userName, change, save };
+}

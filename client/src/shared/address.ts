@@ -1,0 +1,155 @@
+import { settings } from '../settings.ts';
+import { withUtmParams } from './campaign.ts';
+import { getAppScheme } from './deployment.ts';
+import { AppRoute } from './routes.ts';
+import { getQueryParam, parseUrl } from './urlQueryService.ts';
+
+/**
+ * The one check of every `to` and return address: where it leads, or null when the client must not follow it. It may
+ * lead to this page's own site or to the product's sites, never back into signing in or out. The answer is what a
+ * browser makes of the text, so what was checked is what is followed.
+ */
+export function resolveRedirect(target: string | null | undefined): string | null {
+  const url = target ? parseUrl(target, location.href) : null;
+  if (!url || !isOwnSite(url) || isSigningPage(url)) return null;
+
+  if (!isSameSite(url)) return url.href;
+  // A path that starts with two slashes would name another site once it stands alone.
+  return `${url.pathname.replace(/^[/\\]+/, '/')}${url.search}${url.hash}`;
+}
+
+export function isInternalRedirect(target: string | null | undefined): boolean {
+  return resolveRedirect(target) !== null;
+}
+
+/** Where the page's `to` parameter sends the person. */
+export function getRedirectTarget(fallback = '/'): string {
+  return resolveRedirect(getQueryParam('to')) ?? fallback;
+}
+
+/**
+ * Loads the address as a new page; sign-up and sign-in pages get the campaign of this visit. An address may be on any
+ * site, but a scheme other than the page's own opens only our sites and our applications.
+ */
+export function redirectTo(address: string, keepQuery = true, force = false) {
+  const url = address ? parseUrl(address, location.href) : null;
+  if (!url || !mayOpen(url)) throw new Error(`Invalid url to redirect: ${address}`);
+
+  if (!address.startsWith('/') && !force) {
+    location.assign(address);
+    return;
+  }
+  const target = withUtmParams(url.href, keepQuery, force);
+  if (!target) throw new Error(`Failed to pass UTM params: ${address}, ${location.href}`);
+  location.assign(target);
+}
+
+export function reloadPage() {
+  // Assigning an address with a fragment only scrolls.
+  if (location.hash) location.reload();
+  else location.assign(location.href);
+}
+
+/** The sign-in page, which leads back here. The access link has done its work and stays behind. */
+export function getSignInUrl(): string {
+  const params = new URLSearchParams(location.search);
+  params.delete('accessLink');
+  const query = params.toString();
+  return `${AppRoute.SignIn}?to=${encodeURIComponent(`${location.pathname}${query && `?${query}`}`)}`;
+}
+
+export function getRoomUrl(alias: string): string {
+  return withUtmParams(`/room/${alias}`);
+}
+
+/** Whether the address hands a finished sign-in to the desktop or mobile application. */
+export function isValidAppSignInRedirect(address: string | null | undefined): boolean {
+  const url = address ? parseUrl(address) : null;
+  const scheme = getAppScheme();
+  if (!url || !scheme) return false;
+
+  return (
+    url.protocol === scheme.toLowerCase() &&
+    !url.username &&
+    !url.password &&
+    url.host.toLowerCase() === 'auth' &&
+    url.pathname.replace(/\/+$/, '').toLowerCase() === '/signin'
+  );
+}
+
+export function isAbsoluteHttpUrl(text: string): boolean {
+  return /^https?:\/\//i.test(text);
+}
+
+/** What somebody wrote as a link, perhaps without its scheme. Null when it leads nowhere on the web. */
+export function parseWebAddress(text: string): URL | null {
+  return parseUrl(isAbsoluteHttpUrl(text) ? text : `https://${text}`);
+}
+
+/** Whether the text is the address of a page on some site of the web. */
+export function isValidUrl(text: string, { protocolRequired = true } = {}): boolean {
+  if (protocolRequired && !isAbsoluteHttpUrl(text)) return false;
+  return parseWebAddress(text)?.hostname.includes('.') ?? false;
+}
+
+export function setUrlParams(address: string, params: Record<string, string>): string {
+  const url = parseUrl(address);
+  if (!url) return address;
+  for (const [name, value] of Object.entries(params)) url.searchParams.set(name, value);
+  return url.href;
+}
+
+export const isRoomPage = () => pageAddress().includes('/room/');
+/** The page of the cloud recorder. */
+export const isRecordPage = () => pageAddress().includes('/record/');
+export const isRoomRecordsPage = () => /room\/\w+\/records/.test(pageAddress());
+export const isPromoPage = () => pageAddress().includes('/promo');
+export const isMobileProfilePage = () => /space\/\w+\/mobile-profile/.test(pageAddress());
+
+/** Whether a page of the room with this alias opened this window and is still there. */
+export function isOpenedFromRoomWindow(alias: string): boolean {
+  try {
+    const opener = window.opener as Window | null;
+    if (!opener || opener.closed) return false;
+    const path = opener.location.pathname;
+    return (
+      path.startsWith(`/room/${alias}`) ||
+      path.startsWith(`/event/${alias}`) ||
+      (path.startsWith('/space/') && path.endsWith(`/${alias}/preview`))
+    );
+  } catch {
+    // The opener has moved on to another site.
+    return false;
+  }
+}
+
+function isOwnSite(url: URL): boolean {
+  if (isSameSite(url)) return true;
+  const domain = new URL(settings.productOrigin).hostname;
+  return /^https?:$/.test(url.protocol) && (url.hostname === domain || url.hostname.endsWith(`.${domain}`));
+}
+
+function isSameSite(url: URL): boolean {
+  return url.protocol === location.protocol && url.host === location.host;
+}
+
+/** These two send a guest to sign in and must get the person back. */
+const returnsAllowed: readonly string[] = [AppRoute.BrowserAuthSuccess, AppRoute.SignUpStep2];
+
+/** Reads the path as loosely as the router does: any case, encoded letters, doubled slashes. */
+function isSigningPage(url: URL): boolean {
+  try {
+    const path = decodeURI(url.pathname).toLowerCase().replace(/\/+/g, '/').replace(/\/$/, '');
+    return (path === '/auth' || path.startsWith('/auth/')) && !returnsAllowed.includes(path);
+  } catch {
+    return true;
+  }
+}
+
+function mayOpen(url: URL): boolean {
+  return url.protocol === location.protocol || isOwnSite(url) || url.protocol === getAppScheme()?.toLowerCase();
+}
+
+function pageAddress(): string {
+  return (globalThis.location?.href ?? '').toLowerCase();
+}

@@ -1,0 +1,61 @@
+import { settings } from '../settings.ts';
+import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { isAndroid, isIOS } from './clientInfo.ts';
+import { PRODUCT_KEY, webOriginOf } from './constants.ts';
+import { AppRoute } from './routes.ts';
+import { getSessionStorageItem } from './storage.ts';
+import { getQueryParam } from './urlQueryService.ts';
+
+// Which product this page is and where its neighbours stand.
+
+/** Session storage: the brand that the page's address named. */
+export const CLIENT_BRAND_KEY = 'zkClient';
+
+/** The product's web domain. */
+export function getProductDomain(): string {
+  return new URL(settings.productOrigin).host;
+}
+
+/** Whether this is the product's own deployment and not the one under its maker's brand. */
+export function isVortaxelDomain(): boolean {
+  return !isSkarnoveticDomain();
+}
+
+export function isSkarnoveticDomain(): boolean {
+  return getProductDomain() === settings.makerDomain;
+}
+
+/** The key of the brand that this page shows: from the address, then as remembered for the tab. */
+export function getClientBrand(): string {
+  const remembered = getSessionStorageItem(CLIENT_BRAND_KEY);
+  return getQueryParam('client') || (typeof remembered === 'string' && remembered) || PRODUCT_KEY;
+}
+
+export function isWhiteLabel(): boolean {
+  return new URLSearchParams(globalThis.location?.search.toLowerCase()).get('iswhitelabel') === '1';
+}
+
+export function getSignalingApiBaseUrl(): string {
+  return `${settings.signalingOrigin}/v1`;
+}
+
+/** The private scheme of the brand's applications with its colon, or null for a brand without applications. */
+export function getAppScheme(): string | null {
+  return getBrandConfig().appScheme ?? null;
+}
+
+/** The address, this page's unless given, as the brand's application opens it. Unchanged for a brand without one. */
+export function getOpenInAppUrl(address = location.href): string {
+  return address.replace(/^https?:/i, (scheme) => getAppScheme() ?? scheme);
+}
+
+/** The page that shows a board inside a frame. */
+export function getBoardWrapperUrl(boardUrl: string): string {
+  return `${webOriginOf(getBrandConfig().webAppDomain)}${AppRoute.IframeWrapper}?accessLink=${encodeURIComponent(boardUrl)}`;
+}
+
+/** Where a phone gets the application; nothing on other devices. */
+export function getMobileStoreLink(): string | undefined {
+  if (isIOS) return settings.appStoreLink;
+  return isAndroid ? settings.googlePlayLink : undefined;
+}

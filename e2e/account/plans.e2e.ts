@@ -1,0 +1,83 @@
+import { PlanId } from '#shared/accounts.ts';
+import { check, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
+
+check('an owner compares the plans, buys one as a subscription and sees it in force', async ({ open, service }) => {
+  const owner = service.hosted.userByEmail(service.owner.email)!;
+  owner.planId = PlanId.vortaxel_free;
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await page.goto('/space/some/plans?ORDERSUM=1500');
+  await page.waitForURL('/plans?ORDERSUM=1500');
+  await page.getByText('Your current plan is Free').waitFor();
+
+  const card = (name: string) => page.getByRole('article').filter({ has: page.getByRole('heading', { name }) });
+  expect(await card('Free').getByRole('button').isDisabled()).toBe(true);
+  await card('Personal').getByText('882 ₽').waitFor();
+  await page.getByRole('button', { name: '3 months' }).click();
+  await card('Personal').getByText('930 ₽').waitFor();
+
+  const buy = card('Personal').getByRole('button', { name: 'Purchase subscription' });
+  await page.getByLabel('Promo code').fill('START-10');
+  await page.getByText('Invalid characters').waitFor();
+  expect(await buy.isDisabled()).toBe(true);
+  await page.getByLabel('Promo code').fill('START10');
+  await buy.click();
+
+  const form = page.frameLocator('#pay-form');
+  await form.getByText('1500 RUB').waitFor();
+  // Nothing is bought before it is paid.
+  expect(owner.planId).toBe(PlanId.vortaxel_free);
+  await form.getByRole('button', { name: 'Pay' }).click();
+  await form.getByRole('button', { name: 'Paid' }).waitFor();
+  await form.getByRole('button', { name: 'Close' }).click();
+  expect((await service.requests('POST /v1/payments')).map(({ body }) => body)).toMatchObject([
+    { planId: PlanId.vortaxel_personal_may26_3m, isRecurrent: true, promoCode: 'START10', paymentSystem: 'prodamus' },
+  ]);
+
+  await page.reload();
+  await page.getByText('Your current plan is Personal').waitFor();
+  expect(await card('Personal').getByRole('button', { name: 'Current plan' }).isDisabled()).toBe(true);
+});
+
+check(
+  'a free call warns, ends at its limit, and lets nobody back for a while',
+  async ({ open, service }) => {
+    const { hosted } = service;
+    hosted.userByEmail(service.owner.email)!.planId = PlanId.vortaxel_free;
+    // Short enough to be warned of from its start.
+    hosted.calls.freeCall.kickOutTimeSec = hosted.calls.freeCall.timeToRoomKickOutNotificationSec;
+    await service.control('flags', { vq45MinutesLimitReEntryRestriction: true });
+
+    const owner = await open('/v1/health');
+    await becomeOwner(owner, service);
+    await owner.goto('/room/demo');
+    await owner.locator('#join-icon-button').click();
+    const guest = await open('/room/demo?participantName=Gina');
+    await guest.locator('#join-icon-button').click();
+
+    await guest.getByText(/Session will end in 0[3-5]:\d\d/).waitFor();
+    expect(await guest.getByTestId('warn-snackbar-buy-plan').count()).toBe(0);
+    const plansWindow = owner.waitForEvent('popup');
+    await owner.getByTestId('warn-snackbar-buy-plan').click();
+    const plans = await plansWindow;
+    await plans.waitForURL('/plans?noheader', { waitUntil: 'commit' });
+    await plans.close();
+
+    await service.control('reachTimeLimits');
+    await owner.getByText('The meeting has ended due to time limit').waitFor();
+    await owner.getByText('Return to room').click();
+    await owner.getByText(/available in [45]:\d\d/).waitFor();
+    await owner.close();
+    await guest.waitForURL(/\/end-call\/demo/);
+    await guest.goto('/room/demo');
+    await guest.getByText('You can wait or return back to your groups.').waitFor();
+    expect(await guest.getByTestId('to-plans-page').count()).toBe(0);
+
+    // With a plan without limits the room is open at once.
+    hosted.userByEmail(service.owner.email)!.planId = PlanId.vortaxel_personal_may26_3m;
+    await guest.reload();
+    await guest.locator('#join-icon-button').waitFor();
+  },
+  120_000,
+);

@@ -1,0 +1,200 @@
+import type { Page } from 'playwright-core';
+import { check as base, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
+
+interface Visit {
+  hasDevices?: boolean;
+  /** The person comes signed in as the owner of the space. */
+  isOwner?: boolean;
+  size?: { width: number; height: number };
+  prepare?: (page: Page) => unknown;
+}
+
+/** `enter` brings somebody into the call of a room, `crowd` people without devices. */
+const check = base
+  .extend('enter', async ({ open, service }) => {
+    return async (name: string, { hasDevices, isOwner, size, prepare }: Visit = {}) => {
+      // Any address of the service will do to have a page of the right origin.
+      const page = await open('/v1/health');
+      if (isOwner) await becomeOwner(page, service);
+      if (size) await page.setViewportSize(size);
+      await prepare?.(page);
+      await page.goto(`/bench/Grid?room=demo&participantName=${name}${hasDevices ? '&devices' : ''}`);
+      await page.locator('[data-slot-id]').first().waitFor({ timeout: 15_000 });
+      return page;
+    };
+  })
+  .extend('crowd', async ({ service }) => {
+    return async (page: Page, count: number, appData = {}) => {
+      const channelId = await page.evaluate(() => room!.id);
+      return (await service.control('addSimulatedPeople', { channelId, count, appData })) as string[];
+    };
+  });
+
+const tileOf = (page: Page, name: string) => page.locator(`[data-slot-id]:has([data-qa-username="${name}"])`);
+const countTiles = (page: Page) => page.locator('[data-slot-id]').count();
+const framesOf = (page: Page, name: string) =>
+  tileOf(page, name)
+    .locator('video')
+    .evaluateAll((videos) =>
+      Math.max(0, ...videos.map((video) => (video as HTMLVideoElement).getVideoPlaybackQuality().totalVideoFrames)),
+    );
+const template = (page: Page) => page.locator('#grid-desktop').getAttribute('data-template-id');
+
+check('everybody sees everybody, by name, until they leave', async ({ enter }) => {
+  const names = ['anna', 'boris', 'clara'];
+  const pages: Page[] = [];
+  for (const name of names) pages.push(await enter(name, { hasDevices: true }));
+  const [anna, boris, clara] = pages as [Page, Page, Page];
+  for (const page of pages) {
+    for (const name of names) {
+      await expect.poll(() => framesOf(page, name), { timeout: 20_000 }).toBeGreaterThan(3);
+      expect(await tileOf(page, name).locator('#peer-name').textContent()).toBe(name);
+    }
+  }
+
+  await anna.locator('footer #toggle-camera-icon-button').click();
+  for (const page of pages) {
+    await expect.poll(() => tileOf(page, 'anna').locator('video').count(), { timeout: 5000 }).toBe(0);
+    expect(await tileOf(page, 'anna').textContent()).toContain('A');
+  }
+
+  await clara.getByText('Leave').click();
+  for (const page of [anna, boris]) await expect.poll(() => countTiles(page), { timeout: 5000 }).toBe(2);
+});
+
+check(
+  '25 people stand on three pages, and the last one goes with its only person',
+  async ({ enter, crowd, service }) => {
+    const page = await enter('anna');
+    await crowd(page, 24);
+    const dots = page.locator('[id^=pagination-indicator]');
+    await expect.poll(() => dots.count(), { timeout: 10_000 }).toBe(3);
+    for (const [index, expected] of [12, 12, 1].entries()) {
+      await dots.nth(index).click();
+      await expect.poll(() => countTiles(page)).toBe(expected);
+    }
+
+    const lastPeerId = await page.evaluate(() => slots!.pagination.page.allSlots[0]!.slotId.split('_')[0]);
+    await service.control('disconnectParticipant', { participantId: lastPeerId });
+    await expect.poll(() => countTiles(page), { timeout: 5000 }).toBe(12);
+    expect(await dots.count()).toBe(2);
+  },
+);
+
+check('videos are received only for the page that is shown', async ({ enter }) => {
+  const names = ['anna', 'boris', 'clara'];
+  for (const name of names) await enter(name, { hasDevices: true, size: { width: 400, height: 300 } });
+  // So low a window holds two tiles.
+  const guest = await enter('guest', { size: { width: 570, height: 300 } });
+  const received = () => guest.evaluate(() => room!.roomVideoTracks.map(({ peerStore }) => peerStore.name).toSorted());
+  const shown = () =>
+    guest.evaluate(() =>
+      slots!.pagination.page.allSlots
+        .flatMap((slot) => (slot.isPeerSlot() && !slot.peer.isMe ? (slot.peer.name ?? '') : []))
+        .toSorted(),
+    );
+
+  await expect.poll(shown, { timeout: 10_000 }).toHaveLength(2);
+  const first = await shown();
+  await expect.poll(received, { timeout: 10_000 }).toEqual(first);
+  await guest.locator('#pagination-next-button-icon-button').click();
+  await expect.poll(received, { timeout: 10_000 }).toEqual(names.filter((name) => !first.includes(name)));
+});
+
+check('a double click fills the screen with a tile until its video pauses or its owner leaves', async ({ enter }) => {
+  const anna = await enter('anna', { hasDevices: true });
+  const boris = await enter('boris');
+  await expect.poll(() => framesOf(boris, 'anna'), { timeout: 20_000 }).toBeGreaterThan(3);
+  const before = await template(boris);
+
+  await tileOf(boris, 'anna').locator('#slot-controls').dblclick();
+  await expect.poll(() => tileOf(boris, 'anna').getAttribute('data-qa')).toBe('usual-fullscreen-enabled');
+  expect(await tileOf(boris, 'anna').boundingBox()).toEqual({ x: 0, y: 0, width: 1280, height: 800 });
+  await boris.setViewportSize({ width: 500, height: 700 });
+  await boris.waitForTimeout(200);
+  expect(await template(boris)).toBe(before);
+
+  await anna.locator('footer #toggle-camera-icon-button').click();
+  await expect.poll(() => tileOf(boris, 'anna').getAttribute('data-qa'), { timeout: 5000 }).toBeNull();
+  await expect.poll(() => template(boris)).toMatch(/^460x/);
+
+  // Without a picture it fills the screen too, until its owner leaves.
+  await tileOf(boris, 'anna').locator('#slot-controls').dblclick();
+  await expect.poll(() => tileOf(boris, 'anna').getAttribute('data-qa')).toBe('usual-fullscreen-enabled');
+  await boris.setViewportSize({ width: 1280, height: 800 });
+  await anna.getByText('Leave').click();
+  await expect.poll(() => template(boris)).toMatch(/^1024x/);
+});
+
+check('who is alone in a public room is offered its link', async ({ enter, service }) => {
+  const page = await enter('owner', { isOwner: true });
+  const invite = page.locator('#slot-invite_slot');
+  await invite.locator('button').click();
+  await expect.poll(() => invite.textContent()).toContain('Link copied');
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(`${service.origin}/room/demo`);
+  await enter('guest');
+  await expect.poll(() => invite.count(), { timeout: 5000 }).toBe(0);
+});
+
+check('a video that does not start keeps only its own tile waiting', async ({ enter }) => {
+  for (const name of ['anna', 'boris']) await enter(name, { hasDevices: true });
+  const guest = await enter('guest', { prepare: (page) => page.addInitScript(refuseFirstVideo) });
+  const loaders = guest.locator('[data-qa=video-loader]');
+  // A video that is refused counts its frames too, and the other one may still be on its way.
+  const states = () =>
+    guest
+      .locator('[data-slot-id] video')
+      .evaluateAll((videos) =>
+        (videos as HTMLVideoElement[]).map(({ paused, currentTime }) => !paused && currentTime > 0).toSorted(),
+      );
+  await expect.poll(states, { timeout: 20_000 }).toEqual([false, true]);
+  await expect.poll(() => loaders.count()).toBe(1);
+  await guest.waitForTimeout(1000);
+  expect(await loaders.count()).toBe(1);
+  expect(guest.log.some((line) => line.includes('Track play error'))).toBe(true);
+});
+
+check('a camera that gives no picture keeps only its own tile waiting', async ({ enter }) => {
+  await enter('anna', { hasDevices: true });
+  await enter('boris', { hasDevices: true, prepare: (page) => page.addInitScript(freezeCamera) });
+  const guest = await enter('guest');
+  await expect.poll(() => framesOf(guest, 'anna'), { timeout: 20_000 }).toBeGreaterThan(30);
+  const loadersOf = (name: string) => tileOf(guest, name).locator('[data-qa=video-loader]').count();
+  await expect.poll(async () => [await loadersOf('anna'), await loadersOf('boris')]).toEqual([0, 1]);
+});
+
+check('what is unknown or missing never empties the grid', async ({ enter, crowd }) => {
+  const page = await enter('anna');
+  await crowd(page, 1, { name: null, roleInRoom: null, transformParams: null, nq: 'x', image: 5 });
+  await expect.poll(() => page.getByText('Participant name is not specified').count(), { timeout: 5000 }).toBe(1);
+  await page.evaluate(() => slots!.fullScreen.open('nobody_camera'));
+  await page.setViewportSize({ width: 1, height: 1 });
+  await page.evaluate(() => grid!.gridComposer.setBounds(0, 0));
+  await page.waitForTimeout(200);
+  expect(await countTiles(page)).toBeGreaterThan(0);
+  await page.setViewportSize({ width: 1000, height: 700 });
+  await expect.poll(() => countTiles(page)).toBe(2);
+  expect(page.log.filter((line) => line.startsWith('uncaught'))).toEqual([]);
+});
+
+/** Runs in the page. */
+function refuseFirstVideo() {
+  const play = HTMLVideoElement.prototype.play;
+  const refused: HTMLVideoElement[] = [];
+  HTMLVideoElement.prototype.play = function (this: HTMLVideoElement) {
+    if (refused.length === 0) refused.push(this);
+    if (!refused.includes(this)) return play.call(this);
+    this.autoplay = false;
+    this.pause();
+    return Promise.reject(new DOMException('refused', 'NotAllowedError'));
+  };
+}
+
+/** Runs in the page. The camera is live and never delivers a frame. */
+function freezeCamera() {
+  if (!navigator.mediaDevices) return;
+  const getUserMedia = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+  navigator.mediaDevices.getUserMedia = (wanted) =>
+    wanted?.video ? Promise.resolve(document.createElement('canvas').captureStream(0)) : getUserMedia(wanted);
+}

@@ -1,0 +1,173 @@
+import type { Page } from 'playwright-core';
+import { check, expect } from './gridViewCheck.ts';
+import { share, sharedPicture } from './sharedScreen.ts';
+
+const tileOf = (page: Page, name: string) =>
+  page.locator(`[data-slot-id]:not([data-is-demo-slot]):has(> [data-qa-username="${name}"])`);
+
+async function place(page: Page, name: string, preview: string) {
+  const tile = tileOf(page, name);
+  await tile.hover();
+  await tile.locator('#slot-view-settings-icon-button').click();
+  await page.locator(preview).click();
+}
+
+async function toggleSync(page: Page) {
+  await page.locator('#grid-view-button-icon-button').click();
+  await page.locator('#sync-grid-view-toggle').click();
+  await page.mouse.click(4, 400);
+  await expect.poll(() => page.locator('#grid-view-menu').count()).toBe(0);
+}
+
+/** The big tiles by name, each with the one inside it. */
+const bigTiles = (page: Page) =>
+  page.evaluate(() =>
+    slots!.bigWithDynamic.map(({ slotId, miniSlot }) =>
+      [slotId, miniSlot?.slotId].map((id) => id && room!.peers.get(id.split('_')[0]!)?.name).join(),
+    ),
+  );
+
+check('a place is chosen for oneself, and by who leads the call for everybody', async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  await tileOf(boris, 'Olga').waitFor();
+  await place(boris, 'Olga', '#slot-preview-big');
+  expect(await bigTiles(boris)).toEqual(['Olga,']);
+  expect(await bigTiles(olga)).toEqual([]);
+
+  await place(olga, 'Boris', '#slot-preview-big');
+  expect(await bigTiles(boris)).toEqual(['Olga,']);
+  await toggleSync(olga);
+  await expect.poll(() => bigTiles(boris)).toEqual(['Boris,']);
+  await boris.getByText('The administrators have disabled grid control').waitFor();
+  expect(await boris.locator('#slot-view-settings-icon-button').first().isDisabled()).toBe(true);
+  await place(olga, 'Olga', '#slot-preview-mini');
+  await expect.poll(() => bigTiles(boris)).toEqual(['Boris,Olga']);
+
+  const clara = await enter('Clara');
+  await expect.poll(() => bigTiles(clara), { timeout: 5000 }).toEqual(['Boris,Olga']);
+
+  await toggleSync(olga);
+  for (const page of [boris, clara]) await expect.poll(() => bigTiles(page)).toEqual([]);
+  expect(await bigTiles(olga)).toEqual(['Boris,Olga']);
+  await expect.poll(() => boris.locator('#slot-view-settings-icon-button').first().isDisabled()).toBe(false);
+});
+
+check('settings of who leads the call hold for all, and the own ones come back', async ({ enter, service }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  const names = tileOf(boris, 'Olga').locator('#peer-name');
+  await names.waitFor();
+  await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/calls/view-settings', status: 403 });
+  await toggleSync(olga);
+  await olga.getByText('Failed to change view settings').waitFor();
+  expect(await olga.evaluate(() => grid!.viewSettings.isAutoSyncGridViewEnabled)).toBe(false);
+
+  await toggleSync(olga);
+  await olga.locator('#grid-view-button-icon-button').click();
+  await olga.locator('#peer-names-toggle').click();
+  await boris.mouse.move(640, 2);
+  await expect.poll(() => names.isVisible()).toBe(false);
+  await boris.locator('#grid-view-button-icon-button').click();
+  expect(await boris.getByText('Participants view').count()).toBe(0);
+
+  await olga.locator('#sync-grid-view-toggle').click();
+  await boris.getByText('Participants view').waitFor();
+  await expect.poll(() => names.isVisible()).toBe(true);
+});
+
+const zoomOf = (page: Page) =>
+  page.evaluate(() => {
+    const { scale, panX, panY } = slots!.demoSlotZoom.getState(slots!.demo[0]!);
+    return { scale: Math.round(scale * 100) / 100, panX: Math.round(panX), panY: Math.round(panY) };
+  });
+const whole = { scale: 1, panX: 0, panY: 0 };
+
+check('a shared screen is looked at closely with wheel, mouse, buttons and keys', async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  await share(olga);
+  const { tile, body, centre } = await sharedPicture(boris);
+
+  // On the header and on the bar above the picture the wheel does nothing.
+  for (const y of [body.y - 20, body.y + 4]) {
+    await boris.mouse.move(centre[0], y);
+    await boris.mouse.wheel(0, -100);
+  }
+  await boris.mouse.move(...centre);
+  await boris.mouse.wheel(0, -100);
+  await expect.poll(() => zoomOf(boris)).toEqual({ scale: 1.25, panX: 0, panY: 0 });
+
+  await boris.mouse.down();
+  await boris.mouse.move(centre[0] + 50, centre[1], { steps: 5 });
+  expect(await boris.evaluate(() => getComputedStyle(document.body).cursor)).toBe('grabbing');
+  await boris.mouse.move(centre[0] + 3000, centre[1], { steps: 2 });
+  await boris.mouse.up();
+  expect(await zoomOf(boris)).toEqual({ scale: 1.25, panX: Math.round(body.width * 0.125), panY: 0 });
+
+  await boris.locator('#demo-slot-zoom-reset-collapsed-icon-button').hover();
+  await boris.locator('#demo-slot-zoom-in-icon-button').focus();
+  await boris.keyboard.press('Enter');
+  await tile.getByText('150%').waitFor();
+  await boris.locator('#demo-slot-zoom-out-icon-button').click();
+  await boris.locator('#demo-slot-zoom-out-icon-button').click();
+  expect(await zoomOf(boris)).toEqual(whole);
+
+  // A small tile shows the whole picture.
+  await boris.mouse.move(...centre);
+  await boris.mouse.wheel(0, -100);
+  await tile.locator('#slot-view-settings-icon-button').click();
+  await boris.locator('#make-small-icon-button').click();
+  await expect.poll(() => zoomOf(boris)).toEqual(whole);
+  expect(await tile.locator('[id^=demo-slot-zoom]').count()).toBe(0);
+});
+
+check('on a phone two fingers magnify, one moves, and one button takes it back', async ({ enter }) => {
+  const [olga, phone] = [await enter('Olga', { isOwner: true }), await enter('Phone', { isPhone: true })];
+  await share(olga);
+  const { centre } = await sharedPicture(phone);
+  const [x, y] = centre;
+  const touch = await phone.context().newCDPSession(phone);
+  const fingers = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...offsets: number[]) =>
+    touch.send('Input.dispatchTouchEvent', { type, touchPoints: offsets.map((dx, id) => ({ x: x + dx, y, id })) });
+
+  await fingers('touchStart', -40, 40);
+  await fingers('touchMove', -80, 80);
+  const pinched = await zoomOf(phone);
+  expect(pinched.scale).toBe(2);
+  await fingers('touchEnd');
+  await fingers('touchStart', -80);
+  await fingers('touchMove', -50);
+  await fingers('touchEnd');
+  expect(await zoomOf(phone)).toEqual({ ...pinched, panX: pinched.panX + 30 });
+  await phone.locator('#demo-slot-zoom-reset-icon-button').tap();
+  await expect.poll(() => zoomOf(phone)).toEqual(whole);
+});
+
+check('the tile of the speaker plays in the sharing panel and in the room', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const isPlayingIn = (gridId: string) =>
+    olga
+      .locator(`#${gridId} #slot-dynamic_slot video`)
+      .evaluateAll((videos) => videos.some((video) => !(video as HTMLVideoElement).paused));
+  await olga.locator('[data-slot-id]').first().waitFor();
+  await olga.evaluate(() => room!.rootStore.participantStore.toggleCameraWithoutThrottle());
+  await olga.evaluate(() => slots!.addDynamicSlot());
+  await expect.poll(() => isPlayingIn('grid-desktop')).toBe(true);
+
+  await olga.evaluate(() => room!.rootStore.uiStore.setIsDesktopAppSharingActive(true));
+  await olga.evaluate(() => room!.rootStore.uiStore.setDesktopAppOpenedPanel(() => ['grid']));
+  await expect.poll(() => isPlayingIn('screensharing-grid')).toBe(true);
+  await olga.evaluate(() => room!.rootStore.uiStore.setIsDesktopAppSharingActive(false));
+  await olga.locator('#screensharing-grid').waitFor({ state: 'detached' });
+  await expect.poll(() => isPlayingIn('grid-desktop')).toBe(true);
+});
+
+const participantMenu = 'button[id^=peer-settings-]';
+
+check('who leads the call sends people out of it', async ({ enter }) => {
+  const [boris, olga] = [await enter('Boris'), await enter('Olga', { isOwner: true })];
+  await tileOf(olga, 'Boris').waitFor();
+  expect(await boris.locator(participantMenu).count()).toBe(0);
+  await tileOf(olga, 'Boris').hover();
+  await tileOf(olga, 'Boris').locator(participantMenu).click();
+  await olga.locator('#kick-participant').click();
+  await expect.poll(() => tileOf(olga, 'Boris').count()).toBe(0);
+});

@@ -1,0 +1,70 @@
+import type { Page } from 'playwright-core';
+import { check, expect } from '../support/check.ts';
+
+/** What everybody's camera sees. */
+const colors = { Anna: '#c80000', Boris: '#00c800', Clara: '#0000c8' };
+type Name = keyof typeof colors;
+
+check.for([
+  ['a worker with the graphics card', ''],
+  ['the page without both', '&noWorkerPip&forceCanvasPip&noVideoFrameProvider'],
+])('the small window shows everybody, drawn by %s', async ([, query], { open }) => {
+  const enter = async (name: Name) => {
+    const page = await open('/v1/health');
+    await page.addInitScript(showColor, colors[name]);
+    await page.goto(`/room/demo?participantName=${name}${query}`);
+    await page.locator('#join-icon-button').click();
+    await page.getByTestId('Camera').click();
+    return page;
+  };
+  const [anna, boris] = [await enter('Anna'), await enter('Boris')];
+  await enter('Clara');
+  await expect.poll(() => anna.evaluate(() => slots!.forPiP.length)).toBe(2);
+
+  await anna.keyboard.press('p');
+  await expect.poll(async () => (await shownPeople(anna))?.toSorted()).toEqual(['Anna', 'Boris', 'Clara']);
+  await boris.getByTestId('Camera').click();
+  await expect.poll(() => shownPeople(anna)).toEqual(['Anna', 'Clara', 'Clara']);
+
+  await anna.keyboard.press('p');
+  await expect.poll(() => shownPeople(anna)).toBeNull();
+  expect(await anna.locator('#pip-output-video').count()).toBe(0);
+});
+
+/** Whose pictures stand in the upper half of the small window, and in the lower half on the left and on the right. */
+const shownPeople = (page: Page) =>
+  page.evaluate((colors) => {
+    const video = document.pictureInPictureElement as HTMLVideoElement | null;
+    if (!video) return null;
+    const { videoWidth: width, videoHeight: height } = video;
+    const context = new OffscreenCanvas(width, height).getContext('2d')!;
+    context.drawImage(video, 0, 0);
+    const points = [
+      [width / 2, height / 4],
+      [width / 4, height * 0.75],
+      [width * 0.75, height * 0.75],
+    ] as const;
+    return points.map((point) => {
+      // Whose colour it is, if it is a clear one.
+      const strengths = context.getImageData(...point, 1, 1).data.slice(0, 3);
+      const strong = Object.keys(colors).filter((_, part) => strengths[part]! > 120);
+      return strong.length === 1 ? strong[0] : [...strengths].join();
+    });
+  }, colors);
+
+/** Runs in the page: its camera sees nothing but one colour. */
+function showColor(color: string) {
+  const { mediaDevices } = navigator;
+  if (!mediaDevices) return;
+  const capture = mediaDevices.getUserMedia.bind(mediaDevices);
+  mediaDevices.getUserMedia = async (wanted) => {
+    if (!wanted?.video) return capture(wanted);
+    const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 });
+    const context = canvas.getContext('2d')!;
+    setInterval(() => {
+      context.fillStyle = color;
+      context.fillRect(0, 0, 640, 480);
+    }, 50);
+    return canvas.captureStream(20);
+  };
+}

@@ -1,0 +1,31 @@
+import texts from '#locales/en.ts';
+import { check, expect } from './check.ts';
+
+check('the desktop application asks in boxes of its own and tells the page the answer', async ({ start }) => {
+  const application = await start();
+  const { page } = application;
+  await page.evaluate((table) => desktopApi!.setUserLanguage('en', table), texts);
+  await page.evaluate(() =>
+    desktopWaitingRoomApi!.joinRequestCallback((...answer) => (document.title = JSON.stringify(answer))),
+  );
+  const question = async () => {
+    await expect.poll(() => application.pages()).toHaveLength(2);
+    return application.pages().find((other) => other !== page)!;
+  };
+
+  await page.evaluate(() => void desktopWaitingRoomApi!.showJoinRequest('anna', 'Anna'));
+  const box = await question();
+  expect(await box.locator('h1').textContent()).toBe('Anna wants to join room');
+  await box.getByRole('button', { name: 'Allow' }).click();
+  await expect.poll(() => page.title()).toBe('["anna",true]');
+
+  await expect.poll(() => application.pages()).toHaveLength(1);
+  await page.evaluate(() => void desktopWaitingRoomApi!.showCrowdJoinRequest(false));
+  await question();
+  await page.evaluate(() => desktopWaitingRoomApi!.hideJoinRequest());
+  await expect.poll(() => application.pages()).toHaveLength(1);
+
+  await page.evaluate(() => void desktopWaitingRoomApi!.showCrowdJoinRequest(true));
+  await (await question()).getByRole('button', { name: 'Ignore everyone' }).click();
+  await expect.poll(() => page.title()).toBe('["crowd",false,true]');
+});

@@ -1,0 +1,263 @@
+import type { Page } from 'playwright-core';
+import { describe } from '../support/check.ts';
+import { check as base, expect } from '../support/visitor.ts';
+
+interface Door {
+  /** Touch, and no capture of the screen. */
+  isPhone?: boolean;
+  /** Runs in the page before anything else. */
+  prepare?: () => void;
+}
+
+/** `stand` brings somebody before a room's door, where camera and microphone are chosen. */
+const check = base.extend('stand', async ({ open }) => {
+  return async ({ isPhone, prepare }: Door = {}) => {
+    const page = await open('/v1/health', { isPhone });
+    await page.addInitScript(watchCaptures);
+    if (isPhone) await page.addInitScript(() => Object.assign(navigator.mediaDevices, { getDisplayMedia: undefined }));
+    if (prepare) await page.addInitScript(prepare);
+    await page.goto('/bench/DeviceControls?participantName=Boris');
+    await page.getByTestId('camera').waitFor();
+    await page.waitForFunction(() => room!.rootStore.participantStore.deviceStore.isDevicesLoaded);
+    return page;
+  };
+});
+
+/** Opening a device takes as long as it does in life. */
+function watchCaptures() {
+  const { mediaDevices } = navigator;
+  const capture = mediaDevices.getUserMedia.bind(mediaDevices);
+  globalThis.captures = [];
+  mediaDevices.getUserMedia = async (constraints) => {
+    await new Promise((resolve) => setTimeout(resolve, 150));
+    await globalThis.captureGate;
+    const stream = await capture(constraints);
+    captures.push(...stream.getTracks());
+    return stream;
+  };
+}
+
+declare global {
+  var captures: MediaStreamTrack[];
+  /** Holds every capture back until a check opens it. */
+  var captureGate: Promise<void> | undefined;
+  var openCaptureGate: () => void;
+}
+
+const liveCaptures = (page: Page, wanted: string) =>
+  page.evaluate(
+    (kind) => captures.filter((track) => track.kind === kind && track.readyState === 'live').length,
+    wanted,
+  );
+const camera = (page: Page) => page.getByTestId('camera');
+const isPressed = (page: Page, id: string) => page.getByTestId(id).getAttribute('aria-pressed');
+const isCameraWished = (page: Page) =>
+  page.evaluate(() => room!.rootStore.participantStore.deviceStore.shouldEnableCameraAfterJoin);
+const turnCameraOn = async (page: Page) => {
+  await camera(page).click();
+  await expect.poll(() => isPressed(page, 'camera')).toBe('true');
+};
+const join = async (page: Page) => {
+  await page.getByTestId('join').click();
+  await page.waitForFunction(() => room!.isRoomJoined);
+};
+
+describe('the call starts with the camera as the person saw it', () => {
+  const ways: [name: string, cameras: number, door: Door, act: (page: Page) => Promise<unknown>][] = [
+    ['on', 1, {}, turnCameraOn],
+    ['joined while it was opening', 1, {}, (page) => camera(page).click()],
+    [
+      'off again by its button',
+      0,
+      {},
+      async (page) => {
+        await turnCameraOn(page);
+        await camera(page).click();
+        await expect.poll(() => isPressed(page, 'camera')).toBe('false');
+      },
+    ],
+    [
+      "off again in a phone's menu",
+      0,
+      { isPhone: true },
+      async (page) => {
+        await turnCameraOn(page);
+        await page.getByTestId('mobile-settings').click();
+        await page.getByTestId('camera-menu').click();
+        await page.getByTestId('camera-off-menu-item').click();
+        await expect.poll(() => isPressed(page, 'camera')).toBe('false');
+        await page.getByTestId('close-dialog').click();
+        await page.getByTestId('close-dialog').waitFor({ state: 'detached' });
+      },
+    ],
+    [
+      'seen in the settings only',
+      0,
+      {},
+      async (page) => {
+        await page.getByTestId('device-settings').click();
+        await page.getByTestId('menu-item-Video').click();
+        await page.locator('dialog video').waitFor();
+        await page.getByTestId('cancel').click();
+        await expect.poll(() => liveCaptures(page, 'video')).toBe(0);
+      },
+    ],
+  ];
+  check.for(ways)('%s', async ([, cameras, door, act], { stand, enter }) => {
+    const anna = await enter('Anna');
+    const boris = await stand(door);
+    await act(boris);
+    await join(boris);
+    // The camera is started a moment after the join.
+    await expect.poll(() => liveCaptures(boris, 'video')).toBe(cameras);
+    await boris.waitForTimeout(400);
+    expect(await liveCaptures(boris, 'video')).toBe(cameras);
+    await expect.poll(() => anna.evaluate(() => room!.roomVideoTracks.length)).toBe(cameras);
+  });
+
+  check('turned on just before the settings show it, it stays on', async ({ stand }) => {
+    const page = await stand();
+    await page.evaluate(
+      () => void (globalThis.captureGate = new Promise((open) => (globalThis.openCaptureGate = open))),
+    );
+    await camera(page).click();
+    await page.getByTestId('device-settings').click();
+    await page.getByTestId('menu-item-Video').click();
+    await page.getByText('Video settings').waitFor();
+    await page.evaluate(() => openCaptureGate());
+    await page.locator('dialog video').waitFor();
+    await page.getByTestId('cancel').click();
+    await page.getByTestId('save').waitFor({ state: 'detached' });
+    expect(await isPressed(page, 'camera')).toBe('true');
+    expect(await isCameraWished(page)).toBe(true);
+  });
+
+  check('failed and started again by the settings, it goes off with them', async ({ stand }) => {
+    const page = await stand();
+    await turnCameraOn(page);
+    await page.getByTestId('device-settings').click();
+    await page.getByTestId('menu-item-Video').click();
+    await page.evaluate(() => room!.rootStore.participantStore.deviceStore.setCameraError('DeviceIsBusy'));
+    await expect.poll(() => liveCaptures(page, 'video')).toBe(0);
+    await page.evaluate(() => room!.rootStore.participantStore.deviceStore.resetCameraError());
+    await page.locator('dialog video').waitFor();
+    await page.getByTestId('cancel').click();
+    await expect.poll(() => liveCaptures(page, 'video')).toBe(0);
+    expect([await isPressed(page, 'camera'), await isCameraWished(page)]).toEqual(['false', false]);
+  });
+
+  check('left on in the call before, it is off at the next door', async ({ stand }) => {
+    const page = await stand();
+    await turnCameraOn(page);
+    await join(page);
+    await expect.poll(() => liveCaptures(page, 'video')).toBe(1);
+    await page.getByTestId('leave').click();
+    await camera(page).waitFor();
+    expect(await isPressed(page, 'camera')).toBe('false');
+    expect(await isCameraWished(page)).toBe(false);
+  });
+});
+
+check('a camera that is still opening when its picture is closed goes off', async ({ stand }) => {
+  const page = await stand();
+  await page.getByTestId('device-settings').click();
+  for (const section of ['Video', 'Audio', 'Video']) await page.getByTestId(`menu-item-${section}`).click();
+  await page.locator('dialog video').waitFor();
+  await page.getByTestId('menu-item-Audio').click();
+  await expect.poll(() => liveCaptures(page, 'video')).toBe(0);
+
+  await page.getByTestId('menu-item-Video').click();
+  await page.getByTestId('cancel').click();
+  await expect.poll(() => page.evaluate(() => captures.length)).toBeGreaterThan(1);
+  await page.waitForTimeout(500);
+  expect(await liveCaptures(page, 'video')).toBe(0);
+});
+
+check(
+  "a headset that comes while a phone's menu is open appears in it, and no device is opened for that",
+  async ({ stand }) => {
+    const page = await stand({
+      isPhone: true,
+      prepare: () => {
+        const { mediaDevices } = navigator;
+        const list = mediaDevices.enumerateDevices.bind(mediaDevices);
+        mediaDevices.enumerateDevices = async () =>
+          (await list()).filter(({ label }) => 'isPlugged' in globalThis || label !== 'Fake Audio Input 2');
+      },
+    });
+    await page.getByTestId('mobile-settings').click();
+    await page.getByTestId('mic-menu').click();
+    await page.getByText('Fake Audio Input 1').waitFor();
+    const opened = await page.evaluate(() => captures.length);
+    await page.evaluate(() => Object.assign(globalThis, { isPlugged: true }));
+    await page.getByText('Fake Audio Input 2').click();
+    await expect.poll(() => page.locator('li[data-selected="1"][id]').textContent()).toBe('Fake Audio Input 2');
+    expect(await page.evaluate(() => captures.length)).toBe(opened);
+  },
+);
+
+const stored = (page: Page) => page.evaluate(() => localStorage.getItem('microphone'));
+const heard = (page: Page) =>
+  page.evaluate(
+    () => captures.findLast(({ kind, readyState }) => kind === 'audio' && readyState === 'live')?.label ?? '',
+  );
+const isSaveEnabled = (page: Page) => page.getByTestId('save').isEnabled();
+const choose = async (page: Page, label: string) => {
+  await page.locator('#microphone-select').click();
+  await page.getByRole('option', { name: label }).click();
+  await expect.poll(() => heard(page)).toBe(label);
+};
+
+describe('the settings of the devices', () => {
+  const closings: [string, (page: Page) => Promise<unknown>][] = [
+    ['Cancel', (page) => page.getByTestId('cancel').click()],
+    ['the cross', (page) => page.getByTestId('dialog-close').click()],
+    ['a click beside it', (page) => page.mouse.click(5, 5)],
+  ];
+  check.for(closings)('%s brings the microphone back that was live', async ([, close], { stand }) => {
+    const page = await stand();
+    await page.getByTestId('microphone').click();
+    await expect.poll(() => heard(page)).not.toBe('');
+    const before = { stored: await stored(page), heard: await heard(page) };
+
+    await page.getByTestId('device-settings').click();
+    await choose(page, 'Fake Audio Input 2');
+    expect(await stored(page)).not.toBe(before.stored);
+    await close(page);
+    await page.getByTestId('save').waitFor({ state: 'detached' });
+    await expect.poll(async () => ({ stored: await stored(page), heard: await heard(page) })).toEqual(before);
+  });
+
+  check('are saved only when something has changed', async ({ stand }) => {
+    const page = await stand();
+    await page.getByTestId('device-settings').click();
+    const first = await page.locator('#microphone-select').textContent();
+    expect(await isSaveEnabled(page)).toBe(false);
+    await choose(page, 'Fake Audio Input 2');
+    expect(await isSaveEnabled(page)).toBe(true);
+    await choose(page, first!);
+    expect(await isSaveEnabled(page)).toBe(false);
+
+    await choose(page, 'Fake Audio Input 1');
+    const chosen = await stored(page);
+    await page.getByTestId('save').click();
+    await page.getByText('Changes saved successfully').waitFor();
+    expect(await stored(page)).toBe(chosen);
+  });
+});
+
+check('who is in the call without devices is shown how to allow them, until both are', async ({ stand }) => {
+  const page = await stand();
+  const context = page.context();
+  const button = page.getByTestId('continue-without-devices');
+  // What is not granted is denied.
+  await context.clearPermissions();
+  await context.grantPermissions(['clipboard-read']);
+  await join(page);
+  await button.waitFor();
+  await context.grantPermissions(['camera']);
+  await page.waitForTimeout(200);
+  expect(await button.isVisible()).toBe(true);
+  await context.grantPermissions(['microphone']);
+  await button.waitFor({ state: 'detached' });
+});

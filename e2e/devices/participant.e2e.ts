@@ -1,0 +1,228 @@
+import type { Page } from 'playwright-core';
+import { check as base, expect, idOf } from '../support/visitor.ts';
+
+/** People whose page knows its devices, as the form before a call leaves it. */
+const check = base.extend('enter', async ({ enter }) => async (...visit: Parameters<typeof enter>) => {
+  const page = await enter(...visit);
+  await page.evaluate(() => room!.rootStore.participantStore.deviceStore.detectDevices());
+  return page;
+});
+
+/** What the participant's devices do, as the page and its media client have it. */
+const devicesOf = (page: Page) =>
+  page.evaluate(() => {
+    const { participantStore } = room!.rootStore;
+    const describe = (track: typeof participantStore.cameraTrack, isDisabled: boolean) => ({
+      isOn: !isDisabled,
+      isSent: Boolean(track?.isPublished && !track.isPaused),
+      capture: track?.mediaStreamTrack.readyState,
+    });
+    return {
+      microphone: describe(participantStore.microphoneTrack, participantStore.isAudioDisabled),
+      camera: describe(participantStore.cameraTrack, participantStore.isVideoDisabled),
+    };
+  });
+const producersOf = (page: Page) =>
+  page.evaluate(() => room!.myPeer!.enginePeer.producers.map(({ id, label, paused }) => ({ id, label, paused })));
+const errorsOf = (page: Page) =>
+  page.evaluate(() => {
+    const { microphoneError, cameraError } = room!.rootStore.participantStore.deviceStore;
+    return [microphoneError, cameraError];
+  });
+const toggle = (page: Page, device: 'microphone' | 'camera') =>
+  page.evaluate((device) => {
+    const { participantStore } = room!.rootStore;
+    return device === 'camera'
+      ? participantStore.toggleCameraWithoutThrottle()
+      : participantStore.toggleMicrophone('button');
+  }, device);
+
+const on = { isOn: true, isSent: true, capture: 'live' };
+
+check('devices go off and on within one publication, and a camera that is off does not run', async ({ enter }) => {
+  const [anna, boris] = [await enter('Anna', { hasDevices: true }), await enter('Boris')];
+  await expect.poll(() => devicesOf(anna), { timeout: 5000 }).toEqual({ microphone: on, camera: on });
+  const published = await producersOf(anna);
+  expect(published.map(({ label }) => label).toSorted()).toEqual(['camera', 'microphone']);
+  const seenByBoris = () => boris.evaluate(() => room!.participantsWithActiveCameraPublishers.length);
+  await expect.poll(seenByBoris).toBe(1);
+
+  for (const device of ['camera', 'microphone'] as const) expect(await toggle(anna, device)).toBe(true);
+  expect(await devicesOf(anna)).toMatchObject({
+    microphone: { isOn: false, isSent: false },
+    camera: { isOn: false, isSent: false, capture: 'ended' },
+  });
+  await expect.poll(seenByBoris).toBe(0);
+
+  for (const device of ['camera', 'microphone'] as const) expect(await toggle(anna, device)).toBe(true);
+  expect(await devicesOf(anna)).toEqual({ microphone: on, camera: on });
+  expect(await producersOf(anna)).toEqual(published);
+});
+
+check('a microphone that opens slowly and is clicked twice ends muted, with one publication', async ({ enter }) => {
+  const anna = await enter('Anna', {
+    prepare: (page) =>
+      page.addInitScript(() => {
+        const capture = navigator.mediaDevices?.getUserMedia.bind(navigator.mediaDevices);
+        if (!capture) return;
+        navigator.mediaDevices.getUserMedia = async (wanted) => {
+          await new Promise((resolve) => setTimeout(resolve, 2000));
+          return capture(wanted);
+        };
+      }),
+  });
+  expect(await Promise.all([toggle(anna, 'microphone'), toggle(anna, 'microphone')])).toEqual([true, true]);
+  expect(await producersOf(anna)).toMatchObject([{ label: 'microphone', paused: true }]);
+  expect((await devicesOf(anna)).microphone).toMatchObject({ isOn: false, isSent: false });
+});
+
+check('devices that are refused say why, with a warning, and the call goes on', async ({ enter }) => {
+  const [anna] = [await enter('Anna'), await enter('Boris', { hasDevices: true })];
+  await anna.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () =>
+      Promise.reject(new DOMException('Permission denied', 'NotAllowedError'));
+  });
+  expect([await toggle(anna, 'microphone'), await toggle(anna, 'camera')]).toEqual([false, false]);
+  expect(await errorsOf(anna)).toEqual(['Permission denied', 'Permission denied']);
+  const levels = () => anna.log.filter((line) => line.includes('Permission denied')).map((line) => line.split(':')[0]);
+  await expect.poll(levels).toEqual(['warning', 'warning', 'warning', 'warning']);
+  await expect.poll(() => anna.evaluate(() => room!.roomAudioTracks.length), { timeout: 10_000 }).toBe(1);
+});
+
+check('a device that is gone when it is asked for leaves an error', async ({ enter }) => {
+  const anna = await enter('Anna');
+  await anna.evaluate(() => {
+    const { deviceStore } = room!.rootStore.participantStore;
+    return Promise.all([deviceStore.setCurrentAudioDevice('gone'), deviceStore.setCurrentVideoDevice('gone')]);
+  });
+  expect([await toggle(anna, 'microphone'), await toggle(anna, 'camera')]).toEqual([false, false]);
+  expect(await errorsOf(anna)).toEqual(['OverconstrainedError', 'OverconstrainedError']);
+});
+
+check('after a lost connection the devices are as the person last had them', async ({ enter, service }) => {
+  const anna = await enter('Anna', { hasDevices: true });
+  await expect.poll(() => devicesOf(anna), { timeout: 5000 }).toEqual({ microphone: on, camera: on });
+  await anna.evaluate(() => room!.rootStore.participantStore.disableVideo());
+  const before = (await producersOf(anna)).find(({ label }) => label === 'microphone');
+
+  await service.control('requireRejoin', { participantId: await idOf(anna) });
+  const isBack = async () => {
+    const producers = await anna.evaluate(() => room!.myPeer?.enginePeer.producers ?? []);
+    return producers.some(({ id, label }) => label === 'microphone' && id !== before!.id);
+  };
+  await expect.poll(isBack, { timeout: 10_000 }).toBe(true);
+  // Time for a camera to come back by mistake.
+  await anna.waitForTimeout(500);
+  expect(await devicesOf(anna)).toMatchObject({ microphone: on, camera: { isOn: false, isSent: false } });
+});
+
+check('an unplugged camera is off and gone', async ({ enter }) => {
+  const anna = await enter('Anna', { hasDevices: true });
+  await expect.poll(() => devicesOf(anna), { timeout: 5000 }).toEqual({ microphone: on, camera: on });
+  await anna.evaluate(() => {
+    const { mediaStreamTrack } = room!.rootStore.participantStore.cameraTrack!;
+    mediaStreamTrack.stop();
+    mediaStreamTrack.dispatchEvent(new Event('ended'));
+  });
+  await expect.poll(() => producersOf(anna)).toMatchObject([{ label: 'microphone' }]);
+  expect((await devicesOf(anna)).camera).toEqual({ isOn: false, isSent: false, capture: undefined });
+});
+
+check('a camera that was forbidden stays off when it is allowed again', async ({ enter }) => {
+  const anna = await enter('Anna', { isOwner: true, hasDevices: true });
+  await expect.poll(() => devicesOf(anna), { timeout: 5000 }).toEqual({ microphone: on, camera: on });
+  const off = { isOn: false, isSent: false, capture: 'ended' };
+  await anna.evaluate(() => room!.myPeer!.enginePeer.removeProducePermission('camera'));
+  await expect.poll(async () => (await devicesOf(anna)).camera).toEqual(off);
+  await anna.evaluate(() => room!.myPeer!.enginePeer.addProducePermission('camera'));
+  await anna.waitForFunction(() => room!.myPeer!.hasCameraPermission);
+  expect((await devicesOf(anna)).camera).toEqual(off);
+  expect(await toggle(anna, 'camera')).toBe(true);
+});
+
+/** The page believes that it runs on this. */
+const pretend = (userAgent: string) => (page: Page) =>
+  page.addInitScript((userAgent) => {
+    Object.defineProperty(Navigator.prototype, 'userAgent', { get: () => userAgent });
+  }, userAgent);
+
+check('on Android a muted microphone is ready before the person speaks', async ({ enter }) => {
+  const userAgent = 'Mozilla/5.0 (Linux; Android 14; Pixel 8) AppleWebKit/537.36 Chrome/126.0.0.0 Mobile Safari/537.36';
+  const anna = await enter('Anna', { prepare: pretend(userAgent) });
+  await anna.evaluate(() => room!.rootStore.participantStore.applyMediaDevicesState());
+  await expect
+    .poll(async () => (await devicesOf(anna)).microphone)
+    .toEqual({ isOn: false, isSent: false, capture: 'live' });
+
+  const id = () => anna.evaluate(() => room!.rootStore.participantStore.microphoneTrack?.mediaStreamTrack.id);
+  const before = await id();
+  await toggle(anna, 'microphone');
+  expect((await devicesOf(anna)).microphone).toEqual(on);
+  expect(await id()).toBe(before);
+
+  await anna.getByText('Leave').click();
+  await expect.poll(async () => (await devicesOf(anna)).microphone).toMatchObject({ isOn: false, isSent: false });
+});
+
+check('on an iPhone the call takes over the microphone of the level meter', async ({ visit }) => {
+  const userAgent =
+    'Mozilla/5.0 (iPhone; CPU iPhone OS 17_5 like Mac OS X) AppleWebKit/605.1.15 Version/17.5 Mobile/15E148 Safari/604.1';
+  const anna = await visit('Anna', { prepare: pretend(userAgent), hasDevices: true });
+  await anna.waitForFunction(() => room?.isInitialRoomInfoFetched);
+  const metered = await anna.evaluate(async () => {
+    const { deviceStore } = room!.rootStore.participantStore;
+    await deviceStore.detectDevices();
+    await deviceStore.watchMicAudioLevel();
+    return deviceStore.micAudioTrack?.mediaStreamTrack.id;
+  });
+  expect(metered).toBeTruthy();
+  await anna.getByText('Join', { exact: true }).click();
+  await expect.poll(async () => (await devicesOf(anna)).microphone, { timeout: 10_000 }).toEqual(on);
+  const used = await anna.evaluate(() => room!.rootStore.participantStore.microphoneTrack!.mediaStreamTrack.id);
+  expect(used).toBe(metered);
+});
+
+check('who speaks after a click is heard within 300 ms', async ({ enter }) => {
+  const anna = await enter('Anna', {
+    hasDevices: true,
+    prepare: (page) =>
+      page.addInitScript(() => {
+        // The browser's fake microphone only beeps now and then.
+        if (!navigator.mediaDevices) return;
+        const capture = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+        navigator.mediaDevices.getUserMedia = async (wanted) => {
+          if (!wanted?.audio || wanted.video) return capture(wanted);
+          const context = new AudioContext();
+          const [tone, output] = [context.createOscillator(), context.createMediaStreamDestination()];
+          tone.connect(output);
+          tone.start();
+          return output.stream;
+        };
+      }),
+  });
+  const boris = await enter('Boris');
+  await expect.poll(() => boris.evaluate(() => room!.roomAudioTracks.length), { timeout: 10_000 }).toBe(1);
+  await toggle(anna, 'microphone');
+  await boris.waitForTimeout(500);
+
+  const heardAt = boris.evaluate(async () => {
+    const context = new AudioContext();
+    const analyser = context.createAnalyser();
+    context.createMediaStreamSource(new MediaStream([room!.roomAudioTracks[0]!.track])).connect(analyser);
+    const samples = new Float32Array(analyser.fftSize);
+    for (;;) {
+      analyser.getFloatTimeDomainData(samples);
+      if (samples.some((sample) => Math.abs(sample) > 0.05)) return Date.now();
+      await new Promise((resolve) => setTimeout(resolve, 5));
+    }
+  });
+  await boris.waitForTimeout(500);
+  const clickedAt = await anna.evaluate(() => {
+    const now = Date.now();
+    void room!.rootStore.participantStore.toggleMicrophone('button');
+    return now;
+  });
+  const delay = (await heardAt) - clickedAt;
+  expect(delay).toBeGreaterThan(0);
+  expect(delay).toBeLessThan(300);
+});

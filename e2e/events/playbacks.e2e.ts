@@ -1,0 +1,137 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { check as base, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
+
+/** `create` brings the owner to the editor of a new autowebinar. The demo room has a record. */
+const check = base.extend('create', async ({ open, service }) => async (name: string) => {
+  const { hosted, origin } = service;
+  const room = [...hosted.rooms.values()].find(({ alias }) => alias === 'demo')!;
+  hosted.files.set('record', { bytes: readFileSync('service/files/record.webm'), type: 'video/webm' });
+  hosted.records.set('record', {
+    id: 'record',
+    roomId: room.id,
+    spaceId: room.spaceId,
+    name: 'Monday lecture',
+    createdAt: new Date().toISOString(),
+    state: 'new',
+    duration: 60_000,
+    publicationStatus: 'unpublished',
+    privateUrl: `${origin}/room/demo/records?recordId=record`,
+  });
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await page.goto(`/space/${room.spaceId}/playbacks`);
+  await button(page, 'create-playback-webinar').click();
+  await page.locator('#add-event-name-input').fill(name);
+  await button(page, 'next-step').click();
+  await page.waitForURL('**/edit');
+  return page;
+});
+
+const button = (page: Page, id: string) => page.locator(`[id="${id}-icon-button"]`);
+const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+const accept = (page: Page) => button(page, 'apply-dialog-button').click();
+const uploadTimeline = (page: Page, text: string) =>
+  page
+    .locator('#timeline-input')
+    .setInputFiles({ name: 'timeline.json', mimeType: 'application/json', buffer: Buffer.from(text) });
+
+async function addShowing(page: Page, kind: string, date: string) {
+  await button(page, 'create-playback-event').click();
+  const dialog = page.locator('dialog');
+  await dialog.getByRole('button', { name: kind }).click();
+  await page.locator('#start-date-date-picker').fill(date);
+  await page.locator('#start-time-date-picker').fill('10:00 AM');
+  await page.keyboard.press('Escape');
+  await button(page, 'create-playback-event').last().click();
+  await dialog.waitFor({ state: 'detached' });
+}
+
+const timeline = {
+  duration: 60_000,
+  announcements: [{ offset: 500, data: { id: 'guide', type: 'promo_button', title: 'The guide' } }],
+  chat: {
+    users: [{ id: 'nora', displayName: 'Nora' }],
+    messages: [{ offset: 500, data: { id: '1', userId: 'nora', text: 'Welcome back!' } }],
+  },
+};
+
+check('an autowebinar is made from a record, shown every day, and its sessions are listed', async ({ create }) => {
+  const olga = await create('Lecture, again');
+  await tab(olga, 'Content');
+  await button(olga, 'choose-video').click();
+  await olga.locator('dialog [role=combobox]').click();
+  await olga.getByRole('option', { name: 'Demo' }).click();
+  await olga.getByTestId('record-item').click();
+  await button(olga, 'ok').click();
+  await olga.getByRole('button', { name: 'Preview' }).click();
+  await olga.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0.2);
+  await uploadTimeline(olga, JSON.stringify(timeline));
+  await olga.getByText('Welcome back!').waitFor();
+  await button(olga, 'announcements-tab').click();
+  await olga.getByText('Display time 00:00:00—00:01:00').waitFor();
+
+  await tab(olga, 'Schedule');
+  await addShowing(olga, 'Recurrent', '05/06/2024');
+  await addShowing(olga, 'One-time', '05/07/2024');
+  await olga.getByText('Launch: 07/05/24 at 10:00 AM').waitFor();
+  await button(olga, 'publish-playback').click();
+  await accept(olga);
+  await button(olga, 'un-publish').waitFor();
+
+  const editor = olga.url();
+  await olga.goto(editor.replace('/edit', ''));
+  await tab(olga, 'Not started');
+  const sessions = olga.getByTestId('showing');
+  await expect.poll(() => sessions.count()).toBe(32);
+  await sessions.last().scrollIntoViewIfNeeded();
+  await expect.poll(() => sessions.count()).toBe(64);
+  const days = await sessions.locator('h3').allTextContents();
+  expect(new Set(days).size).toBe(64);
+
+  await tab(olga, 'Completed');
+  await olga.getByText('07/05/24 at 10:00 AM').first().waitFor();
+  const [report] = await Promise.all([olga.waitForEvent('download'), button(olga, 'session-analytics').click()]);
+  expect(report.suggestedFilename()).toBe('webinar-2024-05-07.xlsx');
+
+  // Viewers get what was put together here.
+  await button(olga, 'preview-playback').click();
+  await olga.locator('#username-input').fill('Olga');
+  await olga.locator('button[type=submit]').click();
+  await olga.getByText('Welcome back!').waitFor();
+  await olga.getByText('The guide').waitFor();
+});
+
+check('the editor tells what failed, and keeps what was typed last', async ({ create, service }) => {
+  const olga = await create('Lecture');
+  await tab(olga, 'Content');
+  const uploads = () =>
+    service.requests('PUT /v1/spaces').then((all) => all.filter(({ path }) => /timeline/.test(path)));
+  const refusal = olga.getByText('Invalid interactions json file format');
+  await uploadTimeline(olga, '{ "chat": ');
+  await refusal.waitFor();
+  await uploadTimeline(olga, ' '.repeat(1024 ** 2 + 1));
+  await olga.getByText('Json file size is too big, should be less than 1 MB').waitFor();
+  await refusal.waitFor({ state: 'detached' });
+  expect(await uploads()).toEqual([]);
+  await uploadTimeline(olga, '{ "chat": [] }');
+  await refusal.waitFor();
+  expect(await uploads()).toHaveLength(1);
+
+  await olga.locator('#file-input').setInputFiles('service/files/record.webm');
+  await button(olga, 'publish-playback').waitFor();
+  const playback = new URL(olga.url()).pathname.replace('/edit', '').replace('playback', 'playbacks');
+  await service.answer({ method: 'PUT', path: `/v1${playback.replace('/space/', '/spaces/')}`, status: 400 });
+  await button(olga, 'publish-playback').click();
+  await accept(olga);
+  await olga.getByText('Failed to update playback').waitFor();
+  expect(await button(olga, 'un-publish').count()).toBe(0);
+
+  await tab(olga, 'Common settings');
+  await olga.locator('#change-playback-name-input').fill('Lecture for everybody');
+  await button(olga, 'exit-playback-edition').click();
+  await olga.locator('[data-qa=playbackCard]', { hasText: 'Lecture' }).first().waitFor();
+  await olga.reload();
+  await olga.locator('[data-qa=playbackCard]', { hasText: 'Lecture for everybody' }).waitFor();
+});

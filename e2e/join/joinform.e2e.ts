@@ -1,0 +1,259 @@
+import type { Page } from 'playwright-core';
+import { RoomRole } from '#shared/roles.ts';
+import { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
+import { check as base, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
+
+const check = base.extend('visit', async ({ open, service }) => {
+  return async ({ room = 'demo', isOwner = false, isPhone = false, query = '' } = {}) => {
+    const page = await open('/v1/health', { isPhone });
+    if (isOwner) await becomeOwner(page, service);
+    await page.goto(`/bench/JoinForm?room=${room}${query}`);
+    return page;
+  };
+});
+
+const join = (page: Page) => page.getByTestId('join').click();
+const name = (page: Page) => page.getByTestId('username');
+const shows = (page: Page, text: string) => expect.poll(() => page.getByText(text, { exact: true }).count()).toBe(1);
+const people = async (page: Page) => (await page.getByTestId('peer').allTextContents()).toSorted();
+type Hosted = Awaited<ReturnType<typeof import('../../service/main.ts').startService>>['hosted'];
+
+/** What a moderator decides for everybody who waits. */
+async function decide(
+  service: { hosted: Hosted; origin: string; owner: { email: string } },
+  alias: string,
+  what: string,
+) {
+  const { id, spaceId } = service.hosted.roomByAlias(alias)!;
+  await expect.poll(() => Object.keys(service.hosted.realtime.presence(`waitroom:${id}`)).length).toBeGreaterThan(0);
+  const { access_token } = service.hosted.tokens.open('user', service.hosted.userByEmail(service.owner.email)!.id);
+  await fetch(`${service.origin}/v1/spaces/${spaceId}/rooms/${id}/waitroom/${what}`, {
+    method: 'PUT',
+    headers: { authorization: `Bearer ${access_token}` },
+  });
+}
+
+check('a guest corrects a name, turns the camera on and joins once', async ({ visit, service }) => {
+  const boris = await visit();
+  await name(boris).fill('Boris');
+  await join(boris);
+  await expect.poll(() => people(boris), { timeout: 10_000 }).toEqual(['Boris']);
+
+  const anna = await visit();
+  await name(anna).fill('A');
+  await shows(anna, 'The name must contain at least 2 characters');
+  expect(await anna.getByTestId('join').isDisabled()).toBe(true);
+  await name(anna).fill(' Anna ');
+  await anna.getByTestId('camera').click();
+  await expect.poll(() => anna.locator('video').count()).toBe(1);
+  await shows(anna, 'Join');
+
+  await service.control('reset');
+  await anna.getByTestId('join').dblclick();
+  await expect.poll(() => people(boris), { timeout: 10_000 }).toEqual(['Anna', 'Boris']);
+  await expect.poll(() => boris.evaluate(() => room!.roomVideoTracks.length), { timeout: 10_000 }).toBe(1);
+  expect(await service.requests('POST /v1/calls/join-credentials')).toHaveLength(1);
+});
+
+check(
+  'a person waits, is refused, comes back and is let in; after a reload without asking',
+  async ({ visit, service }) => {
+    const anna = await visit({ room: 'lobby' });
+    await name(anna).fill('Anna');
+    await join(anna);
+    await shows(anna, 'You are in the waiting room');
+    await decide(service, 'lobby', 'decline');
+    await shows(anna, 'Your request to enter has been rejected');
+    expect(await anna.getByText('You are in the waiting room').count()).toBe(0);
+
+    await anna.getByTestId('back-to-devices').click();
+    expect(await name(anna).inputValue()).toBe('Anna');
+    await anna.getByTestId('camera').click();
+    await anna.locator('video').waitFor();
+    await join(anna);
+    await shows(anna, 'You are in the waiting room');
+    await decide(service, 'lobby', 'accept');
+    await expect.poll(() => people(anna), { timeout: 10_000 }).toEqual(['Anna']);
+    // The notice took the picture away, but not the choice.
+    await anna.waitForFunction(() => room!.rootStore.participantStore.cameraTrack?.isPublished);
+
+    await anna.reload();
+    await join(anna);
+    await expect.poll(() => people(anna), { timeout: 10_000 }).toEqual(['Anna']);
+  },
+);
+
+check('a failed join can be tried again', async ({ visit, service }) => {
+  const anna = await visit();
+  await service.answer({ path: '/v1/calls/join-credentials', status: 403, body: { code: 'forbidden' } });
+  await join(anna);
+  await expect.poll(async () => (await service.requests('POST /v1/calls/join-credentials')).length).toBe(1);
+  await join(anna);
+  await expect.poll(() => people(anna), { timeout: 10_000 }).toEqual(['Guest']);
+});
+
+/** With what people asked to be let in. */
+const asked = async (service: { requests(filter: string): Promise<{ body: unknown }[]> }) =>
+  (await service.requests('POST /v1/spaces')).map(({ body }) => body);
+
+const waitingStage = (hosted: Hosted) =>
+  Object.assign(hosted.roomByAlias('stage')!, { waitingRoomAudience: WaitingRoomAudience.All });
+
+check('the audience of a webinar that waits gets back in after the connection was lost', async ({ visit, service }) => {
+  waitingStage(service.hosted);
+  const anna = await visit({ room: 'stage' });
+  await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/waitroom/join', status: 500 });
+  await join(anna);
+  await shows(anna, 'You are in the waiting room');
+  const retry = anna.getByTestId('try-join');
+  await retry.waitFor({ timeout: 10_000 });
+  await retry.click();
+  await shows(anna, 'You are in the waiting room');
+  expect(await retry.count()).toBe(0);
+
+  const { realtime } = service.hosted;
+  const waiting = () => Object.values(realtime.presence(`waitroom:${service.hosted.roomByAlias('stage')!.id}`));
+  await expect.poll(waiting).toHaveLength(1);
+  realtime.disconnect(waiting()[0]!.user);
+  await retry.click();
+  await shows(anna, 'You are in the waiting room');
+
+  // Whoever goes back before their turn to join stays outside.
+  await anna.evaluate(() => (Math.random = () => 0.3));
+  await decide(service, 'stage', 'accept');
+  await expect.poll(() => anna.evaluate(() => room!.waitingRoom.joinApproval)).toBe('Approved');
+  await anna.getByTestId('back-to-devices').click();
+  await name(anna).waitFor();
+  await anna.waitForTimeout(2500);
+  expect(await service.requests('POST /v1/calls/join-credentials')).toEqual([]);
+});
+
+const joinFields = [
+  { slug: 'userName', title: 'join.step1.field', type: 'text', enabled: true, required: true },
+  { slug: 'email', title: '', type: 'email', enabled: true, required: true },
+  { slug: 'phone', title: '', type: 'phone', enabled: true, required: true },
+];
+
+check('every field says what is wrong with it, and nothing is sent before all is right', async ({ visit, service }) => {
+  Object.assign(waitingStage(service.hosted), { joinSettings: { fields: joinFields } });
+  const anna = await visit({ room: 'stage' });
+  const faults: [string, string, string][] = [
+    ['username', '   ', 'The username is required'],
+    ['username', 'x'.repeat(101), 'The Username cannot be longer than 100 characters'],
+    ['email', 'anna@', 'The email must be a valid'],
+    ['email', '', 'The email is required'],
+    ['phone', '+7', 'The phone number must be a valid'],
+    ['phone', '', 'The phone number is required'],
+  ];
+  for (const [field, text, message] of faults) {
+    await anna.getByTestId(field).fill('other');
+    await anna.getByTestId(field).fill(text);
+    await shows(anna, message);
+  }
+  await anna.getByTestId('email').press('Enter');
+  expect(await anna.getByTestId('join').isDisabled()).toBe(true);
+  expect(await service.requests('POST /v1/spaces')).toEqual([]);
+
+  await name(anna).fill('Anna');
+  await anna.getByTestId('email').fill('anna@example.com');
+  await anna.getByTestId('phone').fill('+79991234567');
+  await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/waitroom/join', status: 400 });
+  await join(anna);
+  await shows(anna, 'The email must be a valid');
+  await anna.getByTestId('email').fill('anna@example.org');
+  await expect.poll(() => anna.getByText('The email must be a valid').count()).toBe(0);
+  await join(anna);
+  await shows(anna, 'You are in the waiting room');
+  await expect
+    .poll(() => asked(service))
+    .toEqual([
+      { name: 'Anna', email: 'anna@example.com' },
+      { name: 'Anna', email: 'anna@example.org' },
+    ]);
+});
+
+check('a remembered phone that will not do says why the button is off', async ({ visit, service }) => {
+  Object.assign(service.hosted.roomByAlias('stage')!, { joinSettings: { fields: joinFields } });
+  const anna = await visit({ room: 'stage' });
+  await anna.evaluate(() => localStorage.setItem('phone', '"799912"'));
+  await anna.reload();
+  await shows(anna, 'The phone number must be a valid');
+});
+
+check('a contact that was taken out of the form is not sent', async ({ visit, service }) => {
+  const optional = joinFields.map((field) => ({ ...field, required: false }));
+  Object.assign(waitingStage(service.hosted), { joinSettings: { fields: optional } });
+  const anna = await visit({ room: 'stage' });
+  await anna.evaluate(() => localStorage.setItem('email', '"old@example.com"'));
+  await anna.reload();
+  expect(await anna.getByTestId('email').inputValue()).toBe('old@example.com');
+  await anna.getByTestId('email').fill('');
+  await join(anna);
+  await shows(anna, 'You are in the waiting room');
+  await expect.poll(() => asked(service)).toEqual([{ name: 'Guest' }]);
+});
+
+check('the list shows who is in the call, and belongs to its room', async ({ visit, service }) => {
+  const { spaceId } = service.hosted.roomByAlias('demo')!;
+  service.hosted.addRoom({ spaceId, alias: 'side', name: 'Side', type: RoomType.Lesson });
+  const items = Array.from({ length: 20 }, (_, n) => ({
+    id: `${n}`,
+    name: `Person ${n}`,
+    roomRole: 'role_room_guest',
+  }));
+  const path = '/v1/spaces/:spaceId/rooms/:roomId/pre-join-participants';
+  await service.answer({ path, status: 200, body: { items, counters: { role_room_guest: 25 }, total: 25 } });
+
+  const anna = await visit({ isPhone: true });
+  const list = anna.getByTestId('pre-join-participant-list');
+  await expect.poll(() => list.textContent()).toBe('25');
+  await list.click();
+  await shows(anna, '25 participants on the event');
+  await shows(anna, 'Maximum displaying participants in preview - 20');
+  expect(await anna.getByText(/^Person \d+$/).count()).toBe(20);
+  await anna.getByTestId('dialog-close').click();
+
+  await service.answer({ path, status: 403 });
+  await anna.evaluate(() => (globalThis as unknown as { openRoom(alias: string): void }).openRoom('side'));
+  await shows(anna, 'Side');
+  await expect.poll(() => list.isDisabled()).toBe(true);
+  await expect.poll(() => list.isEnabled(), { timeout: 12_000 }).toBe(true);
+  expect(await list.textContent()).toBe('0');
+  expect(await anna.getByTestId('join').textContent()).toBe('Start conference');
+});
+
+check(
+  'a link gives its name and role, also after a reload; one that is gone opens nothing',
+  async ({ visit, service }) => {
+    const { id: roomId } = service.hosted.roomByAlias('lobby')!;
+    const link = { id: 'guest-star', roomId, name: 'Guest star', role: RoomRole.Speaker, type: 'permanent' as const };
+    service.hosted.calls.links.set(link.id, link);
+    const anna = await visit({ room: 'lobby', query: '&accessLink=guest-star' });
+    await anna.getByTestId('join').waitFor();
+    expect(await name(anna).count()).toBe(0);
+    await expect.poll(() => anna.url()).not.toContain('accessLink');
+
+    await anna.reload();
+    await join(anna);
+    await expect.poll(() => people(anna), { timeout: 10_000 }).toEqual(['Guest star']);
+
+    const boris = await visit({ room: 'lobby', query: '&accessLink=gone' });
+    await shows(boris, 'Access Denied');
+  },
+);
+
+check("a speaker's link to a webinar leads to the devices, however late it is accepted", async ({ open, service }) => {
+  const { id: roomId } = service.hosted.roomByAlias('stage')!;
+  service.hosted.calls.links.set('star', {
+    id: 'star',
+    roomId,
+    name: 'Star',
+    role: RoomRole.Speaker,
+    type: 'permanent',
+  });
+  await service.answer({ method: 'PUT', path: '/v1/spaces/:spaceId/rooms/:roomId/access-link/:linkId', delayMs: 1000 });
+  const anna = await open('/room/stage?accessLink=star');
+  await anna.getByTestId('join').waitFor();
+  expect([await anna.getByTestId('camera').count(), await name(anna).count()]).toEqual([1, 0]);
+});

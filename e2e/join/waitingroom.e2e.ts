@@ -1,0 +1,92 @@
+import type { Page } from 'playwright-core';
+import { check as base, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
+
+/** `moderate` brings the owner into the call of a room, `knock` a guest to its door. */
+const check = base
+  .extend('moderate', async ({ open, service }) => async (room: string, theme: 'light' | 'dark' = 'light') => {
+    const page = await open('/v1/health', { theme });
+    await becomeOwner(page, service);
+    await page.goto(`/room/${room}?participantName=Olga`);
+    await page.locator('#join-icon-button').click();
+    await isIn(page);
+    return page;
+  })
+  .extend('knock', async ({ open }) => async (name: string) => {
+    const page = await open(`/room/lobby?participantName=${name}`);
+    await page.locator('#join-icon-button').click();
+    return page;
+  });
+
+const isIn = (page: Page) => page.waitForFunction(() => globalThis.room?.isRoomJoined, null, { timeout: 15_000 });
+const waiting = (page: Page) =>
+  page.evaluate(() => room!.waitingRoomManagement.waitingUsers.map(({ name }) => name).join());
+
+check('a moderator sees who waits, lets one in and refuses another', async ({ moderate, knock }) => {
+  const olga = await moderate('lobby');
+  const anna = await knock('Anna');
+  await olga.getByText('Anna is waiting to enter the room').waitFor();
+  await olga.locator('#waiting-user-allow-icon-button').click();
+  await isIn(anna);
+  await expect.poll(() => waiting(olga)).toBe('');
+
+  const boris = await knock('Boris');
+  await olga.getByText('Boris is waiting to enter the room').waitFor();
+  await olga.locator('#waiting-user-hide-icon-button').click();
+  await olga.evaluate(() => room!.rootStore.uiStore.openWaitingRooms());
+  await olga.locator('#remote-drawing-reject-icon-button').click();
+  await boris.getByText('Your request to enter has been rejected').waitFor();
+  await expect.poll(() => waiting(olga)).toBe('');
+});
+
+check('several who wait are announced together and let in at once', async ({ moderate, knock }) => {
+  // They were there before the moderator.
+  const guests = [await knock('Anna'), await knock('Boris')];
+  const olga = await moderate('lobby');
+  await olga.locator('#snackbar-open-waiting-room-icon-button').click();
+  await olga.locator('#waiting-room-approve-icon-button').click();
+  await Promise.all(guests.map(isIn));
+  await expect.poll(() => waiting(olga)).toBe('');
+  // No notice stands beside the list of requests.
+  await expect.poll(() => olga.getByText('Participants are waiting').count()).toBe(0);
+});
+
+check('a link lets its guest in under its name and with its role, until it is deleted', async ({ moderate, open }) => {
+  const olga = await moderate('stage');
+  const button = (id: string) => olga.locator(`[id$="${id}-icon-button"]`);
+  const cards = olga.getByTestId('access-link-card');
+  const name = olga.locator('#add-participant-link-name-input');
+  await button('invite').click();
+
+  await button('create-link').click();
+  await name.fill(' V ');
+  await olga.getByText('must not be shorter than 2 characters').waitFor();
+  await name.fill('Vera Guest ');
+  expect(await olga.locator('#check-speaker-role').isChecked()).toBe(true);
+  await button('save-participant-role-link').click();
+  await olga.getByText('Link with speaker role').waitFor();
+
+  await button('copy-participant-link').click();
+  await olga.getByText('Link copied to clipboard').waitFor();
+  const guest = await open(await olga.evaluate(() => navigator.clipboard.readText()));
+  await guest.locator('#join-icon-button').click();
+  await isIn(guest);
+  await expect
+    .poll(() => guest.evaluate(() => [room!.myPeer?.name, room!.roleInRoom]))
+    .toEqual(['Vera Guest', 'role_room_speaker']);
+
+  await button('participant-extra-menu').click();
+  await olga.locator('#edit-participant').click();
+  expect(await button('save-participant-role-link').isDisabled()).toBe(true);
+  await olga.locator('#check-co-moderator-role').click();
+  await button('save-participant-role-link').click();
+  await olga.getByText('Link with moderator role').waitFor();
+
+  await olga.locator('#participant-name-input').fill('nobody');
+  await expect.poll(() => cards.count()).toBe(0);
+  await olga.locator('#participant-name-input').fill('vera');
+  await expect.poll(() => cards.count()).toBe(1);
+  await button('participant-extra-menu').click();
+  await olga.locator('#delete-link').click();
+  await expect.poll(() => cards.count()).toBe(0);
+});

@@ -1,0 +1,64 @@
+import type { Page } from 'playwright-core';
+import { check as base, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
+
+const check = base.extend('enter', async ({ open, service }) => {
+  return async (name: string, { isOwner = false } = {}) => {
+    const page = await open('/v1/health');
+    if (isOwner) await becomeOwner(page, service);
+    await page.goto(`/room/demo?participantName=${name}`);
+    await page.locator('#join-icon-button').click();
+    await page.waitForFunction(() => globalThis.room?.isRoomJoined);
+    return page;
+  };
+});
+
+const popup = (page: Page) => page.locator('[data-qa-id=announcement-popup]');
+
+async function write(page: Page, title: string, link: string, markup?: string) {
+  await page.getByTestId('announcements-create').click();
+  await page.getByTestId('announcement-title').fill(title);
+  await page.getByTestId('announcement-text').fill('Only today');
+  await page.getByTestId('announcement-button-text').fill('Read more');
+  await page.getByTestId('announcement-url').fill(link);
+  if (markup) {
+    const file = { name: 'offer.html', mimeType: 'text/html', buffer: Buffer.from(markup) };
+    await page.locator('input[type=file][accept=".html"]').setInputFiles(file);
+    await page.getByTitle('offer.html').waitFor();
+  }
+  await page.getByTestId('announcement-save').click();
+}
+
+check('a banner is written, shown to everybody, followed and taken off', async ({ enter, service }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const anna = await enter('Anna');
+  await olga.getByTestId('announcements').click();
+
+  await write(olga, 'New course', 'example');
+  await olga.getByText('Link url is not valid').waitFor();
+  // Its frame can neither read this page nor lead it away.
+  const markup = `<div style="height: 70px">Seats left</div><script>
+    try { document.body.append(parent.document.title) } catch { document.body.append('alone') }
+  </script>`;
+  await olga.getByTestId('announcement-cancel').click();
+  const link = `${service.origin.replace('localhost', '127.0.0.1')}/v1/health`;
+  await write(olga, 'New course', link, markup);
+  await olga.getByTestId('announcementCard-action').click();
+
+  await popup(anna).getByText('New course').waitFor();
+  await popup(anna).frameLocator('iframe').getByText('alone').waitFor();
+  await expect
+    .poll(() =>
+      popup(anna)
+        .locator('iframe')
+        .evaluate(({ clientHeight }) => clientHeight),
+    )
+    .toBeGreaterThan(70);
+
+  const opened = anna.context().waitForEvent('page');
+  await anna.getByTestId('announcement-action').click();
+  await (await opened).waitForURL(link);
+
+  await olga.getByTestId('announcementCard-action').click();
+  for (const page of [olga, anna]) await expect.poll(() => popup(page).count()).toBe(0);
+});

@@ -1,0 +1,124 @@
+import type { Page } from 'playwright-core';
+import { check as base, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
+
+/** `come` brings somebody into the call, with the chat that carries the polls. */
+const check = base.extend('come', async ({ open, service }) => {
+  return async (name: string, { isOwner = false } = {}) => {
+    const page = await open('/v1/health');
+    if (isOwner) await becomeOwner(page, service);
+    await page.goto(`/bench/Polls?participantName=${name}`);
+    await page.waitForFunction(() => globalThis.room?.isRoomJoined && room!.chat.isChatReady, null, {
+      timeout: 15_000,
+    });
+    if (isOwner) await page.evaluate(() => room!.rootStore.uiStore.togglePollsPanel());
+    return page;
+  };
+});
+
+const panel = (page: Page) => page.locator('[data-panel-name=polls]');
+const rows = (page: Page) => panel(page).locator('tbody tr').allInnerTexts();
+
+async function write(page: Page, question: string, type: string) {
+  await page.getByTestId('create-poll-button').click();
+  await page.getByTestId('poll-form-question').fill(question);
+  await page.locator('#poll-form-answer-type-select').click();
+  await page.getByRole('option', { name: type }).click();
+}
+
+async function answer(page: Page, ...options: string[]) {
+  for (const option of options) await panel(page).getByText(option, { exact: true }).click();
+  await page.getByTestId('poll-question-submit').click();
+  await page.getByText('Thank you').waitFor();
+}
+
+check('a test is written, run, answered by two and ended; its results stay', async ({ come }) => {
+  const olga = await come('Olga', { isOwner: true });
+  const anna = await come('Anna');
+  const boris = await come('Boris');
+
+  await write(olga, 'Two and two?', 'A / B / C / D');
+  await olga.locator('#poll-form-with-answer-toggle').check();
+  await olga.locator('[name=poll-option-valid]').nth(1).check();
+  await olga.getByTestId('poll-form-settings').click();
+  await olga.locator('#poll-settings-show-correct-answer-toggle').check();
+  await olga.getByTestId('polls-back').click();
+  await olga.getByTestId('poll-form-save').click();
+  await olga.getByTestId('start-poll-button').click();
+
+  await answer(anna, 'B');
+  await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Anna\s+2\s+✅/));
+  await answer(boris, 'C');
+  await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Boris\s+3\s+❌/));
+  const highlights = panel(boris).locator('[data-highlight]');
+  await expect
+    .poll(() => highlights.evaluateAll((all) => all.map((one) => one.dataset.highlight)))
+    .toEqual(['correct', 'incorrect']);
+  // Results are the moderator's here.
+  expect(await boris.getByRole('tab').count()).toBe(0);
+
+  await olga.getByRole('tab', { name: 'Answers distribution' }).click();
+  expect(await panel(olga).getByText('1 (33%)').count()).toBe(2);
+  await olga.getByTestId('polls-back').click();
+  await olga.getByTestId('stop-poll-button').click();
+  await expect.poll(() => panel(anna).count()).toBe(0);
+  await olga.getByTestId('restart-poll-button').waitFor();
+  await olga.getByRole('button', { name: 'Two and two?' }).click();
+  await olga.getByText('Poll has ended').waitFor();
+  await olga.getByRole('tab', { name: 'Answers distribution' }).click();
+  await olga.getByText('2/3').waitFor();
+});
+
+check('several answers may be chosen, and who comes later is asked as well', async ({ come }) => {
+  const olga = await come('Olga', { isOwner: true });
+  await write(olga, 'What to eat?', 'A / B / C / D');
+  await olga.locator('#poll-form-multiselect-toggle').check();
+  await olga.getByTestId('poll-form-save').click();
+  await olga.getByTestId('start-poll-button').click();
+  await olga.getByTestId('poll-question-submit').waitFor();
+
+  const anna = await come('Anna');
+  await answer(anna, 'D', 'A');
+  await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Anna\s+4, 1/));
+  await anna.reload();
+  await anna.getByText('Thank you').waitFor();
+  expect(await panel(anna).locator('input:checked').count()).toBe(2);
+});
+
+check("people read each other's open answers without names", async ({ come }) => {
+  const olga = await come('Olga', { isOwner: true });
+  const anna = await come('Anna');
+  await write(olga, 'What is missing?', 'Open-ended answer');
+  await olga.getByTestId('poll-form-settings').click();
+  await olga.locator('#poll-settings-show-answers-to-participants-toggle').check();
+  await olga.getByTestId('polls-back').click();
+  await olga.getByTestId('poll-form-save').click();
+  await olga.getByTestId('start-poll-button').click();
+
+  await olga.getByTestId('poll-question-open-ended').fill('More light');
+  await answer(olga);
+  expect(await panel(anna).getByText('More light').count()).toBe(0);
+  await anna.getByTestId('poll-question-open-ended').fill('Quiet');
+  await answer(anna);
+  for (const page of [olga, anna]) {
+    await expect
+      .poll(async () => (await panel(page).locator('li').allInnerTexts()).toSorted())
+      .toEqual(['More light', 'Quiet']);
+  }
+});
+
+check('who is made a moderator while a poll runs finds it in the list', async ({ come }) => {
+  const olga = await come('Olga', { isOwner: true });
+  const anna = await come('Anna');
+  await write(olga, 'What next?', 'Open-ended answer');
+  await olga.getByTestId('poll-form-save').click();
+  await olga.getByTestId('start-poll-button').click();
+  await anna.getByTestId('poll-question-submit').waitFor();
+
+  await olga.evaluate(async () => {
+    const { roomCall, participantPeers } = room!;
+    const peer = participantPeers.find(({ name }) => name === 'Anna')!;
+    await roomCall!.moderation.grantTemporaryRole(peer, 'role_room_co-moderator');
+  });
+  await anna.getByTestId('stop-poll-button').waitFor();
+});

@@ -1,0 +1,105 @@
+import type { Page } from 'playwright-core';
+import { check as base, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
+
+const timeout = 120_000;
+
+interface Visit {
+  isOwner?: boolean;
+  isPhone?: boolean;
+  room?: string;
+}
+
+/** `enter` brings somebody into the call of a room. */
+const check = base.extend('enter', async ({ open, service }) => {
+  return async (name: string, { isOwner = false, isPhone = false, room = 'demo' }: Visit = {}) => {
+    const page = await open('/v1/health', { isPhone });
+    if (isOwner) await becomeOwner(page, service);
+    await page.goto(`/room/${room}?participantName=${name}`);
+    await page.locator('#join-icon-button').click();
+    await page.locator('#grid-desktop, #grid-mobile').waitFor();
+    return page;
+  };
+});
+
+async function choose(page: Page, item: string) {
+  await page.locator('#demo-button-icon-button').click();
+  await page.locator(`#${item}`).click();
+}
+
+const board = (page: Page) => page.frameLocator('iframe[title=miro]').locator('canvas');
+
+/** How many points of the board are drawn on, as somebody sees it. */
+const countInk = (page: Page) =>
+  board(page).evaluate((canvas: HTMLCanvasElement) => {
+    const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height);
+    return data.filter((value, index) => index % 4 === 3 && value > 0).length;
+  });
+
+check('all draw on one board, and its starter hears who ended it', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  await choose(boris, 'board-screensharing-start');
+  await boris.locator('#boards-picker button').click();
+  await board(olga).waitFor();
+  expect(await countInk(olga)).toBe(0);
+
+  const { x, y } = (await board(boris).boundingBox())!;
+  await boris.mouse.move(x + 100, y + 100);
+  await boris.mouse.down();
+  await boris.mouse.move(x + 300, y + 200, { steps: 5 });
+  await boris.mouse.up();
+  await expect.poll(() => countInk(olga)).toBeGreaterThan(100);
+
+  await choose(olga, 'board-screensharing-stop');
+  await boris.getByText('Administrator has turned off your Miro board demonstration').waitFor();
+  await expect.poll(() => boris.locator('iframe[title=miro]').count()).toBe(0);
+});
+
+check('a broadcast is seen by all until its tile ends it', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris', { isPhone: true })];
+  await choose(olga, 'broadcast');
+  await expect.poll(() => olga.locator('#broadcast-link-input').inputValue()).toMatch(/^rtmp:/);
+  expect(await olga.locator('#broadcast-key-input').getAttribute('type')).toBe('password');
+  await olga.locator('#dialog-close-icon-button').click();
+
+  await boris.frameLocator('#kinescope-player').locator('canvas').waitFor();
+  await boris.waitForFunction(() => 'Kinescope' in globalThis);
+  // Who comes back sees it too.
+  await boris.reload();
+  await boris.locator('#join-icon-button').click();
+  await boris.frameLocator('#kinescope-player').locator('canvas').waitFor();
+
+  await olga.locator('#peer-settings-broadcast_slot-icon-button').click();
+  await olga.locator('#broadcast-stop').click();
+  await expect.poll(() => boris.locator('#kinescope-player').count()).toBe(0);
+});
+
+check('only an address of the web reaches the others', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  await choose(olga, 'embedded-content-start');
+  const field = olga.locator('#embedded-content-url-input');
+  await field.fill('javascript:alert(1)');
+  expect(await olga.locator('#embedded-content-submit-icon-button').isDisabled()).toBe(true);
+  await field.fill('');
+  await field.press('Enter');
+  await olga.getByText('Failed to open the file or link').waitFor();
+  await olga.evaluate(() => navigator.clipboard.writeText(' example.com/page '));
+  await olga.locator('#embedded-content-paste-icon-button').click();
+  await olga.locator('#embedded-content-submit-icon-button').click();
+  await field.waitFor({ state: 'detached' });
+  await expect.poll(() => boris.locator('webview').getAttribute('src')).toBe('https://example.com/page');
+});
+
+check('an empty stage tells what it waits for until a host goes on air', { timeout }, async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true, room: 'stage' });
+  const boris = await enter('Boris', { room: 'stage' });
+  await boris.getByText('Broadcast will start soon').waitFor();
+
+  await olga.locator('#continue-as-moderator-icon-button').click();
+  await olga.getByText('The broadcast will start when a speaker appears on screen').waitFor();
+  await olga.reload();
+  await olga.locator('#join-icon-button').click();
+  await olga.locator('#continue-as-speaker-icon-button').click();
+  await boris.locator('[data-testid="peer-slot"][data-qa-username="Olga"]').waitFor();
+  await expect.poll(() => boris.getByText('Broadcast will start soon').count()).toBe(0);
+});

@@ -1,0 +1,122 @@
+import type { Page } from 'playwright-core';
+import { check as base, expect } from '../support/check.ts';
+import { pdfOf } from '../support/pdfOf.ts';
+import { becomeOwner } from '../support/person.ts';
+
+const timeout = 120_000;
+
+const check = base.extend('enter', async ({ open, service }) => {
+  return async (name: string, isOwner = false) => {
+    const page = await open('/v1/health');
+    if (isOwner) await becomeOwner(page, service);
+    await page.goto(`/room/demo?participantName=${name}`);
+    await page.locator('#join-icon-button').click();
+    await page.locator('#grid-desktop').waitFor();
+    return page;
+  };
+});
+
+/** Shares a file with one green page. */
+async function sharePage(page: Page) {
+  const chooser = page.waitForEvent('filechooser');
+  await page.locator('#demo-button-icon-button').click();
+  await page.locator('#File-sharing').click();
+  const buffer = pdfOf(['0 1 0']);
+  await (await chooser).setFiles({ name: 'Plan.pdf', mimeType: 'application/pdf', buffer });
+  await page.locator('[data-testid=pdf-page] canvas').first().waitFor();
+}
+
+const surface = '[data-testid=remote-surface], #main-canvas';
+
+/** By fractions of what is drawn on. */
+async function drag(page: Page, from: [number, number], to: [number, number]) {
+  const { x, y, width, height } = (await page.locator(surface).boundingBox())!;
+  await page.mouse.move(x + from[0] * width, y + from[1] * height);
+  await page.mouse.down();
+  await page.mouse.move(x + to[0] * width, y + to[1] * height, { steps: 8 });
+  await page.mouse.up();
+}
+
+/** The middle of the shared page as somebody sees it: "page", or the colour of what is drawn there. */
+const seenInMiddle = (page: Page) =>
+  page.evaluate(() => {
+    const canvas = document.querySelector<HTMLCanvasElement>('#main-canvas');
+    const video = [...document.querySelectorAll('video')].find(({ videoWidth }) => videoWidth > 1000);
+    const picture = canvas ?? video;
+    if (!picture) return 'nothing';
+    const [width, height] = canvas ? [canvas.width, canvas.height] : [video!.videoWidth, video!.videoHeight];
+    const context = Object.assign(document.createElement('canvas'), { width: 1, height: 1 }).getContext('2d')!;
+    context.drawImage(picture, width / 2, height / 2, 1, 1, 0, 0, 1, 1);
+    const [red, green, blue, alpha] = context.getImageData(0, 0, 1, 1).data;
+    if (!alpha || (green! > 180 && red! < 90 && blue! < 90)) return 'page';
+    return red! > 180 && green! < 90 ? 'red' : red! > 200 && green! > 200 ? 'yellow' : `${red} ${green} ${blue}`;
+  });
+
+check(
+  'who asked and was let draws on the file of another, and both see arrow, note and eraser',
+  { timeout },
+  async ({ enter }) => {
+    const [olga, boris] = [await enter('Olga', true), await enter('Boris')];
+    const expectSeen = async (what: string) => {
+      for (const page of [olga, boris]) await expect.poll(() => seenInMiddle(page)).toBe(what);
+    };
+    await sharePage(olga);
+    await boris.locator('#in-slot-take-demo-drawing-icon-button').click();
+    await olga.locator('#users-button-icon-button').click();
+    await olga.locator('#user-requests-icon-button').click();
+    await olga.locator('#remote-drawing-approve-icon-button').first().click();
+    await boris.getByTestId('slot-annotations-panel').waitFor();
+    await boris.evaluate(() => room!.remoteDrawing.setStrokeColor('#ff0000ff'));
+    await expectSeen('page');
+
+    await boris.getByLabel('Shapes').click();
+    await boris.locator('#shape-arrowSingle').click();
+    await drag(boris, [0.3, 0.4], [0.7, 0.6]);
+    // The next press places it.
+    await drag(boris, [0.1, 0.8], [0.1, 0.8]);
+    await expectSeen('red');
+
+    await boris.locator('#eraser-tool-icon-button').click();
+    await drag(boris, [0.5, 0.7], [0.5, 0.3]);
+    await expectSeen('page');
+
+    await boris.locator('#text-tool-icon-button').click();
+    await drag(boris, [0.3, 0.4], [0.7, 0.8]);
+    await boris.keyboard.type('i');
+    await drag(boris, [0.1, 0.8], [0.1, 0.8]);
+    await expectSeen('yellow');
+
+    await olga.evaluate(() => room!.remoteDrawing.finishDrawing(room!.remoteDrawing.sessions[0]!.drawerId));
+    await expect.poll(() => boris.getByTestId('slot-annotations-panel').count()).toBe(0);
+  },
+);
+
+check('what is drawn on the own file can be taken back, and turns with its page', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', true), await enter('Boris')];
+  const expectSeen = (what: string) => expect.poll(() => seenInMiddle(boris)).toBe(what);
+  await sharePage(olga);
+  await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
+  await olga.evaluate(() => room!.remoteDrawing.localSketchState.setStrokeColor('#ff0000ff'));
+  await drag(olga, [0.3, 0.5], [0.7, 0.5]);
+  await expectSeen('red');
+  await olga.locator('#undo-icon-button').click();
+  await expectSeen('page');
+  await olga.locator('#redo-icon-button').click();
+  await expectSeen('red');
+
+  await olga.locator('#trash-tool-icon-button').click();
+  await expectSeen('page');
+  await olga.locator('#shape-button-icon-button').click();
+  await drag(olga, [0.3, 0.5], [0.7, 0.5]);
+  await drag(olga, [0.1, 0.7], [0.1, 0.7]);
+  await expectSeen('red');
+  const lineBox = () =>
+    olga.evaluate(() => {
+      const [line] = room!.remoteDrawing.localSketchState.drawingPrimitives;
+      return line && (line.data.width > line.data.height ? 'level' : 'upright');
+    });
+  expect(await lineBox()).toBe('level');
+  await olga.locator('#rotate-icon-button').click();
+  await expect.poll(lineBox).toBe('upright');
+  await expectSeen('red');
+});

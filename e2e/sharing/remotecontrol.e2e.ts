@@ -1,0 +1,106 @@
+import { isDeepStrictEqual } from 'node:util';
+import type { Page } from 'playwright-core';
+import { check as base, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
+import { answerRequest, callsTo, fakeHost } from '../support/fakeHost.ts';
+
+const timeout = 120_000;
+
+const enter = async (page: Page, name: string) => {
+  await page.goto(`/room/demo?participantName=${name}`);
+  await page.locator('#join-icon-button').click();
+  await page.locator('#grid-desktop').waitFor();
+  return page;
+};
+
+/** `share` brings two people into a call, the first of whom shares a screen from the desktop application. */
+const check = base.extend('share', async ({ open, service }) => async () => {
+  const host = await open('/v1/health');
+  await becomeOwner(host, service);
+  await fakeHost(host);
+  const [olga, boris] = [await enter(host, 'Olga'), await enter(await open('/v1/health'), 'Boris')];
+
+  await olga.locator('#demo-button-icon-button').click();
+  await olga.locator('#screen-screensharing').click();
+  await olga.getByRole('button', { name: 'Screen 1' }).click();
+  await olga.locator('#startScreensharing-icon-button').click();
+  await olga.locator('#panel').waitFor();
+  return [olga, boris] as const;
+});
+
+check('only who was let in reaches the mouse and the keys, and only until the end', { timeout }, async ({ share }) => {
+  const [olga, boris] = await share();
+  const takeControl = boris.locator('#in-slot-take-demo-control-icon-button');
+  const surface = boris.locator('[data-testid=remote-control-input]');
+
+  await takeControl.click();
+  await expect.poll(() => callsTo(olga, 'request')).toEqual([['Boris']]);
+  await answerRequest(olga, false);
+  await takeControl.click();
+  await expect.poll(() => callsTo(olga, 'request')).toHaveLength(2);
+  expect(await surface.count()).toBe(0);
+  await answerRequest(olga, true);
+
+  await surface.waitFor();
+  for (const page of [olga, boris]) {
+    await page.waitForFunction(
+      () => room!.remoteControl.remoteControlSession?.channelSubscription.state === 'subscribed',
+    );
+  }
+  // Before the first frame the pointer has no place on the picture.
+  const video = boris.locator('[data-qa-username=Olga] video').first();
+  await expect.poll(() => video.evaluate(({ videoWidth }: HTMLVideoElement) => videoWidth)).toBeGreaterThan(0);
+  const { x, y, width, height } = (await video.boundingBox())!;
+  await boris.mouse.click(x + width / 2, y + height / 2);
+  await boris.keyboard.press('Shift+A');
+  await expect.poll(() => callsTo(olga, 'keyDown')).toHaveLength(2);
+  expect(await callsTo(olga, 'mouseMove', 'mouseDown', 'mouseUp')).toEqual([[0.5, 0.5], ['left'], ['left']]);
+  expect((await callsTo(olga, 'keyDown')).at(-1)).toEqual([{ char: 65, modifiers: ['shift'] }]);
+
+  await olga.locator('#finish-remote-control-icon-button').click();
+  await takeControl.waitFor();
+  expect(await surface.count()).toBe(0);
+
+  const demoMenu = boris.locator('#demo-button-icon-button');
+  await demoMenu.click();
+  await boris.locator('#take-demo-control').click();
+  await expect.poll(() => callsTo(olga, 'request')).toHaveLength(3);
+  await demoMenu.click();
+  await boris.locator('#cancel-waiting-for-demo-control-icon-button').waitFor();
+  await boris.locator('#cancel-waiting-for-demo-control-icon-button').click();
+  await takeControl.waitFor();
+});
+
+check(
+  'the window is as large as the panel, and is given back with the end of sharing',
+  { timeout },
+  async ({ share }) => {
+    const [olga] = await share();
+    const windowSize = async () => (await callsTo(olga, 'setMainWindowSize')).at(-1)![0];
+    const panelSize = () =>
+      olga.locator('#panel').evaluate(({ offsetWidth: width, offsetHeight: height }: HTMLElement) => ({
+        width,
+        height,
+        canResize: false,
+      }));
+    const fitsPanel = () =>
+      expect.poll(async () => isDeepStrictEqual(await windowSize(), await panelSize())).toBe(true);
+    await fitsPanel();
+    const { height } = await panelSize();
+
+    await olga.locator('#toggle-users-icon-button').click();
+    await expect.poll(async () => (await panelSize()).height).toBeGreaterThan(height + 500);
+    await fitsPanel();
+    await olga.locator('#toggle-users-icon-button').click();
+
+    // The window grows for a menu, which must not close because of that.
+    const menuItem = olga.locator('#screen-screensharing');
+    await olga.locator('#panel #demo-button-icon-button').click();
+    await expect.poll(async () => ((await windowSize()) as { height: number }).height).toBeGreaterThan(height + 50);
+    await olga.setViewportSize({ width: 800, height: 600 });
+    await menuItem.click();
+    await olga.locator('#room-layout').waitFor();
+    await expect.poll(windowSize).toEqual({ width: 1280, height: 800, canResize: true });
+    expect(await olga.evaluate(() => room!.isScreenSharingOpenByMe)).toBe(false);
+  },
+);

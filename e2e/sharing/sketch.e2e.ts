@@ -1,0 +1,157 @@
+import type { Point, Primitive } from '#modules/Sketch/drawingModel.ts';
+import { check as base, expect } from '../support/check.ts';
+import { loadSketch } from './loadSketch.ts';
+
+const check = base.extend('page', async ({ open }) => {
+  const page = await open('/v1/health');
+  await loadSketch(page);
+  return page;
+});
+
+const box = { x: 0.25, y: 0.25, width: 0.5, height: 0.5 };
+const plainLine = { ...box, y: 0.5, height: 0, color: '#00ff00', strokeWidth: 0.01 };
+const outline = { ...box, figureType: 'rectangle', strokeColor: '#0000ff', strokeWidth: 0.01 };
+const hello = { ...box, lines: ['Hello'], fontSize: 0.1, lineHeight: 0.12, color: '#1f1f1f', bgColor: '#fff3a3' };
+
+const line = (fields: object) =>
+  ({
+    type: 'line',
+    data: { ...plainLine, direction: 'topLeftToBottomRight', arrowheads: 'none', ...fields },
+  }) as Primitive;
+const figure = (fields: object) => ({ type: 'figureBox', data: { ...outline, ...fields } }) as Primitive;
+const note = (fields: object) => ({ type: 'textBox', data: { ...hello, rotation: 0, ...fields } }) as Primitive;
+
+// The line is 4 px wide and runs from (100, 150) to (300, 150); the boxes fill (100, 75) to (300, 225).
+const erasing: [string, Primitive, Point[], number, boolean][] = [
+  [
+    'beside a line, near enough',
+    line({}),
+    [
+      { x: 120, y: 159 },
+      { x: 280, y: 159 },
+    ],
+    16,
+    true,
+  ],
+  [
+    'beside a line, too far',
+    line({}),
+    [
+      { x: 120, y: 161 },
+      { x: 280, y: 161 },
+    ],
+    16,
+    false,
+  ],
+  ['over the barb of an arrow', line({ arrowheads: 'end' }), [{ x: 290, y: 144 }], 2, true],
+  ['where a plain line has no barb', line({}), [{ x: 290, y: 144 }], 2, false],
+  ['in the empty corner of a slanting line', line({ y: 0.25, height: 0.5 }), [{ x: 280, y: 90 }], 16, false],
+  ['inside an empty figure', figure({}), [{ x: 200, y: 150 }], 4, true],
+  ['in the corner that an ellipse leaves free', figure({ figureType: 'ellipse' }), [{ x: 105, y: 80 }], 4, false],
+  ['a click on a note', note({}), [{ x: 110, y: 80 }], 0, true],
+  [
+    'between two points on either side of a note',
+    note({}),
+    [
+      { x: 10, y: 150 },
+      { x: 390, y: 150 },
+    ],
+    4,
+    true,
+  ],
+  ['a figure that this version does not know', figure({ figureType: 'star' }), [{ x: 200, y: 150 }], 4, false],
+  [
+    'from a point at the end of the world',
+    figure({ x: 0, width: 0.1 }),
+    [
+      { x: 200, y: 1 },
+      { x: 1e300, y: 1 },
+    ],
+    4,
+    false,
+  ],
+];
+
+check('an eraser takes away what it touches as it is drawn', async ({ page }) => {
+  for (const [what, primitive, points, strokeWidth, isErased] of erasing) {
+    const left = await page.evaluate(
+      ({ primitive, points, strokeWidth }) => {
+        const sketch = createSketch();
+        sketch.place(primitive, 'boris');
+        sketch.stroke(points, { drawMode: false, strokeWidth });
+        return sketch.state.drawingPrimitives.length;
+      },
+      { primitive, points, strokeWidth },
+    );
+    expect(left, what).toBe(isErased ? 0 : 1);
+  }
+});
+
+check('what was drawn later lies on top, and an eraser cuts only earlier strokes of its drawer', async ({ page }) => {
+  const seen = await page.evaluate(
+    ({ filled, unknown, broken }) => {
+      const sketch = createSketch(2);
+      // oxlint-disable unicorn/consistent-function-scoping -- the page gets this function alone
+      const across = (y: number) => [10, 200, 390].map((x) => ({ x, y }));
+      const down = (x: number) => [5, 295].map((y) => ({ x, y }));
+      // oxlint-enable unicorn/consistent-function-scoping
+      const time = Date.now();
+      const at = (seconds: number) => ({ startTimestamp: time + seconds * 1000 });
+
+      sketch.stroke(across(150), { ...at(-10), strokeColor: '#ff0000' });
+      for (const primitive of [unknown, broken, filled]) sketch.place(primitive);
+      sketch.stroke(across(200), { ...at(10), strokeColor: '#00ffff' });
+      sketch.paint();
+      const layers = [sketch.colorAt(50, 150), sketch.colorAt(200, 150), sketch.colorAt(200, 200)];
+
+      sketch.stroke(across(20), { ...at(20), strokeColor: '#aa0000' }, 'anna');
+      sketch.stroke(across(50), { ...at(20), strokeColor: '#00aa00' }, 'boris');
+      sketch.stroke(down(40), { ...at(30), drawMode: false }, 'anna');
+      sketch.stroke(down(80), { ...at(30), drawMode: false });
+      sketch.stroke(down(120), { ...at(15), drawMode: false });
+      const crossings = () => {
+        sketch.paint();
+        return [40, 80, 120].map((x) => [sketch.colorAt(x, 20), sketch.colorAt(x, 50)]);
+      };
+      const cut = crossings();
+      sketch.state.undo('anna');
+      return { layers, cut, undone: crossings()[0] };
+    },
+    {
+      filled: figure({ fillColor: '#0000ff' }),
+      unknown: figure({ figureType: 'star' }),
+      broken: note({ lines: undefined }),
+    },
+  );
+
+  expect(seen.layers).toEqual(['#ff0000', '#0000ff', '#00ffff']);
+  const [annas, mine, tooEarly] = seen.cut;
+  expect(annas).toEqual(['', '#00aa00']);
+  expect(mine).toEqual(['', '']);
+  expect(tooEarly).toEqual(['#aa0000', '#00aa00']);
+  expect(seen.undone).toEqual(['#aa0000', '#00aa00']);
+});
+
+check('the text of a note stays inside it, whichever way it is turned', async ({ page }) => {
+  const long = { lines: ['A line that is much too long for this note', 'and one more'], height: 0.3 };
+  for (const rotation of [0, 90, 180, 270]) {
+    const ink = await page.evaluate(
+      (primitive) => {
+        const sketch = createSketch();
+        sketch.place(primitive);
+        sketch.paint();
+        const [inside, outside] = [new Set<string>(), new Set<string>()];
+        for (let x = 0; x < 400; x += 1) {
+          for (let y = 0; y < 300; y += 1) {
+            const isInside = x >= 100 && x < 300 && y >= 75 && y < 165;
+            (isInside ? inside : outside).add(sketch.colorAt(x, y));
+          }
+        }
+        return { inside: inside.size, outside: [...outside] };
+      },
+      note({ ...long, rotation }),
+    );
+    expect(ink.outside, `turned by ${rotation}`).toEqual(['']);
+    expect(ink.inside, `turned by ${rotation}`).toBeGreaterThan(2);
+  }
+});

@@ -1,0 +1,79 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Page } from 'playwright-core';
+import { check as base, expect } from '../support/check.ts';
+
+/** `embed` opens a page of another site that frames the room of the service and keeps what the client tells it. */
+const check = base
+  // oxlint-disable-next-line no-empty-pattern -- the runner reads from the pattern what a fixture needs
+  .extend('sitePort', async ({}, { onCleanup }) => {
+    const site = createServer((request, response) => {
+      const room = new URL(request.url!, 'http://site').searchParams.get('room');
+      response.setHeader('content-type', 'text/html').end(
+        `<script>heard = []; onmessage = ({ data }) => heard.push(data)</script>
+        <iframe allow="camera; microphone" width="1200" height="700" src="${room}"></iframe>`,
+      );
+    });
+    await new Promise<void>((resolve) => site.listen(0, resolve));
+    onCleanup(() => void site.close());
+    return (site.address() as AddressInfo).port;
+  })
+  .extend('settings', ({ sitePort }) => ({ embeddingOrigins: [`http://localhost:${sitePort}`] }))
+  .extend('embed', async ({ open, service, sitePort }) => async (host: string) => {
+    const room = encodeURIComponent(`${service.origin}/room/demo?participantName=Anna`);
+    const page = await open(`http://${host}:${sitePort}/?room=${room}`);
+    const frame = page.frameLocator('iframe');
+    await frame.locator('#join-icon-button').waitFor();
+    return { page, frame };
+  });
+
+const tell = (page: Page, event: string, fields = {}) =>
+  page.evaluate((message) => window.frames[0]!.postMessage(message, '*'), { event, ...fields });
+
+/** What came since the last time. */
+const hear = (page: Page) =>
+  page.evaluate(() => (globalThis as unknown as { heard: Record<string, unknown>[] }).heard.splice(0));
+
+check('a page that frames a room steers it and learns how the call goes', async ({ embed }) => {
+  const { page, frame } = await embed('localhost');
+  const ask = async (event: string, fields = {}) => {
+    await tell(page, event, fields);
+    let answers: Record<string, unknown>[] = [];
+    await expect.poll(async () => (answers = await hear(page))).toHaveLength(1);
+    return answers[0]!;
+  };
+
+  expect(await ask('zk_enable_camera')).toEqual({ event: 'zk_room_error', code: 'not_in_call' });
+  await frame.locator('#join-icon-button').click();
+  await expect.poll(() => hear(page)).toEqual(['zk_start_call']);
+
+  for (const device of ['camera', 'microphone']) {
+    for (const action of ['disable', 'enable', 'enable']) {
+      expect(await ask(`zk_${action}_${device}`)).toEqual({ event: `zk_${device}_${action}d`, device, action });
+    }
+  }
+  const state = { event: 'zk_devices_state', camera: 'enabled', microphone: 'enabled' };
+  expect(await ask('zk_report_devices_state')).toEqual(state);
+
+  const { participants } = (await ask('zk_get_participants')) as { participants: { id: string }[] };
+  expect(participants).toEqual([{ id: expect.any(String), name: 'Anna', role: 'role_room_guest' }]);
+  const participantId = participants[0]!.id;
+  const changed = { event: 'zk_participant_fullscreen_changed', participantId };
+  const nobody = { event: 'zk_room_error', code: 'participant_not_found' };
+  expect(await ask('zk_participant_enter_fullscreen', { participantId: 'nobody' })).toEqual(nobody);
+  expect(await ask('zk_participant_enter_fullscreen', { participantId })).toEqual({
+    ...changed,
+    view: 'enter_fullscreen',
+  });
+  expect(await ask('zk_participant_leave_fullscreen')).toEqual({ ...changed, view: 'leave_fullscreen' });
+  expect(await ask('zk_participant_leave_fullscreen')).toMatchObject({ view: 'leave_fullscreen', participantId: '' });
+});
+
+check('a page that is not on the list is neither obeyed nor told anything', async ({ embed }) => {
+  const { page, frame } = await embed('127.0.0.1');
+  await frame.locator('#join-icon-button').click();
+  await frame.locator('#grid-desktop').waitFor();
+  await tell(page, 'zk_report_devices_state');
+  await frame.locator('#grid-desktop').evaluate(() => new Promise((resolve) => setTimeout(resolve, 100)));
+  expect(await hear(page)).toEqual([]);
+});

@@ -1,0 +1,116 @@
+import type { Page } from 'playwright-core';
+import { check as base, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
+
+/** `own` brings the owner to a page of the service. */
+const check = base.extend('own', async ({ open, service }) => async (address: string) => {
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await page.goto(address);
+  return page;
+});
+
+const button = (page: Page, id: string) => page.locator(`[id="${id}-icon-button"]`);
+const toggle = (page: Page, id: string) => page.locator(`[id="${id}-toggle"]`).click();
+const section = (page: Page, name: string) => page.locator(`#menu-${name}`).click();
+const join = (page: Page) => button(page, 'join').click();
+const isIn = (page: Page) => page.waitForFunction(() => globalThis.room?.isRoomJoined);
+
+async function makeEvent(page: Page, type: string, name: string) {
+  // The arrival of the list would close the dialog.
+  await page.getByTestId('rooms-list').waitFor();
+  await button(page, 'create-room').click();
+  await page.locator(`#check-${type}`).check();
+  await page.locator('#add-event-name-input').fill('   ');
+  await expect.poll(() => button(page, 'next-step').isDisabled()).toBe(true);
+  await page.locator('#add-event-name-input').fill(` ${name} `);
+  await button(page, 'next-step').click();
+}
+
+check('a webinar asks, lets wait and leads on as its owner has set it up', async ({ own, open, service }) => {
+  const [spaceId] = service.hosted.spaces.keys();
+  const olga = await own(`/space/${spaceId}`);
+  await makeEvent(olga, 'webinar', 'Open lecture');
+  await toggle(olga, 'waiting-room-toggle');
+  await section(olga, 'JoinFieldsSettings');
+  await olga.getByTestId('phone-checkbox').check();
+  await section(olga, 'EndCallSettings');
+  await toggle(olga, 'toggle-redirect-url');
+  const address = olga.locator('#redirect-url-input');
+  await address.fill('thanks');
+  await olga.getByText('The URL is not valid').waitFor();
+  await address.fill('https://thanks.example/ ');
+  await address.press('Enter');
+  await button(olga, 'edit-url').waitFor();
+  // What does not hold keeps its section open.
+  await section(olga, 'CommonSettings');
+  await olga.locator('#change-event-name-input').fill(' ');
+  await expect.poll(() => olga.locator('#menu-ChatSettings').isDisabled()).toBe(true);
+  await olga.locator('#change-event-name-input').fill('Open lecture');
+  await button(olga, 'save').click();
+
+  const card = olga.locator('[data-qa=roomCard]', { hasText: 'Open lecture' });
+  await card.waitFor();
+  const alias = (await card.getAttribute('data-qa-alias'))!;
+
+  const anna = await open(`/room/${alias}?participantName=Anna`);
+  await anna.getByTestId('phone').waitFor();
+  expect(await button(anna, 'join').isDisabled()).toBe(true);
+  await anna.getByTestId('email').fill('anna@example.org');
+  await join(anna);
+  await anna.getByText('You are in the waiting room').waitFor();
+
+  // Without a waiting room, those who wait in it come in.
+  await olga.goto(`/room/${alias}`);
+  await join(olga);
+  await isIn(olga);
+  await button(olga, 'user-drop-down').click();
+  await olga.locator('#edit-room-settings').click();
+  await toggle(olga, 'waiting-room-toggle');
+  expect(await button(olga, 'delete-room').count()).toBe(0);
+  await button(olga, 'save').click();
+  await isIn(anna);
+
+  await anna.context().route('https://thanks.example/', (route) => route.fulfill({ body: 'Thanks' }));
+  const opened = anna.context().waitForEvent('page');
+  await anna.getByTestId('leave-room').click();
+  await anna.getByTestId('apply-dialog-button').click();
+  await (await opened).getByText('Thanks').waitFor();
+});
+
+check('what an owner changes during a conference holds for its guests at once', async ({ own, open, service }) => {
+  const olga = await own('/room/demo?participantName=Olga');
+  const boris = await open('/room/demo?participantName=Boris');
+  for (const page of [olga, boris]) {
+    await join(page);
+    await isIn(page);
+  }
+  await button(boris, 'chat-button').waitFor();
+
+  // Another administrator has changed the room since this page read it: that stays.
+  service.hosted.roomByAlias('demo')!.isHandRaisingAllowed = false;
+  await button(olga, 'user-drop-down').click();
+  await olga.locator('#edit-room-settings').click();
+  await section(olga, 'ChatSettings');
+  expect(await button(olga, 'save').isDisabled()).toBe(true);
+  await toggle(olga, 'disable-chat');
+  await section(olga, 'DemoSettings');
+  await toggle(olga, 'forbid-demo');
+  await section(olga, 'DevicesSettings');
+  await toggle(olga, 'forbid-audio');
+
+  await service.answer({ method: 'PUT', path: '/v1/spaces/:spaceId/rooms/:roomId', status: 400 });
+  await button(olga, 'save').click();
+  await olga.getByText('Room saving error').waitFor();
+  await button(olga, 'save').click();
+  await olga.getByText('Meeting successfully saved').waitFor();
+  await button(olga, 'save').waitFor({ state: 'detached' });
+
+  await button(boris, 'chat-button').waitFor({ state: 'detached' });
+  await expect.poll(() => boris.evaluate(() => room!.myPeer!.hasScreenSharingPermission)).toBe(false);
+  expect(service.hosted.roomByAlias('demo')).toMatchObject({
+    isMicrophonePublishingAllowed: false,
+    isCameraPublishingAllowed: true,
+    isHandRaisingAllowed: false,
+  });
+});

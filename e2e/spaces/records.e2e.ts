@@ -1,0 +1,119 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { check as base, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
+
+const timeout = 120_000;
+
+/** `enter` brings somebody into the call of the demo room. */
+const check = base.extend('enter', async ({ open, service }) => {
+  return async (name: string, { isOwner = false } = {}) => {
+    const page = await open('/v1/health');
+    if (isOwner) await becomeOwner(page, service);
+    await page.goto(`/room/demo?participantName=${name}`);
+    await page.locator('#join-icon-button').click();
+    await page.locator('#grid-desktop').waitFor();
+    return page;
+  };
+});
+
+const button = (page: Page, id: string) => page.locator(`#${id}-icon-button`);
+const mark = (page: Page) => page.getByTestId('record-indicator');
+
+async function chooseDownload(page: Page, item: string) {
+  await button(page, 'download-video').click();
+  const [download] = await Promise.all([page.waitForEvent('download'), page.getByTestId(`${item}-menu-item`).click()]);
+  return { name: download.suggestedFilename(), content: readFileSync(await download.path()) };
+}
+
+check(
+  'a call is recorded, seen by all and restreamed, and its record is kept until it is deleted',
+  { timeout },
+  async ({ enter, service }) => {
+    const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+    await button(olga, 'record').click();
+    await Promise.all([mark(olga).waitFor(), mark(boris).waitFor()]);
+    const shown = await mark(boris).textContent();
+    await expect.poll(async () => (await mark(boris).textContent())! > shown!).toBe(true);
+    await button(olga, 'pause').click();
+    // Only who leads the call sees that it could go on.
+    await mark(boris).waitFor({ state: 'detached' });
+    await button(olga, 'resume').click();
+    await mark(boris).waitFor();
+    await button(olga, 'stop').click();
+    await button(olga, 'apply-dialog-button').click();
+    await mark(boris).waitFor({ state: 'detached' });
+    await expect.poll(() => button(olga, 'record').isEnabled()).toBe(true);
+
+    await button(olga, 'broadcast').click();
+    await olga.getByTestId('broadcast-settings-menu-item').click();
+    await olga.locator('#change-rtmpUrl-input').fill(' rtmp://stream.test/live ');
+    await olga.locator('#change-rtmpSecret-input').fill('hush');
+    await button(olga, 'record-broadcast-settings-dialog-start').click();
+    await button(olga, 'broadcast').click();
+    await olga.getByTestId('broadcast-stop-menu-item').click();
+    await olga.getByText('Broadcast has stopped').waitFor();
+    const streamings = (await service.requests('POST')).filter(({ path }) => path.endsWith('/streamings/start'));
+    expect(streamings.map(({ body }) => body)).toEqual([{ rtmpUrl: 'rtmp://stream.test/live', rtmpSecret: 'hush' }]);
+
+    await olga.goto('/room/demo/records');
+    await olga.getByTestId('record-item').click();
+    await expect.poll(() => olga.url()).toContain('/room/demo/records?recordId=');
+    await olga.getByRole('button', { name: 'Video: Demo' }).click();
+    await olga.waitForFunction(() => document.querySelector<HTMLVideoElement>('dialog video')!.currentTime > 0.5);
+
+    await button(olga, 'rename-record').click();
+    await olga.locator('#rename-input').fill('  First steps ');
+    await button(olga, 'save').click();
+    await expect.poll(() => olga.getByTestId('record-item').textContent()).toContain('First steps');
+
+    const video = await chooseDownload(olga, 'donwload-video-file');
+    expect(video.content.equals(readFileSync('service/files/record.webm'))).toBe(true);
+    await button(olga, 'download-video').click();
+    await olga.getByTestId('transcription-request-menu-item').click();
+    await expect.poll(() => [...service.hosted.records.values()][0]!.transcriptionStatus).toBe('finished');
+    const subtitles = await chooseDownload(olga, 'donwload-subtitles-file');
+    expect(subtitles.name).toBe('First steps.vtt');
+    expect(subtitles.content.toString()).toContain('00:00:03.000 --> 00:00:06.000\n[Olga Owner] …hm.\n');
+
+    await button(olga, 'publish-record').click();
+    await olga.getByTestId('record-item').getByText('Public').waitFor();
+    await button(olga, 'delete-record').click();
+    await button(olga, 'apply-dialog-button').click();
+    await olga.getByText('No records in this room').waitFor();
+    expect(service.hosted.records.size).toBe(0);
+  },
+);
+
+check(
+  "the recorder's page shows the call, to nobody without its secret",
+  { timeout },
+  async ({ enter, open, service }) => {
+    const olga = await enter('Olga', { isOwner: true });
+    await button(olga, 'record').click();
+    await mark(olga).waitFor();
+    const [recordId] = service.hosted.records.keys();
+    const { secret } = (await service.control('recorderSecret', { recordId })) as { secret: string };
+
+    const recorder = await open(`/record/demo?secret=${secret}`);
+    await recorder.locator('#grid-desktop').getByText('Olga').waitFor();
+    expect(await recorder.locator('#room-header, #control-panel').count()).toBe(0);
+    // Nobody in the call meets the recorder.
+    expect(await olga.evaluate(() => room!.participantPeers.length)).toBe(1);
+    const tokens = await recorder.evaluate(() => room!.rootStore.recordStore.cloudRoomRecorder.signalingToken);
+    expect(recorder.log.filter((line) => line.includes(secret) || line.includes(tokens!))).toEqual([]);
+
+    const stranger = await open('/v1/health');
+    const [refusal] = await Promise.all([
+      stranger.waitForResponse('**/records/check-secret'),
+      stranger.goto(`/record/demo?secret=${secret.slice(0, -4)}`),
+    ]);
+    await refusal.finished();
+    expect(refusal.status()).toBe(403);
+    // What the page makes of it is drawn by the frame after the next.
+    await stranger.evaluate(
+      () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))),
+    );
+    expect(await stranger.locator('#grid-desktop').count()).toBe(0);
+  },
+);

@@ -1,0 +1,343 @@
+import { IpcRemoteControlNames } from '../bridge/channels.ts';
+import type { KeyModifierName, MouseButton } from '../bridge/types.ts';
+import { aBoolean, aNumber, aRecord, aText, listOf, oneOf, optional } from './checks.ts';
+import type { DisplayService } from '../screen/DisplayService.ts';
+import { sharedArea } from '../screen/frameBounds.ts';
+import type { IpcMainService } from './IpcMainService.ts';
+import type { LoggerComponent } from '../app/LoggerComponent.ts';
+import { PageRequests } from './PageRequests.ts';
+import type { Point, Runtime, RuntimeInput, RuntimeWindow } from '../runtime/runtime.ts';
+import { text } from '../texts.ts';
+import type { WindowComponent } from '../windows/WindowComponent.ts';
+
+const accessibilityPane = 'x-apple.systempreferences:com.apple.preference.security?Privacy_Accessibility';
+
+/** How long the panel lets clicks through after one of somebody else's. */
+const mouseLockMs = 50;
+/** How long a program gets to take a text from the clipboard. */
+const pasteMs = 120;
+
+/**
+ * Moves the mouse and presses keys for a participant whom the person gave control of their screen. The page decides who
+ * that is, and passes on nobody else's input.
+ */
+export class IpcMainServiceRemoteControl {
+  private readonly logger: LoggerComponent;
+  private mouseControlBtnStatus?: 'down' | 'up' | 'dblclick';
+  private remoteControlAbortController?: AbortController;
+  /** macOS: input waits for the panel to let it through. */
+  private isMouseLocked = false;
+  private mouseReturn?: NodeJS.Timeout;
+  /** The person's own text, while the clipboard serves for pasting. */
+  private clipboardText?: string;
+  private clipboardReturn?: NodeJS.Timeout;
+
+  constructor(
+    private readonly ipcMainService: IpcMainService,
+    private readonly windows: WindowComponent,
+    logger: LoggerComponent,
+    private readonly displayService: DisplayService,
+    private readonly runtime: Runtime,
+  ) {
+    this.logger = logger.scope('IpcMainServiceRemoteControl');
+  }
+
+  initIpcHandlers() {
+    const { mainWindow } = this.windows;
+    const requests = new PageRequests(this.runtime, (sender) => mainWindow.isOwnPage(sender), this.logger);
+    const names = IpcRemoteControlNames;
+    requests.answer(names.mouseMove, (to) => this.mouseMove(to), aPoint);
+    requests.answer(names.mouseDown, ({ button }) => this.mouseDown(button), aButton);
+    requests.answer(names.mouseUp, ({ button }) => this.mouseUp(button), aButton);
+    requests.answer(names.mouseClick, (click) => this.mouseClick(click), aClick);
+    requests.answer(names.mouseDoubleClick, () => this.mouseDoubleClick());
+    requests.answer(names.mouseWheel, ({ deltaX, deltaY }) => this.mouseWheel(deltaX, deltaY), aScroll);
+    requests.answer(names.keyDown, (key) => this.keyDown(key), aKey);
+    requests.answer(names.keyUp, (key) => this.keyUp(key), aKey);
+    requests.answer(names.keyTap, (key) => this.keyTap(key), aKey);
+    requests.answer(names.typeText, ({ text: typed }) => this.typeText(typed), aTyping);
+    requests.answer(names.request, (name) => this.request(name), aText);
+    requests.answer(names.closeRequest, () => this.closeRequest());
+  }
+
+  private mouseMove(to: Point) {
+    this.lockMouseInput('mouseMove', (input) => this.moveMouseTo(input, to, this.mouseControlBtnStatus === 'down'));
+  }
+
+  private mouseDown(button: MouseButton) {
+    this.log('mouseDown', { button });
+    this.lockMouseInput('mouseDown', (input) => {
+      this.mouseControlBtnStatus = 'down';
+      input.toggleButton(button, true);
+    });
+  }
+
+  private mouseUp(button: MouseButton) {
+    this.log('mouseUp', { button });
+    this.lockMouseInput('mouseUp', (input) => {
+      this.mouseControlBtnStatus = 'up';
+      input.toggleButton(button, false);
+    });
+  }
+
+  private mouseClick({ button, location, isDblClick }: Click) {
+    this.log('mouseClick', { button, location, isDblClick });
+    const { x, y } = location ?? {};
+    if (x === undefined || y === undefined) {
+      const context = { case: 'IpcMainServiceRemoteControl.mouseClick', button, isDblClick };
+      this.logger.warn('mouseClick() - no location provided', context);
+      return;
+    }
+    this.lockMouseInput('mouseClick', (input) => {
+      this.moveMouseTo(input, { x, y }, false);
+      input.click(button, isDblClick ?? false);
+    });
+  }
+
+  /** Elsewhere the system makes a double click of two single ones. */
+  private mouseDoubleClick() {
+    this.log('mouseDoubleClick', { buttonState: this.mouseControlBtnStatus });
+    if (this.runtime.platform !== 'darwin') return;
+    this.lockMouseInput('mouseDoubleClick', (input) => {
+      this.mouseControlBtnStatus = 'dblclick';
+      input.click('left', true);
+    });
+  }
+
+  private mouseWheel(deltaX: number, deltaY: number) {
+    this.log('mouseWheel', { deltaX, deltaY });
+    this.lockMouseInput('mouseWheel', (input) => {
+      if (deltaX || deltaY) input.scroll(deltaX, deltaY);
+    });
+  }
+
+  private keyDown({ key, char, modifiers }: Key) {
+    this.log('keyDown', { modifiers });
+    this.press('keyDown', (input) => {
+      if (char !== undefined) input.typeCharacter(char);
+      else if (key) input.toggleKey(key, true, modifiers);
+    });
+  }
+
+  private keyUp({ key, modifiers }: Key) {
+    this.log('keyUp', { modifiers });
+    this.press('keyUp', (input) => {
+      if (key) input.toggleKey(key, false, modifiers);
+    });
+  }
+
+  private keyTap({ key, char, modifiers }: Key) {
+    this.log('keyTap', { modifiers });
+    this.press('keyTap', (input) => {
+      if (char !== undefined) input.typeCharacter(char);
+      else if (key) input.tapKey(key, modifiers);
+    });
+  }
+
+  private async typeText(typed: string) {
+    this.log('typeText');
+    const { input } = this.runtime;
+    if (!typed || !input || this.isOwnWindowFocused) return;
+    try {
+      if (isComplex(typed)) await this.paste(input, typed);
+      else input.typeText(typed);
+    } catch (error) {
+      this.logger.error('typeText error', { case: 'IpcMainServiceRemoteControl.typeText', error });
+    }
+  }
+
+  /** Characters that no key makes go by way of the clipboard, which gets its own text back. */
+  private async paste(input: RuntimeInput, typed: string) {
+    const { clipboard, platform } = this.runtime;
+    const before = await clipboard.read();
+    // In a burst the clipboard still holds the last pasted text.
+    const own = (this.clipboardText ??= before);
+    clearTimeout(this.clipboardReturn);
+    this.clipboardReturn = setTimeout(() => {
+      this.clipboardText = undefined;
+      clipboard.write(own).catch(() => {});
+    }, pasteMs);
+    await clipboard.write(typed);
+    input.tapKey('v', [platform === 'darwin' ? 'command' : 'control']);
+  }
+
+  /** Asks the person whether the participant may control their screen. Ends when the box has closed. */
+  private async request(name: string) {
+    this.log('request');
+    this.remoteControlAbortController?.abort('new request');
+    const title = text('remoteControl.remoteControlRequest');
+    const { window: parent, abortController } = this.ipcMainService.createMessageParentWindow(title);
+    this.remoteControlAbortController = abortController;
+    const { signal } = abortController;
+    const accept = 1;
+    try {
+      const answer = await this.runtime.showMessageBox({
+        kind: 'question',
+        message: text('remoteControl.confirmControlRequest', { name }),
+        buttons: [text('remoteControl.reject'), text('remoteControl.accept')],
+        defaultButton: accept,
+        cancelButton: 0,
+        parent,
+        signal,
+      });
+      if (!signal.aborted) {
+        this.windows.mainWindow.window?.send(IpcRemoteControlNames.requestCallback, answer === accept);
+      }
+    } finally {
+      if (!parent.isClosed) parent.destroy();
+    }
+    this.checkPermissions().catch((error) =>
+      this.logger.error('Failed to ask for accessibility access', { case: 'checkPermissions', error }),
+    );
+  }
+
+  private closeRequest() {
+    this.log('closeRequest');
+    this.remoteControlAbortController?.abort('canceled');
+  }
+
+  /** macOS ignores the input until the person allows it in the system's settings. */
+  private async checkPermissions() {
+    const { runtime } = this;
+    if (runtime.platform !== 'darwin') return;
+    const hasAccess = runtime.hasAccessibilityAccess();
+    const context = { case: 'IpcMainServiceRemoteControl.checkPermissions' };
+    this.logger.debug(`App ${hasAccess ? 'has' : 'does not have'} accessibility access`, context);
+    if (hasAccess) return;
+
+    const title = text('desktop.accessibility.title');
+    const { window: parent, abortController } = this.ipcMainService.createMessageParentWindow(title);
+    try {
+      await runtime.showMessageBox({
+        kind: 'info',
+        title,
+        message: text('desktop.accessibility.message'),
+        detail: text('desktop.accessibility.detail'),
+        buttons: [text('common.ok')],
+        defaultButton: 0,
+        cancelButton: 0,
+        parent,
+        signal: abortController.signal,
+      });
+      await runtime.openExternal(accessibilityPane);
+    } finally {
+      if (!parent.isClosed) parent.destroy();
+    }
+  }
+
+  /** The point is a fraction of the shared picture. Nothing outside of it can be reached. */
+  private moveMouseTo(input: RuntimeInput, { x, y }: Point, isDrag: boolean) {
+    const { bounds } = this.displayService.getSourceDisplay(this.ipcMainService.screenshareState?.selectedSourceId);
+    const area = sharedArea(bounds, this.windows.screenSharingBorderWindow.rect);
+    const place = {
+      x: Math.round(bounds.x + area.x + within(x) * area.width),
+      y: Math.round(bounds.y + area.y + within(y) * area.height),
+    };
+    const { platform, displays } = this.runtime;
+    const point = platform === 'win32' ? displays.toPhysical(place) : place;
+    if (isDrag) input.dragPointer(point);
+    else input.movePointer(point);
+  }
+
+  /** The panel floats above the shared programs: what is meant for them must not land on it. */
+  private lockMouseInput(operation: string, act: (input: RuntimeInput) => void) {
+    const { input, platform } = this.runtime;
+    if (!input || this.isMouseLocked) return;
+    const mustWait = platform === 'darwin' && this.isMouseInsideOurWindows(input);
+    this.windows.mainWindow.window?.setClickThrough(true);
+    const run = () => {
+      this.inject(operation, () => act(input));
+      this.isMouseLocked = false;
+      if (platform === 'darwin') this.enableMouseInput();
+      else this.enableMouseInputSoon();
+    };
+    this.isMouseLocked = mustWait;
+    if (mustWait) setTimeout(run, mouseLockMs);
+    else run();
+  }
+
+  private enableMouseInput() {
+    this.windows.mainWindow.window?.setClickThrough(false);
+  }
+
+  private enableMouseInputSoon() {
+    clearTimeout(this.mouseReturn);
+    this.mouseReturn = setTimeout(() => this.enableMouseInput(), mouseLockMs);
+  }
+
+  private isMouseInsideOurWindows(input: RuntimeInput) {
+    const { mainWindow, screenSharingBorderWindow: border } = this.windows;
+    const pointer = input.pointer();
+    const tests = {
+      isMouseInsideMainWindow: isInside(pointer, mainWindow.window),
+      isMouseInsideSharingBorderWindow: !border.ignoreMouseEvents && isInside(pointer, border.window),
+    };
+    for (const [name, isPointerInside] of Object.entries(tests)) {
+      this.logger.debug(name, { case: name, isInside: isPointerInside });
+    }
+    return Object.values(tests).includes(true);
+  }
+
+  /** Somebody else's keys never reach the application itself. */
+  private press(operation: string, act: (input: RuntimeInput) => void) {
+    const { input } = this.runtime;
+    if (input && !this.isOwnWindowFocused) this.inject(operation, () => act(input));
+  }
+
+  private get isOwnWindowFocused() {
+    return this.windows.mainWindow.window?.isFocused ?? false;
+  }
+
+  private inject(operation: string, act: () => void) {
+    try {
+      act();
+    } catch (error) {
+      const context = { case: `IpcMainServiceRemoteControl.${operation}`, error };
+      this.logger.error('The system refused remote input', context);
+    }
+  }
+
+  private log(operation: string, values: object = {}) {
+    this.logger.debug(`${operation}()`, { case: `IpcMainServiceRemoteControl.${operation}`, ...values });
+  }
+}
+
+const within = (fraction: number) => Math.min(Math.max(fraction, 0), 1);
+
+function isInside({ x, y }: Point, window: RuntimeWindow | undefined) {
+  if (!window) return false;
+  const { bounds } = window;
+  return x > bounds.x && x < bounds.x + bounds.width && y > bounds.y && y < bounds.y + bounds.height;
+}
+
+/** Joined or coloured signs, and those beyond the first 65536. */
+const isComplex = (typed: string) => /\u200D|\uFE0F|[\u{10000}-\u{10FFFF}]/u.test(typed);
+
+interface Key {
+  key: string | undefined;
+  char: number | undefined;
+  modifiers: KeyModifierName[];
+}
+
+interface Click {
+  button: MouseButton;
+  location: { x: number | undefined; y: number | undefined } | undefined;
+  isDblClick: boolean | undefined;
+}
+
+/** What these requests must carry. */
+const button = oneOf<MouseButton>('left', 'middle', 'right');
+const aButton = aRecord({ button });
+const aPoint = aRecord<Point>({ x: aNumber, y: aNumber });
+const aClick = aRecord<Click>({
+  button,
+  location: optional(aRecord({ x: optional(aNumber), y: optional(aNumber) })),
+  isDblClick: optional(aBoolean),
+});
+const aScroll = aRecord({ deltaX: aNumber, deltaY: aNumber });
+const aKey = aRecord<Key>({
+  key: optional(aText),
+  char: optional(aNumber),
+  modifiers: listOf(oneOf<KeyModifierName>('shift', 'control', 'alt', 'command')),
+});
+const aTyping = aRecord({ text: aText });

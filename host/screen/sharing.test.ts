@@ -1,0 +1,263 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import {
+  borderChannels,
+  IpcRemoteControlNames as control,
+  IpcRemoteDrawingNames as drawing,
+  IpcScreenNames,
+  IpcSketchNames as sketch,
+} from '../bridge/channels.ts';
+import { Container } from '../container.ts';
+import { FakeRuntime, type FakeWindow } from '../runtime/fakeRuntime.ts';
+import { readHostSettings } from '../settings.ts';
+
+beforeEach(
+  () => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] }),
+);
+afterEach(() => void vi.useRealTimers());
+
+/** The host with its main window, and everything that the page can ask of it during a share. */
+async function share(traits: Partial<FakeRuntime> = {}) {
+  const runtime = Object.assign(new FakeRuntime(), traits);
+  const container = new Container(runtime, readHostSettings({ resourcesFolder: '/nowhere', isPackaged: true }));
+  const { mainWindow, sketchWindow, screenSharingBorderWindow: border } = container.WindowComponent;
+  await mainWindow.createMainWindow();
+  container.IpcMainService.initIpcHandlers();
+  container.IpcMainServiceSketch.initIpcHandlers();
+  container.IpcMainServiceRemoteControl.initIpcHandlers();
+  container.IpcMainServiceRemoteDrawing.initIpcHandlers();
+  const main = mainWindow.window as FakeWindow;
+  const pageOf = (window: FakeWindow, origin: string) => ({
+    ask: (channel: string, ...values: unknown[]) =>
+      runtime.request({ window, origin, isTopFrame: true }, channel, ...values),
+    heard: (channel: string) => window.sent.filter(([name]) => name === channel).map(([, ...values]) => values),
+  });
+  return {
+    runtime,
+    main,
+    sketchWindow,
+    border,
+    page: pageOf(main, 'app://app.vortaxel.example'),
+    layerPage: (window: unknown) => pageOf(window as FakeWindow, 'app://layers.localhost'),
+    shareRegion: () =>
+      runtime.request(
+        { window: main, origin: 'app://app.vortaxel.example', isTopFrame: true },
+        IpcScreenNames.setSelectedScreenSource,
+        { selectedSourceId: 'screen:1:0', selectedKind: 'region' },
+      ),
+  };
+}
+
+const aClick = { button: 'left', location: { x: 0.5, y: 0.5 }, isDblClick: false };
+
+test('remote mouse: the whole screen, a drag while a button is held, nothing outside the picture', async () => {
+  const { runtime, page } = await share();
+  await page.ask(control.mouseMove, { x: 0.5, y: 0.5 });
+  await page.ask(control.mouseDown, { button: 'left' });
+  await page.ask(control.mouseMove, { x: 1.5, y: -2 });
+  await page.ask(control.mouseUp, { button: 'left' });
+  await page.ask(control.mouseMove, { x: 0, y: 1 });
+  await page.ask(control.mouseClick, { ...aClick, isDblClick: true });
+  await page.ask(control.mouseClick, { button: 'left', isDblClick: false });
+  await page.ask(control.mouseWheel, { deltaX: 0, deltaY: -3 });
+  expect(runtime.input.acts).toEqual([
+    'move 960 540',
+    'left down',
+    'drag 1920 0',
+    'left up',
+    'move 0 1080',
+    'move 960 540',
+    'double click left',
+    'scroll 0 -3',
+  ]);
+  await expect(page.ask(control.mouseDown, { button: 'side' })).rejects.toThrow('one of left');
+});
+
+test('remote mouse in a region stays inside its frame', async () => {
+  const { runtime, page, shareRegion } = await share();
+  await shareRegion();
+  for (const [x, y] of [
+    [0, 0],
+    [1, 1],
+  ])
+    await page.ask(control.mouseMove, { x, y });
+  expect(runtime.input.acts).toEqual(['move 486 276', 'move 1434 804']);
+});
+
+test.each(['linux', 'darwin'] as const)(
+  '%s: the panel lets remote clicks through, also refused ones',
+  async (platform) => {
+    const { runtime, main, page } = await share({ platform });
+    runtime.input.pointer = () => ({ x: 100, y: 100 });
+    runtime.input.isRefused = true;
+    await page.ask(control.mouseClick, aClick);
+    expect(main.isClickThrough).toBe(true);
+    vi.advanceTimersByTime(50);
+    expect(main.isClickThrough).toBe(false);
+
+    runtime.input.isRefused = false;
+    await page.ask(control.mouseClick, aClick);
+    // On macOS the panel needs a moment, and what comes meanwhile is dropped.
+    await page.ask(control.mouseWheel, { deltaX: 0, deltaY: 1 });
+    vi.advanceTimersByTime(50);
+    const acts = ['move 960 540', 'click left', 'scroll 0 1'];
+    expect(runtime.input.acts).toEqual(platform === 'darwin' ? acts.slice(0, 2) : acts);
+  },
+);
+
+test('remote keys reach every program but this one', async () => {
+  const { runtime, main, page } = await share({ clipboardText: 'kept' });
+  await page.ask(control.keyDown, { key: 'a', char: 97, modifiers: [] });
+  await page.ask(control.keyTap, { key: 'c', modifiers: ['shift', 'control'] });
+  await page.ask(control.keyUp, { key: 'shift', modifiers: [] });
+  await page.ask(control.typeText, { text: 'zażółć' });
+  await page.ask(control.typeText, { text: '🎉' });
+  vi.advanceTimersByTime(60);
+  await page.ask(control.typeText, { text: 'so 👍' });
+  vi.advanceTimersByTime(60);
+  expect(runtime.clipboardText).toBe('so 👍');
+  vi.advanceTimersByTime(120);
+  expect(runtime.clipboardText).toBe('kept');
+  expect(runtime.input.acts.splice(0)).toEqual([
+    'type a',
+    'shift control c',
+    'shift up',
+    'type zażółć',
+    'control v',
+    'control v',
+  ]);
+
+  main.isFocused = true;
+  await page.ask(control.keyTap, { key: 'enter', modifiers: [] });
+  await page.ask(control.typeText, { text: 'a' });
+  expect(runtime.input.acts).toEqual([]);
+});
+
+test('a control request: the answer goes to the page, an ended or replaced one gives none', async () => {
+  const { runtime, page } = await share({ pressedButton: 1 });
+  await page.ask(control.request, 'Anna');
+  runtime.pressedButton = 0;
+  await page.ask(control.request, 'Anna');
+  runtime.pressedButton = undefined;
+  const replaced = page.ask(control.request, 'Boris');
+  const ended = page.ask(control.request, 'Vera');
+  await replaced;
+  await page.ask(control.closeRequest);
+  await ended;
+  expect(page.heard(control.requestCallback)).toEqual([[true], [false]]);
+});
+
+test('a drawing request: only a grant is told, and repeats while the notice is open are held back', async () => {
+  const { runtime, page } = await share({ pressedButton: 1 });
+  const request = { name: 'Anna', drawerId: 'anna', hostId: 'me', demoId: 'screen' };
+  await page.ask(drawing.request, request);
+  runtime.pressedButton = 0;
+  await page.ask(drawing.request, request);
+  const granted = { isAccepted: true, drawerId: 'anna', hostId: 'me', demoId: 'screen' };
+  expect(page.heard(drawing.requestCallback)).toEqual([[granted]]);
+
+  runtime.pressedButton = undefined;
+  const first = page.ask(drawing.request, request);
+  vi.advanceTimersByTime(10_000);
+  await page.ask(drawing.request, request);
+  expect(runtime.boxes).toHaveLength(3);
+  vi.advanceTimersByTime(21_000);
+  const second = page.ask(drawing.request, request);
+  await first;
+  await page.ask(drawing.closeRequest);
+  await second;
+  expect(runtime.boxes).toHaveLength(4);
+});
+
+test('the drawing opens over the display, lets the mouse through until the person draws, and closes', async () => {
+  const { runtime, main, page, layerPage, sketchWindow } = await share();
+  const me = { peerId: 'me', peerName: 'Me' };
+  await page.ask('app:setMyPeerInfo', me);
+  await page.ask(sketch.openSketchLayout);
+  const window = sketchWindow.window as FakeWindow;
+  expect(window.bounds).toEqual({ x: 1, y: 1, width: 1918, height: 1078 });
+  expect(page.heard(sketch.sketchIsOpened)).toHaveLength(1);
+  expect(await layerPage(window).ask('get-init-data')).toEqual(me);
+  await expect(page.ask('get-init-data')).rejects.toThrow();
+
+  expect(window.isClickThrough).toBe(true);
+  await page.ask(sketch.startDrawing);
+  expect(window.isClickThrough).toBe(false);
+  await page.ask(sketch.stopDrawing);
+  expect(window.isClickThrough).toBe(true);
+  await page.ask(sketch.setWidth, 12);
+  expect(layerPage(window).heard(sketch.setWidth)).toEqual([[12]]);
+
+  main.isFocused = false;
+  await page.ask(sketch.openSketchLayout);
+  vi.advanceTimersByTime(100);
+  expect(main.isFocused).toBe(true);
+  expect(runtime.openWindows).toHaveLength(2);
+
+  main.isFocused = false;
+  await layerPage(window).ask(sketch.setFocusable, true);
+  vi.advanceTimersByTime(100);
+  expect(main.isFocused).toBe(false);
+
+  await page.ask(sketch.closeSketchLayout);
+  expect([window.isClosed, sketchWindow.isOpen]).toEqual([true, false]);
+});
+
+test('the drawing over a single shared window follows it', async () => {
+  const { runtime, page, sketchWindow } = await share();
+  const place = (x: number) =>
+    runtime.programWindows.set(7, { title: 'Notes', bounds: { x, y: 0, width: 300, height: 200 } });
+  place(10);
+  await page.ask(IpcScreenNames.setSelectedScreenSource, { selectedSourceId: 'window:7:0', selectedKind: 'window' });
+  await page.ask(sketch.openSketchLayout);
+  for (const x of [10, 40]) {
+    place(x);
+    vi.advanceTimersByTime(500);
+    expect(sketchWindow.window?.bounds).toEqual({ x, y: 0, width: 300, height: 200 });
+  }
+  runtime.programWindows.clear();
+  vi.advanceTimersByTime(500);
+  expect(sketchWindow.window?.bounds.x).toBe(40);
+});
+
+test('a remote drawing is put into the shared region and handed on with all that it holds', async () => {
+  const { page, layerPage, shareRegion, sketchWindow } = await share();
+  await shareRegion();
+  await page.ask(drawing.activateCanvas);
+  await vi.waitFor(() => expect(sketchWindow.isOpen).toBe(true));
+  const from = { drawerId: 'anna', name: 'Anna', demoId: 'screen' };
+  const stroke = { paths: [{ x: 0, y: 0 }], strokeWidth: 0.01, strokeColor: '#fff', drawMode: true };
+  await page.ask(drawing.drawPaths, { ...from, paths: [stroke] });
+  await page.ask(drawing.mouseMove, { ...from, x: 1, y: 1 });
+  const { heard } = layerPage(sketchWindow.window);
+  expect(heard(sketch.onPaths)).toEqual([
+    [{ ...from, paths: [{ ...stroke, paths: [{ x: 486, y: 276 }], strokeWidth: 9, groupId: 'anna' }] }],
+  ]);
+  expect(heard(sketch.onMouseMove)).toEqual([[{ ...from, x: 1434, y: 804 }]]);
+});
+
+test('the frame of a region: kept on the display, maximised and back, closed by the application only', async () => {
+  const { main, page, border, layerPage, shareRegion } = await share();
+  await shareRegion();
+  const window = border.window as FakeWindow;
+  const frame = layerPage(window);
+  window.setBounds({ x: 1800, y: 100, width: 400, height: 300 });
+  expect(window.bounds.x).toBe(1520);
+  expect(page.heard('app:onRegionChange').at(-1)).toEqual([border.rect]);
+
+  await frame.ask(borderChannels.toggleMaximize);
+  expect(border.rect).toEqual({ left: 1 / 1920, top: 1 / 1080, width: 1918 / 1920, height: 1078 / 1080 });
+  await frame.ask(borderChannels.toggleMaximize);
+  expect(window.bounds).toEqual({ x: 1520, y: 100, width: 400, height: 300 });
+  expect(page.heard('app:onRegionChange').at(-1)).toEqual([border.rect]);
+  expect(frame.heard(borderChannels.windowMaximized)).toEqual([[true], [false]]);
+
+  await frame.ask(borderChannels.setIgnoreMouseEvents, true);
+  expect(window.isClickThrough).toBe(true);
+  window.close();
+  expect(window.isClosed).toBe(false);
+
+  await shareRegion();
+  expect([window.isClosed, border.isOpened, border.ignoreMouseEvents]).toEqual([true, true, false]);
+  main.destroy();
+  expect([border.isOpened, border.rect]).toEqual([false, null]);
+});

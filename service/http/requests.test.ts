@@ -1,0 +1,43 @@
+import { afterAll, beforeEach, expect, test } from 'vitest';
+import { compilePath } from './requests.ts';
+import { startTestService } from '../testService.ts';
+
+const service = await startTestService();
+const { call } = service;
+const control = (name: string, body: object = {}) => call('POST', `/control/${name}`, body);
+beforeEach(() => control('reset'));
+afterAll(() => service.close());
+
+test('tests plan answers and read the requests that came', async () => {
+  await control('answer', { path: '/v1/health', status: 503, body: { code: 'busy' }, times: 2 });
+  await control('answer', { path: '/v1/:any', dropped: true });
+
+  expect(await call('GET', '/v1/health?try=1')).toMatchObject({ status: 503, body: { code: 'busy' } });
+  expect((await call('GET', '/v1/health')).status).toBe(503);
+  await expect(call('GET', '/v1/health')).rejects.toThrow();
+  expect((await call('GET', '/v1/health')).status).toBe(200);
+
+  const { body } = await control('requests');
+  expect(body.map((request: { path: string }) => request.path)).toEqual(Array(4).fill('/v1/health'));
+  expect(body[0]).toMatchObject({ method: 'GET', query: { try: '1' } });
+});
+
+test.each([
+  ['an unknown address', 'GET', '/v1/nothing', 404],
+  ['an unknown command', 'POST', '/control/nothing', 404],
+  ['a file outside the client', 'GET', '/..%2f..%2fetc/passwd.txt', 404],
+  ['a path that looks like a broken host', 'GET', '//a%20b.txt', 404],
+])('%s is answered with %s %s → %d', async (_, method, path, status) => {
+  const response = await fetch(service.origin + path, { method });
+  expect(response.status).toBe(status);
+});
+
+test.each([
+  ['/v1/rooms/:id', '/v1/rooms/7', { id: '7' }],
+  ['/v1/rooms/:id', '/v1/rooms/7/users', undefined],
+  ['/files/*', '/files/a/b.png', {}],
+  ['/v1/a.b', '/v1/aXb', undefined],
+])('%s and %s', (path, address, groups) => {
+  const match = compilePath(path).exec(address);
+  expect(match ? { ...match.groups } : undefined).toEqual(groups);
+});

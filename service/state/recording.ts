@@ -1,0 +1,20 @@
+import type { CloudRecord } from '#modules/Api/records.ts';
+import type { Hosted } from './hosted.ts';
+
+const running = new Set(['new', 'pending', 'recording', 'paused']);
+
+/** What is being recorded in a room now. */
+export function activeRecordOf(hosted: Hosted, roomId: string) {
+  return [...hosted.records.values()].find((record) => record.roomId === roomId && running.has(record.state));
+}
+
+/** The same as clients are told of it: with its length up to this moment. */
+export function describeActiveRecord(hosted: Hosted, roomId: string): CloudRecord | null {
+  const record = activeRecordOf(hosted, roomId);
+  return record ? { ...record, duration: recordedMs(record) } : null;
+}
+
+/** `startedAt` is when it last went on. */
+export function recordedMs({ state, startedAt, duration = 0 }: CloudRecord) {
+  return state === 'recording' && startedAt ? duration + Date.now() - Date.parse(startedAt) : duration;
+}
