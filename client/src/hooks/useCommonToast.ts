@@ -1,7 +1,7 @@
-import { toast } from 'react-toastify';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { NoticeLevel } from '#shared/ui.ts';
+import { showErrorNotice, showInfoNotice, showSuccessNotice, showWarningNotice } from '#ui-kit/toasts.tsx';
 import { useObserved } from './useObserved.ts';
 
 /** Shows what a store has to say. */
@@ -21,8 +21,8 @@ export function useCommonToast() {
 }
 
 const show = {
-  [NoticeLevel.Info]: toast.info,
-  [NoticeLevel.Success]: toast.success,
-  [NoticeLevel.Warn]: toast.warning,
-  [NoticeLevel.Error]: toast.error,
+  [NoticeLevel.Info]: showInfoNotice,
+  [NoticeLevel.Success]: showSuccessNotice,
+  [NoticeLevel.Warn]: showWarningNotice,
+  [NoticeLevel.Error]: showErrorNotice,
 };

@@ -1,23 +1,12 @@
-import X from 'lucide-react/icons/x';
 import { createContext, type ReactNode, useContext } from 'react';
-import { t } from '#locales/i18n.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { ToastContainer } from '#shared/ui.ts';
-import { Icon } from './components/Icon.tsx';
 import { IconButton } from './components/IconButton.tsx';
 import styles from './helpToasts.module.css';
 import { createToast } from './toasts.tsx';
 
 /** Says what went wrong and leads to help, at the bottom centre: one at a time, the next when the first has closed. */
-export const showHelpToast = createToast('info', {
-  containerId: ToastContainer.Help,
-  closeOnClick: true,
-  closeButton: ({ closeToast }) => (
-    <button type="button" className={styles.close} onClick={closeToast} aria-label={t('common.close')}>
-      <Icon of={X} size={16} />
-    </button>
-  ),
-});
+export const showHelpToast = createToast('info', { containerId: ToastContainer.Help });
 
 /** Whether links may lead from this page to our help site. */
 export const HelpLinksContext = createContext(true);

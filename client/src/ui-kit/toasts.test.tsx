@@ -1,19 +1,17 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { createRoot } from 'react-dom/client';
-import { expect, test, vi } from 'vitest';
+import { createRoot, type Root } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CommonSnackbar } from './components/Snackbar/CommonSnackbar.tsx';
 import { TopCenterSnackbar } from './components/Snackbar/TopCenterSnackbar.tsx';
-import { showInfoToast, showTopCenterError } from './toasts.tsx';
+import { dismissToast, hasToast, showErrorToast, showInfoToast, showTopCenterError } from './toasts.tsx';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 
-const texts = (container: string) =>
-  [...document.querySelectorAll(`#${container} .Toastify__toast`)].map((shown) => shown.textContent);
-
-test('each container shows its own toasts, one at a time', () => {
-  document.body.innerHTML = '<div id="root"></div>';
-  const root = createRoot(document.getElementById('root')!);
+let root: Root;
+beforeEach(() => {
+  vi.useFakeTimers();
+  root = createRoot(document.body.appendChild(document.createElement('div')));
   act(() =>
     root.render(
       <>
@@ -22,15 +20,66 @@ test('each container shows its own toasts, one at a time', () => {
       </>,
     ),
   );
+});
+afterEach(() => {
+  act(() => root.unmount());
+  vi.useRealTimers();
+});
+
+const shownIn = (container: string) => [...document.querySelectorAll<HTMLElement>(`#${container} .Toastify__toast`)];
+const textsIn = (container: string) => shownIn(container).map((shown) => shown.textContent);
+/** Lets the toast that was closed fade away. */
+const fade = () => {
+  act(() => void shownIn('common')[0]!.dispatchEvent(new Event('animationend')));
+  act(() => void vi.advanceTimersByTime(1000));
+};
+
+test('each container shows its own toasts, one at a time', () => {
   act(() => {
     showInfoToast('First', { toastId: 'once', withWidth: { width: 280 }, buttonProps: { text: '!' } });
     showInfoToast('Again', { toastId: 'once' });
     showInfoToast('Second');
     showTopCenterError('Error');
   });
-  expect(texts('common')).toEqual(['First!']);
-  expect(document.getElementById('once')!.style.width).toBe('280px');
-  expect(texts('topCenter')).toEqual(['Error']);
+  expect(textsIn('common')).toEqual(['First!']);
+  expect(shownIn('common')[0]!.style.width).toBe('280px');
+  expect(textsIn('topCenter')).toEqual(['Error']);
   expect(document.querySelector('.Toastify__close-button')).toBeNull();
-  act(() => root.unmount());
+});
+
+test('a toast that waits can be withdrawn, is there once, and keeps its place', () => {
+  const onClose = vi.fn();
+  act(() => {
+    showErrorToast('Failed', { autoClose: false });
+    showInfoToast('Withdrawn', { toastId: 'withdrawn', onClose });
+    showInfoToast('Second', { toastId: 'second' });
+    showInfoToast('Second again', { toastId: 'second' });
+    showInfoToast('Third');
+    dismissToast('withdrawn', 'unknown');
+  });
+  expect(onClose).toHaveBeenCalledTimes(1);
+  expect([hasToast('withdrawn'), hasToast('second')]).toEqual([false, true]);
+
+  act(() => shownIn('common')[0]!.click());
+  fade();
+  expect(textsIn('common')).toEqual(['Second']);
+
+  // The same toast may come again while its last showing fades away.
+  act(() => {
+    dismissToast('second');
+    showInfoToast('Second anew', { toastId: 'second' });
+  });
+  fade();
+  expect(textsIn('common')).toEqual(['Third']);
+  act(() => shownIn('common')[0]!.click());
+  fade();
+  expect(textsIn('common')).toEqual(['Second anew']);
+});
+
+test('toasts are gone with their container', () => {
+  act(() => void showInfoToast('Old', { toastId: 'old' }));
+  act(() => root.render(<TopCenterSnackbar />));
+  expect(hasToast('old')).toBe(false);
+  act(() => void showInfoToast('Nowhere', { toastId: 'old' }));
+  expect(hasToast('old')).toBe(false);
 });

@@ -7,6 +7,7 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { LocalFeatureToggles, ToastContainer } from '#shared/ui.ts';
 import { CommonSnackbar } from '#ui-kit/components/Snackbar/CommonSnackbar.tsx';
+import { SnackbarColumn } from '#ui-kit/components/Snackbar/SnackbarColumn.tsx';
 import { StyledWaitingRoomSnackbarContainer } from '#ui-kit/components/Snackbar/SnackbarContainers.tsx';
 import { ToastNotice } from '#ui-kit/components/Snackbar/ToastNotice.tsx';
 import { TopCenterSnackbar } from '#ui-kit/components/Snackbar/TopCenterSnackbar.tsx';
@@ -83,16 +84,19 @@ const Notices = observer(() => {
   const isPanelsShown = Boolean(roomStore.id) && !uiStore.isRoomLeft && areBarsShown;
   return (
     <>
-      <ToastNotice isPanelsShown={isPanelsShown} isCompact={isCompact} />
-      <CommonSnackbar {...{ isPanelsShown, isSidePanelVisible, currentSidePanelWidth, gap }} />
+      <SnackbarColumn isPanelsShown={isPanelsShown}>
+        <CommonSnackbar {...{ isPanelsShown, isSidePanelVisible, currentSidePanelWidth, gap }} />
+        <ToastNotice isPanelsShown={isPanelsShown} isCompact={isCompact} />
+        <ToastNotice
+          containerId={ToastContainer.Action}
+          position={deviceDetector.isMobileDevice ? 'bottom-left' : 'top-left'}
+          isPanelsShown={isPanelsShown}
+          closeButton={false}
+          limit={1}
+        />
+        <ToastNotice containerId={ToastContainer.Feedback} isPanelsShown={isPanelsShown} isCompact={isCompact} />
+      </SnackbarColumn>
       <TopCenterSnackbar isPanelsShown={isPanelsShown} isHidden={uiStore.isDesktopAppSharingActive} />
-      <ToastNotice
-        containerId={ToastContainer.Action}
-        position={deviceDetector.isMobileDevice ? 'bottom-left' : 'top-left'}
-        isPanelsShown={isPanelsShown}
-        closeButton={false}
-        limit={1}
-      />
       <StyledWaitingRoomSnackbarContainer
         containerId={ToastContainer.WaitingRoom}
         position="top-right"
@@ -100,7 +104,6 @@ const Notices = observer(() => {
         {...{ isPanelsShown, isSidePanelVisible, currentSidePanelWidth, gap }}
       />
       <ToastHelp isPanelsShown={isPanelsShown} />
-      <ToastNotice containerId={ToastContainer.Feedback} isPanelsShown={isPanelsShown} isCompact={isCompact} />
     </>
   );
 });

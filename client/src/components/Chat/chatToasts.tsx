@@ -1,8 +1,7 @@
-import { toast } from 'react-toastify';
 import type { OuterSnackbar } from '#chat/boundary.ts';
 import { ToastContainer } from '#shared/ui.ts';
 import { StyledChatSnackbarContainer } from '#ui-kit/components/Snackbar/SnackbarContainers.tsx';
-import { createToast } from '#ui-kit/toasts.tsx';
+import { createToast, dismissToastsIn } from '#ui-kit/toasts.tsx';
 
 const inChat = { containerId: ToastContainer.Chat, closeButton: false, autoClose: 5000 } as const;
 
@@ -12,7 +11,7 @@ export const chatToasts: OuterSnackbar = {
   snackbarWarn: createToast('warning', inChat),
   snackbarError: createToast('error', inChat),
   snackbarSuccess: createToast('success', inChat),
-  dismissSnackbar: () => toast.dismiss({ containerId: ToastContainer.Chat }),
+  dismissSnackbar: () => dismissToastsIn(ToastContainer.Chat),
   chatSnackbarContainer: (
     <StyledChatSnackbarContainer containerId={ToastContainer.Chat} position="bottom-left" limit={1} />
   ),

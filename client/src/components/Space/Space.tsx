@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
-import { toast } from 'react-toastify';
 import { useParams } from 'react-router';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { eventBus } from '#modules/Bus/eventBus.ts';
@@ -11,6 +10,7 @@ import { hasQueryParam } from '#shared/urlQueryService.ts';
 import type { RoomsModule } from '#modules/Space/RoomsModule.ts';
 import { roomsModuleHolder } from '#modules/Space/roomsModuleHolder.ts';
 import { spacesListStore } from '#modules/Space/SpacesListStore.ts';
+import { dismissToast } from '#ui-kit/toasts.tsx';
 import { rum, RumMeasurementId, RumReason } from '#modules/Telemetry/rum.ts';
 import { AfterRegistrationOnboarding } from '../OnboardingTour/AfterRegistrationOnboarding/AfterRegistrationOnboarding.tsx';
 import { PageLayout } from '../PageLayout/PageLayout.tsx';
@@ -132,7 +132,7 @@ function useSpaceOpened() {
   const { redirectToPlansPage } = useRedirectToPlansPage();
   const { space } = spaceStore;
   const open = useEffectEvent(() => {
-    toast.dismiss('showPrice');
+    dismissToast('showPrice');
     if (spaceStore.isSpaceOwner && (hasQueryParam('showPrice') || paymentStore.isShowPriceParamInURL)) {
       paymentStore.setIsShowPriceParamInURL(false);
       redirectToPlansPage();

@@ -1,7 +1,6 @@
 import Clock from 'lucide-react/icons/clock';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
-import { toast } from 'react-toastify';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { ToastContainer } from '#shared/ui.ts';
@@ -9,13 +8,12 @@ import { WaitingSnackbarState } from '#modules/WaitingRoom/WaitingRoomManagement
 import type { WaitingUser } from '#modules/WaitingRoom/WaitingUser.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { createToast } from '#ui-kit/toasts.tsx';
+import { createToast, dismissToast } from '#ui-kit/toasts.tsx';
 import styles from './WaitingSnackbars.module.css';
 
 /** Tells a moderator that somebody waits to be let in: the one given, or several people. */
 export function showWaitingSnackbar(isCompact: boolean, waitingUser?: WaitingUser) {
   const toastId = waitingUser ? WaitingToast.User : WaitingToast.Crowd;
-  if (toast.isActive(toastId)) return;
   const content = waitingUser ? (
     <WaitingUserSnackbar toastId={toastId} waitingUser={waitingUser} />
   ) : (
@@ -25,7 +23,7 @@ export function showWaitingSnackbar(isCompact: boolean, waitingUser?: WaitingUse
 }
 
 export function dismissWaitingSnackbars(...toastIds: WaitingToast[]) {
-  for (const toastId of toastIds) toast.dismiss(toastId);
+  dismissToast(...toastIds);
 }
 
 export const WaitingToast = { User: 'waiting-user-snackbar', Crowd: 'waiting-crowd-snackbar' } as const;
@@ -35,7 +33,6 @@ const showToast = createToast('default', {
   containerId: ToastContainer.WaitingRoom,
   closeButton: false,
   autoClose: 10_000,
-  closeOnClick: true,
 });
 
 const WaitingUserSnackbar = observer(({ toastId, waitingUser }: { toastId: string; waitingUser: WaitingUser }) => {
@@ -92,7 +89,7 @@ const Snackbar = ({ toastId, text, children }: { toastId: string; text: string; 
           id="waiting-user-hide"
           size="small"
           text={t('waitingRoom.hide')}
-          onClick={() => toast.dismiss(toastId)}
+          onClick={() => dismissToast(toastId)}
         />
         {children}
       </div>

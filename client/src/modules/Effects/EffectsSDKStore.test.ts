@@ -1,8 +1,8 @@
-import { toast } from 'react-toastify';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Emitter } from '#media-client/Emitter.ts';
 import type { MediaClientEvents } from '#media-client/types.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
+import { showErrorNotice } from '#ui-kit/toasts.tsx';
 import { settings } from '../../settings.ts';
 import { tryLoadScript } from '../Chunks/loadScript.ts';
 import { featureFlags } from '../Telemetry/featureFlags.ts';
@@ -11,6 +11,7 @@ import { TelemetryCollector } from '../Telemetry/TelemetryCollector.ts';
 import { EffectsSDKStore } from './EffectsSDKStore.ts';
 
 vi.mock('../Chunks/loadScript.ts', () => ({ tryLoadScript: vi.fn() }));
+vi.mock('#ui-kit/toasts.tsx', () => ({ showErrorNotice: vi.fn() }));
 const load = vi.mocked(tryLoadScript);
 
 const effects = { blur: { power: 0.5 } };
@@ -34,13 +35,13 @@ beforeEach(() => {
   vi.spyOn(featureFlags, 'waitForInit').mockResolvedValue(undefined);
   for (const level of ['debug', 'error'] as const) vi.spyOn(logger, level).mockImplementation(() => {});
   vi.spyOn(TelemetryCollector, 'pushEvent').mockImplementation(() => {});
-  vi.spyOn(toast, 'error').mockImplementation(() => '');
 });
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
   cameraTrack.applyEffects.mockClear();
+  vi.mocked(showErrorNotice).mockClear();
 });
 
 test.each([
@@ -104,7 +105,7 @@ test('a failure that repeats is reported once in 15 seconds', () => {
   vi.advanceTimersByTime(1);
   fail();
   expect(logger.error).toHaveBeenCalledTimes(2);
-  expect(toast.error).not.toHaveBeenCalled();
+  expect(showErrorNotice).not.toHaveBeenCalled();
   observer.emit('effects-failed', { cause: 'Session initialization failed' });
-  expect(toast.error).toHaveBeenCalledTimes(1);
+  expect(showErrorNotice).toHaveBeenCalledTimes(1);
 });

@@ -1,5 +1,4 @@
 import { action, computed, observable } from 'mobx';
-import { toast } from 'react-toastify';
 import type { MediaClientEvents } from '#media-client/types.ts';
 import { t } from '#locales/i18n.ts';
 import { getErrorText } from '../Api/apiErrors.ts';
@@ -7,6 +6,7 @@ import { lock } from '../Api/lock.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import { settings } from '../../settings.ts';
 import { EFFECTS_SDK_VERSION } from '#shared/constants.ts';
+import { showErrorNotice } from '#ui-kit/toasts.tsx';
 import { tryLoadScript } from '../Chunks/loadScript.ts';
 import { featureFlags } from '../Telemetry/featureFlags.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -101,7 +101,7 @@ export class EffectsSDKStore {
   }
 
   private handleDenoiserFailure({ cause, error }: MediaClientEvents['denoiser-failed']) {
-    toast.error(t('room.microphone.noiseSuppressionError'), { toastId: 'audio-effects-error' });
+    showErrorNotice(t('room.microphone.noiseSuppressionError'), { toastId: 'audio-effects-error' });
     this.setDenoiserState(false);
     if (this.isRecentError(error ? getErrorText(error) : (cause ?? 'denoiser-failed'))) return;
     TelemetryCollector.pushEvent(TelemetryEvent.DenoiserFailed, { success: 'false' });
@@ -109,7 +109,7 @@ export class EffectsSDKStore {
 
   private handleEffectsFailure({ cause, operation, error }: MediaClientEvents['effects-failed']) {
     if (operation === 'enable' || /session initialization/i.test(cause ?? '')) {
-      toast.error(t('room.camera.videoEffectsError'), { toastId: 'video-effects-failed' });
+      showErrorNotice(t('room.camera.videoEffectsError'), { toastId: 'video-effects-failed' });
     }
     const context = { cause, operation, error, case: 'watchESDKEvents' };
     if (this.isRecentError(error ? getErrorText(error) : (cause ?? 'effects-failed'))) {

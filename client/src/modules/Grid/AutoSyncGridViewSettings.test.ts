@@ -11,6 +11,7 @@ import { SlotViewType } from './slotViews.ts';
 import { TestGrid } from './testGrid.fixture.ts';
 
 vi.mock('#ui-kit/toasts.tsx', () => ({
+  dismissToast: vi.fn(),
   showErrorToast: vi.fn(),
   showSuccessToast: vi.fn(),
   showWarningToast: vi.fn(),

@@ -1,6 +1,5 @@
-import { toast } from 'react-toastify';
 import { t } from '#locales/i18n.ts';
-import { showErrorToast, showSuccessToast, showWarningToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showErrorToast, showSuccessToast, showWarningToast } from '#ui-kit/toasts.tsx';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import { RecordEvent } from '#shared/busEvents.ts';
@@ -78,10 +77,11 @@ export class AutoSyncGridViewSettings {
       }
     }
 
-    const isAnnounced = isSwitch && !updatedByMe && !viewSettings.error;
-    if (isAnnounced) announce(item.enabled);
+    const isByOthers = isSwitch && !updatedByMe && !viewSettings.error;
+    // What a move finds in the other room has not changed there.
+    if (isByOthers && !this.room.isMovingParticipant) announce(item.enabled);
     viewSettings.resetError();
-    if (isAnnounced && !item.enabled) this.slots.pins.slotsToDefault();
+    if (isByOthers && !item.enabled) this.slots.pins.slotsToDefault();
   }
 
   @subscribe(RecordEvent.RecordStart)
@@ -113,10 +113,16 @@ export class AutoSyncGridViewSettings {
 }
 
 const SWITCH_FAILED = 'slotsView.failedToChangeViewSettings';
+const NOTICE = 'grid-control';
 
 function announce(isImposed: boolean) {
-  toast.dismiss();
-  const options = { withWidth: { width: 280 }, style: { whiteSpace: 'pre-line' }, closeButton: false } as const;
+  dismissToast(NOTICE);
+  const options = {
+    toastId: NOTICE,
+    withWidth: { width: 280 },
+    style: { whiteSpace: 'pre-line' },
+    closeButton: false,
+  } as const;
   if (isImposed) showWarningToast(t('slotsView.autoSyncEnabled'), options);
   else showSuccessToast(t('slotsView.autoSyncDisabled'), options);
 }

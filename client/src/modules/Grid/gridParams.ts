@@ -11,6 +11,7 @@ export interface GridRoom {
   readonly type: RoomType | null;
   readonly isWebinar: boolean;
   readonly isIframe: boolean;
+  readonly isMovingParticipant: boolean;
   readonly room: { readonly isPublic?: boolean } | null;
   readonly sortedPeers: readonly Peer[];
   readonly allPeers: readonly Peer[];

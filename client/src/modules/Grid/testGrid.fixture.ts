@@ -41,6 +41,7 @@ export class TestGrid {
       type,
       isWebinar: type === RoomType.Webinar,
       isIframe: false,
+      isMovingParticipant: false,
       room: { isPublic: true },
       activeSpeakers: state,
       remoteDrawing: { isSlotAnnotationsPanelVisible: false, sessions: [] },

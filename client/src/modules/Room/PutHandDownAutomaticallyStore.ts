@@ -1,11 +1,10 @@
-import { toast } from 'react-toastify';
 import { t } from '#locales/i18n.ts';
-import { showSuccessToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, hasToast, showSuccessToast } from '#ui-kit/toasts.tsx';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { MyPeer } from '../Peers/MyPeer.ts';
 import { CallEvent } from '#shared/busEvents.ts';
 
-/** `toast.dismiss` with it keeps the hand up. */
+/** `dismissToast` with it keeps the hand up. */
 export const PUT_HAND_DOWN_TOAST = 'put-hand-automatically';
 
 /** Whoever raised a hand and has spoken since gets it taken down, unless they say no within ten seconds. */
@@ -34,7 +33,7 @@ export class PutHandDownAutomaticallyStore {
   /** A cough makes somebody the dominant speaker too. */
   checkIsStillActiveSpeaker() {
     const hasSpoken = Date.now() - this.lastAudioAtInMs <= CHECK_DELAY_MS;
-    if (!hasSpoken || !this.room.myPeer?.isHandRaised || toast.isActive(PUT_HAND_DOWN_TOAST)) return;
+    if (!hasSpoken || !this.room.myPeer?.isHandRaised || hasToast(PUT_HAND_DOWN_TOAST)) return;
     showSuccessToast(t('room.putHandDown.toastMessage'), {
       toastId: PUT_HAND_DOWN_TOAST,
       autoClose: false,
@@ -44,11 +43,12 @@ export class PutHandDownAutomaticallyStore {
         id: 'keep-hand-raised',
         size: 'small',
         text: t('room.putHandDown.keepRaised'),
-        onClick: () => toast.dismiss(PUT_HAND_DOWN_TOAST),
+        onClick: () => dismissToast(PUT_HAND_DOWN_TOAST),
       },
+      // Behind other toasts it may have to wait, and so has the hand.
+      onOpen: () => (this.putDownTimer = setTimeout(() => this.putHandDown(), COUNTDOWN_MS)),
       onClose: () => clearTimeout(this.putDownTimer),
     });
-    this.putDownTimer = setTimeout(() => this.putHandDown(), COUNTDOWN_MS);
   }
 
   /** Forgets who began to speak. */
@@ -58,12 +58,12 @@ export class PutHandDownAutomaticallyStore {
 
   dispose() {
     this.reset();
-    toast.dismiss(PUT_HAND_DOWN_TOAST);
+    dismissToast(PUT_HAND_DOWN_TOAST);
     eventBus.unregister(this);
   }
 
   private putHandDown() {
-    toast.dismiss(PUT_HAND_DOWN_TOAST);
+    dismissToast(PUT_HAND_DOWN_TOAST);
     const { myPeer } = this.room;
     if (myPeer?.isHandRaised) void myPeer.toggleRaiseHand();
   }

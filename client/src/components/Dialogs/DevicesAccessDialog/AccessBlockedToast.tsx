@@ -1,15 +1,14 @@
-import { toast } from 'react-toastify';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { FigmaTypography, FigmaTypographyBR } from '#ui-kit/components/FigmaTypography.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { colors } from '#ui-kit/palettes.ts';
-import { showGridToast } from '#ui-kit/toasts.tsx';
+import { showGridToast, showNotice } from '#ui-kit/toasts.tsx';
 import { NotWhiteLabelIFrame } from '../../Common/Visibility/Visibility.tsx';
 import { devicesHelpUrl } from './devicesHelpUrl.ts';
 
 /** For phones, whose screen has no room for the dialog about blocked devices. */
 export function showAccessBlockedToast(toastId: string, isCompact: boolean) {
-  const settings = { toastId, autoClose: false, closeOnClick: true, closeButton: true } as const;
+  const settings = { toastId, autoClose: false, closeButton: true } as const;
   if (!isCompact) {
     showGridToast(<AccessBlockedToast />, { ...settings, position: 'top-center' });
     return;
@@ -19,7 +18,7 @@ export function showAccessBlockedToast(toastId: string, isCompact: boolean) {
     background: colors.accent01,
     color: colors.accent05,
   };
-  toast(<AccessBlockedToast />, { ...settings, icon: false, style });
+  showNotice(<AccessBlockedToast />, { ...settings, icon: false, style });
 }
 
 const AccessBlockedToast = () => {

@@ -1,7 +1,6 @@
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { toast } from 'react-toastify';
 import { t } from '#locales/i18n.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { BrowserPermissions } from '#modules/Devices/permissions.ts';
@@ -10,6 +9,7 @@ import { isSafari } from '#shared/clientInfo.ts';
 import { getCurrentLanguage } from '#shared/language.ts';
 import { settings } from '../../../settings.ts';
 import { JoinErrorToast, showHelpToast } from '#ui-kit/helpToasts.tsx';
+import { dismissToast } from '#ui-kit/toasts.tsx';
 import { DevicesAccessDialog } from './DevicesAccessDialog.tsx';
 
 const toastId = 'permission-error';
@@ -35,7 +35,7 @@ export const DevicesAccessDialogWrapped = observer(() => {
     void isAnythingDenied(permissions).then((isDenied) => {
       if (isStale) return;
       if (isDenied) uiStore.setIsDeviceAccessDialogOpen(true);
-      toast.dismiss(toastId);
+      dismissToast(toastId);
     });
     return () => void (isStale = true);
   }, [needsDevices, permissions, uiStore]);

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
-import { toast } from 'react-toastify';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { qosReporter } from '#modules/Telemetry/QosReporter.ts';
+import { dismissToast } from '#ui-kit/toasts.tsx';
 import { showAccessBlockedToast } from '../../Dialogs/DevicesAccessDialog/AccessBlockedToast.tsx';
 
 const TOAST_ID = 'access-blocked-toast';
@@ -26,7 +26,7 @@ export function useDevicesAccess() {
   useEffect(() => {
     if (isAudience) return;
     if (!hasDetectDevicesError) {
-      toast.dismiss(TOAST_ID);
+      dismissToast(TOAST_ID);
       return;
     }
     let isStale = false;
@@ -36,8 +36,8 @@ export function useDevicesAccess() {
         if (isStale) return;
         const isEverythingGranted = answers.every(Boolean);
         if (!deviceDetector.isMobileDevice) uiStore.setIsDeviceAccessDialogOpen(true);
-        else if (isEverythingGranted) toast.dismiss(TOAST_ID);
-        else if (!toast.isActive(TOAST_ID)) showAccessBlockedToast(TOAST_ID, uiStore.isCompact);
+        else if (isEverythingGranted) dismissToast(TOAST_ID);
+        else showAccessBlockedToast(TOAST_ID, uiStore.isCompact);
       },
       // A browser that answers no such questions leaves nothing to say.
       () => undefined,

@@ -1,10 +1,9 @@
 import { reaction } from 'mobx';
 import { useEffect } from 'react';
-import { toast } from 'react-toastify';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
-import { showErrorToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showErrorToast } from '#ui-kit/toasts.tsx';
 
 /** Shows what went wrong with the call's data until the person closes it. */
 export function useCallErrorToasts() {
@@ -23,7 +22,7 @@ export function useCallErrorToasts() {
       const gone = shown.filter((error) => !errors.includes(error));
       const added = errors.filter((error) => !shown.includes(error));
       shown = [...new Set(errors)];
-      for (const error of gone) toast.dismiss(error);
+      dismissToast(...gone);
       for (const error of added) {
         showErrorToast(t(error), { toastId: error, autoClose: false, onClose: () => forget(error) });
       }

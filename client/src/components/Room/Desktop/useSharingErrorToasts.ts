@@ -1,9 +1,8 @@
 import { reaction } from 'mobx';
 import { useEffect } from 'react';
-import { toast } from 'react-toastify';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import type { TrackSharing } from '#modules/Sharing/TrackSharing.ts';
-import { showWarningToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showWarningToast } from '#ui-kit/toasts.tsx';
 
 /** Says why a screen or a file could not be shared, one notice for each. */
 export function useSharingErrorToasts() {
@@ -26,7 +25,7 @@ function followError(sharing: TrackSharing, toastId: string, onClose?: () => voi
     () => sharing.errorMessage,
     (message) => {
       if (message) showWarningToast(message, { toastId, onClose });
-      else toast.dismiss(toastId);
+      else dismissToast(toastId);
     },
   );
 }

@@ -1,13 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { toast } from 'react-toastify';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { getSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
-import { showActionToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showActionToast } from '#ui-kit/toasts.tsx';
 import { ContinueAsSpeakerOrModerator } from './ContinueAsSpeakerOrModerator.tsx';
 import styles from './OnAir.module.css';
 import { OnAirBanner, OnAirText } from './OnAirBanner.tsx';
@@ -120,7 +119,7 @@ function useSpeakerChoiceToast({ isWanted, isAllowed, choose }: SpeakerChoice) {
     const answerWith = (choice: Answer) => () => chooseNow(choice);
     showActionToast(
       <ContinueAsSpeakerOrModerator
-        closeToast={() => toast.dismiss(TOAST_ID)}
+        closeToast={() => dismissToast(TOAST_ID)}
         continueAsSpeaker={answerWith('speaker')}
         continueAsModerator={answerWith('moderator')}
       />,
@@ -131,6 +130,6 @@ function useSpeakerChoiceToast({ isWanted, isAllowed, choose }: SpeakerChoice) {
     if (isWanted) ask();
   }, [isWanted]);
   useEffect(() => {
-    if (isAllowed) return () => toast.dismiss(TOAST_ID);
+    if (isAllowed) return () => dismissToast(TOAST_ID);
   }, [isAllowed]);
 }

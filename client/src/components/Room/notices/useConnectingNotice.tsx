@@ -3,9 +3,8 @@ import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { blockedConnectionHelpUrl } from '#shared/help.ts';
 import { JoinErrorToast, showHelpToast } from '#ui-kit/helpToasts.tsx';
-import { showTopCenterWarning } from '#ui-kit/toasts.tsx';
+import { dismissToast, showTopCenterWarning } from '#ui-kit/toasts.tsx';
 import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
-import { dismissNamedToast, showNamedToast } from './namedToasts.ts';
 import { useObserved } from '#hooks/useObserved.ts';
 
 const slow = 'toast_connecting_slow';
@@ -18,16 +17,14 @@ export function useConnectingNotice() {
   const wasLoadedOnce = useRef(false);
 
   const [startSlow, stopSlow] = useTimeout(() => {
-    showNamedToast(slow, () =>
-      showTopCenterWarning(t('admin.notifications.connectionSlow'), { autoClose: false, closeOnClick: false }),
-    );
+    const options = { toastId: slow, autoClose: false, closeOnClick: false } as const;
+    showTopCenterWarning(t('admin.notifications.connectionSlow'), options);
   }, 7000);
   const [startHelp, stopHelp] = useTimeout(() => {
-    dismissNamedToast(slow);
+    dismissToast(slow);
     const text = t('errors.networkConnectionBlocked');
-    showNamedToast(help, () =>
-      showHelpToast(<JoinErrorToast text={text} href={blockedConnectionHelpUrl} />, { autoClose: false }),
-    );
+    const content = <JoinErrorToast text={text} href={blockedConnectionHelpUrl} />;
+    showHelpToast(content, { toastId: help, autoClose: false });
   }, 20_000);
 
   useObserved(
@@ -39,12 +36,12 @@ export function useConnectingNotice() {
     (isConnecting) => {
       stopSlow();
       stopHelp();
-      dismissNamedToast(slow, help);
+      dismissToast(slow, help);
       if (!isConnecting) return;
       startSlow();
       startHelp();
     },
     { atOnce: true },
   );
-  useEffect(() => () => dismissNamedToast(slow, help), []);
+  useEffect(() => () => dismissToast(slow, help), []);
 }

@@ -1,8 +1,7 @@
-import { toast } from 'react-toastify';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { RecordCommonState } from '#modules/Record/RecordState.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { dismissNamedToast, showNamedToast } from './namedToasts.ts';
+import { dismissToast, showErrorNotice, showSuccessNotice } from '#ui-kit/toasts.tsx';
 import { useObserved } from '#hooks/useObserved.ts';
 
 /** Says when the call is recorded, or streamed to another service, and when that ends. */
@@ -21,17 +20,20 @@ export function useRecordingToasts() {
   useObserved(
     () => recordStore.state,
     (state, previous) => {
-      if (state === RecordCommonState.Error) toast.error(t('errors.roomRecordError'));
+      // What a move finds in the other room is no news, but guests are to know that they are recorded.
+      const isKnown = participantStore.canModerateRoom || state !== RecordCommonState.InProgress;
+      if (roomStore.isMovingParticipant && isKnown) return;
+      if (state === RecordCommonState.Error) showErrorNotice(t('errors.roomRecordError'));
       if (state === RecordCommonState.InProgress) {
-        dismissNamedToast('record_paused');
-        showNamedToast('record_started', () => toast.success(textOfStart(previous)));
+        dismissToast('record_paused', 'record_started');
+        showSuccessNotice(textOfStart(previous), { toastId: 'record_started' });
       }
       if (state === RecordCommonState.Paused) {
-        dismissNamedToast('record_started');
-        showNamedToast('record_paused', () => toast.success(t('records.user.paused')));
+        dismissToast('record_started', 'record_paused');
+        showSuccessNotice(t('records.user.paused'), { toastId: 'record_paused' });
       }
       if (state === RecordCommonState.Stopped) {
-        showNamedToast('record_stopped', () => toast.success(t('records.admin.stopped')));
+        showSuccessNotice(t('records.admin.stopped'), { toastId: 'record_stopped' });
       }
     },
   );
@@ -39,20 +41,20 @@ export function useRecordingToasts() {
   useObserved(
     () => recordBroadcast.status,
     (status) => {
-      if (!participantStore.canUseRecordBroadcasting) return;
+      if (!participantStore.canUseRecordBroadcasting || roomStore.isMovingParticipant) return;
       if (status === 'recording' && recordBroadcast.isStartedByMe) {
-        dismissNamedToast('record_started', 'record_broadcast_stopped');
-        showNamedToast('record_broadcast_started', () => toast.success(t('records.broadcast.started')));
+        dismissToast('record_started', 'record_broadcast_stopped');
+        showSuccessNotice(t('records.broadcast.started'), { toastId: 'record_broadcast_started' });
       }
       if (status === 'stopped') {
-        dismissNamedToast('record_broadcast_started');
-        showNamedToast('record_broadcast_stopped', () => toast.success(t('records.broadcast.stopped')));
+        dismissToast('record_broadcast_started');
+        showSuccessNotice(t('records.broadcast.stopped'), { toastId: 'record_broadcast_stopped' });
       }
     },
   );
 
   useObserved(
     () => cloudRoomRecorder.errorText,
-    (error) => error && toast.error(t(error), { onClose: () => cloudRoomRecorder.resetError() }),
+    (error) => error && showErrorNotice(t(error), { onClose: () => cloudRoomRecorder.resetError() }),
   );
 }

@@ -1,14 +1,12 @@
 import MousePointerClick from 'lucide-react/icons/mouse-pointer-click';
 import { useState } from 'react';
-import { toast } from 'react-toastify';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { showGridToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showErrorNotice, showGridToast } from '#ui-kit/toasts.tsx';
 import { createHostHook } from './hostMessages.ts';
-import { dismissNamedToast, showNamedToast } from './namedToasts.ts';
 import styles from './notices.module.css';
 import { useObserved } from '#hooks/useObserved.ts';
 
@@ -49,27 +47,27 @@ export function useRemoteControlToasts() {
     () => remoteControl.hasRemoteControlRequest,
     (hasRequest) => {
       void (hasRequest ? ask(remoteControl.controllerId) : globalThis.desktopRemoteControlApi?.closeRequest());
-      dismissNamedToast(notice);
+      dismissToast(notice);
     },
   );
   useObserved(
     () => remoteControl.error,
-    (error) => error?.text && toast.error(t(error.text)),
+    (error) => error?.text && showErrorNotice(t(error.text)),
   );
   useObserved(
     () => remoteControl.isController,
     (isController) => {
-      dismissNamedToast(notice);
-      if (isController) showNamedToast(notice, () => showGridToast(<ControlGiven />, noticeOptions));
+      dismissToast(notice);
+      if (isController) showGridToast(<ControlGiven />, noticeOptions);
     },
   );
 }
 
 const noticeOptions = {
+  toastId: notice,
   position: 'top-right',
   icon: <Icon of={MousePointerClick} />,
   autoClose: 10_000,
-  closeOnClick: true,
   closeButton: true,
 } as const;
 
@@ -85,7 +83,7 @@ const ControlGiven = () => {
         variant="primary"
         size="small"
         text={t('common.ok').toUpperCase()}
-        onClick={() => dismissNamedToast(notice)}
+        onClick={() => dismissToast(notice)}
       />
     </div>
   );

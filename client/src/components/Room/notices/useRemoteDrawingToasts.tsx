@@ -1,15 +1,13 @@
 import Pencil from 'lucide-react/icons/pencil';
 import X from 'lucide-react/icons/x';
-import { toast } from 'react-toastify';
 import type { DrawingAnswer } from '#bridge/types.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { showGridToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showErrorNotice, showGridToast } from '#ui-kit/toasts.tsx';
 import { createHostHook } from './hostMessages.ts';
-import { dismissNamedToast, showNamedToast } from './namedToasts.ts';
 import styles from './notices.module.css';
 import { useObserved } from '#hooks/useObserved.ts';
 
@@ -50,30 +48,30 @@ export function useRemoteDrawingToasts() {
       } else {
         void host?.closeRequest();
       }
-      dismissNamedToast(notice);
+      dismissToast(notice);
     },
   );
   useObserved(
     () => remoteDrawing.error,
-    (error) => error?.text && toast.error(t(error.text)),
+    (error) => error?.text && showErrorNotice(t(error.text)),
   );
   useObserved(
     () => remoteDrawing.sessions,
     () => {
       const myId = roomStore.myPeer?.peerId;
-      dismissNamedToast(notice);
+      dismissToast(notice);
       if (!myId || !remoteDrawing.isDrawer(myId)) return;
-      showNamedToast(notice, () => showGridToast(<DrawingGiven />, noticeOptions));
+      showGridToast(<DrawingGiven />, noticeOptions);
     },
   );
 }
 
 const noticeOptions = {
+  toastId: notice,
   position: 'top-right',
   icon: <Icon of={Pencil} />,
   withWidth: { width: 346 },
   autoClose: 10_000,
-  closeOnClick: true,
   closeButton: true,
 } as const;
 
@@ -84,7 +82,7 @@ const DrawingGiven = () => {
   const choose = (isDrawing: boolean) => {
     remoteDrawing.setSlotAnnotationsPanelVisible(isDrawing);
     remoteDrawing.setActiveTool(isDrawing ? 'pencil' : 'pointer');
-    dismissNamedToast(notice);
+    dismissToast(notice);
   };
   return (
     <div className={styles.column}>

@@ -1,10 +1,9 @@
 import { useEffect } from 'react';
-import { toast } from 'react-toastify';
 import { useCommonToast } from '#hooks/useCommonToast.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { dismissToast, showErrorNotice, showNotice, showSuccessNotice, showWarningNotice } from '#ui-kit/toasts.tsx';
 import { createHostHook } from './hostMessages.ts';
-import { dismissNamedToast, showNamedToast } from './namedToasts.ts';
 import { useAntivirusFirewallWarning } from './useAntivirusFirewallWarning.tsx';
 import { useConnectingNotice } from './useConnectingNotice.tsx';
 import { useObserved } from '#hooks/useObserved.ts';
@@ -34,15 +33,14 @@ function useConnectionNotices() {
   useObserved(
     () => roomStore.isConnectionLost,
     (isLost) => {
-      if (!isLost) dismissNamedToast(lost);
+      if (!isLost) dismissToast(lost);
       if (roomStore.isMovingParticipant) return;
       if (isLost) {
-        dismissNamedToast(rejoining);
-        showNamedToast(lost, () => toast.warning(t('admin.notifications.connectionLost'), untilDismissed));
+        dismissToast(rejoining);
+        showWarningNotice(t('admin.notifications.connectionLost'), { toastId: lost, ...untilDismissed });
       } else if (roomStore.isRoomJoined) {
-        showNamedToast(rejoining, () =>
-          toast.success(t('admin.notifications.connectionEstablished'), { autoClose: 2000 }),
-        );
+        dismissToast(rejoining);
+        showSuccessNotice(t('admin.notifications.connectionEstablished'), { toastId: rejoining, autoClose: 2000 });
       }
     },
   );
@@ -50,26 +48,25 @@ function useConnectionNotices() {
     () => roomStore.isRoomReJoining,
     (isReJoining) => {
       if (!isReJoining || roomStore.isMovingParticipant) return;
-      dismissNamedToast(lost);
-      showNamedToast(rejoining, () =>
-        toast.success(t('admin.notifications.connectionEstablishedRejoining'), untilDismissed),
-      );
+      dismissToast(lost, rejoining);
+      const text = t('admin.notifications.connectionEstablishedRejoining');
+      showSuccessNotice(text, { toastId: rejoining, ...untilDismissed });
     },
   );
   // Also when the last attempt has failed: nobody can close this notice.
   useObserved(
     () => participantStore.isBetweenCalls,
-    (isBetweenCalls) => !isBetweenCalls && dismissNamedToast(rejoining),
+    (isBetweenCalls) => !isBetweenCalls && dismissToast(rejoining),
   );
   useObserved(
     () => roomStore.isRoomReJoined,
     (isReJoined) => {
       if (!isReJoined || roomStore.isMovingParticipant) return;
-      dismissNamedToast(lost, rejoining);
-      toast.success(t('admin.notifications.roomRejoined'));
+      dismissToast(lost, rejoining);
+      showSuccessNotice(t('admin.notifications.roomRejoined'));
     },
   );
-  useEffect(() => () => dismissNamedToast(lost, rejoining), []);
+  useEffect(() => () => dismissToast(lost, rejoining), []);
 }
 
 const useSharingErrors = createHostHook<string>((listener) =>
@@ -83,33 +80,32 @@ function useFailureNotices() {
 
   useObserved(
     () => devicesController.error,
-    (error) => error && toast.error(t(error), { onClose: () => devicesController.resetError() }),
+    (error) => error && showErrorNotice(t(error), { onClose: () => devicesController.resetError() }),
   );
   useObserved(
     () => broadcast.error,
-    (error) => error && toast.error(t(error), { onClose: () => broadcast.resetError() }),
+    (error) => error && showErrorNotice(t(error), { onClose: () => broadcast.resetError() }),
   );
   useObserved(
     () => broadcast.hasNoOwnerInRoomNotice,
     (hasNoOwner) => {
       if (!hasNoOwner) {
-        dismissNamedToast('broadcast-owner');
+        dismissToast('broadcast-owner');
         return;
       }
-      showNamedToast('broadcast-owner', () =>
-        toast(t('room.demo.broadcastNoOwner'), {
-          ...untilDismissed,
-          closeOnClick: true,
-          icon: false,
-          onClose: () => broadcast.resetError(),
-        }),
-      );
+      showNotice(t('room.demo.broadcastNoOwner'), {
+        toastId: 'broadcast-owner',
+        autoClose: false,
+        closeButton: false,
+        icon: false,
+        onClose: () => broadcast.resetError(),
+      });
     },
     { atOnce: true },
   );
   useObserved(
     () => recordBroadcast.errorText,
-    (error) => error && toast.error(t(error)),
+    (error) => error && showErrorNotice(t(error)),
   );
   useSharingErrors((message) => participantStore.screenTrackSharing.setToggleError(new Error(message)));
 }

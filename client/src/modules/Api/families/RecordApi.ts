@@ -1,10 +1,10 @@
 import type { AxiosInstance } from 'axios';
 import i18next from 'i18next';
-import { toast } from 'react-toastify';
 import { LONG_REQUEST_TIMEOUT_MS } from '#shared/constants.ts';
 import { type ApiResponse, type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
 import { path } from '#shared/path.ts';
+import { showSuccessNotice } from '#ui-kit/toasts.tsx';
 import type { CloudRecord, ItemsPage, RecordPublicationStatus } from '../records.ts';
 import type { JoinCredentials } from './CallApi.ts';
 
@@ -74,7 +74,7 @@ export class RecordApi {
     const reply = desktopApi.downloadFileByUrl(address);
     // The listener of a cancelled download stays and hears the next one too: the id makes it one notice.
     desktopApi.onDownloadComplete(({ filename }) =>
-      toast.success(i18next.t('records.downloadCompleted', { filename }), { toastId: `downloaded ${filename}` }),
+      showSuccessNotice(i18next.t('records.downloadCompleted', { filename }), { toastId: `downloaded ${filename}` }),
     );
     await reply;
   }

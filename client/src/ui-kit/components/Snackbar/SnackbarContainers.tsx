@@ -1,10 +1,12 @@
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useEffect } from 'react';
 import { cssTransition, ToastContainer, type ToastContainerProps } from 'react-toastify';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { useTheme } from '../../AppliedTheme.tsx';
 import { LayoutSize, ThemeId } from '../../constants.ts';
+import { addToastContainer } from '../../toasts.tsx';
 import styles from './SnackbarContainers.module.css';
+import { ToastCloseButton } from './ToastCloseButton.tsx';
 
 export interface SnackbarContainerProps extends Omit<ToastContainerProps, 'className' | 'theme'> {
   /** The room's top bar and control panel are on the screen: toasts keep clear of them. */
@@ -38,9 +40,11 @@ function containerWith(look: string | undefined) {
     isHidden = false,
     className,
     style,
+    containerId,
     ...settings
   }: SnackbarContainerProps) => {
     const { t } = useTranslation();
+    useEffect(() => addToastContainer(containerId), [containerId]);
     const isDark = useTheme().name === ThemeId.dark;
     const classes = [
       styles.container,
@@ -53,6 +57,9 @@ function containerWith(look: string | undefined) {
     return (
       <ToastContainer
         aria-label={`${t('common.notifications')} Alt+T`}
+        containerId={containerId}
+        closeOnClick
+        closeButton={<ToastCloseButton />}
         icon={false}
         hideProgressBar
         transition={calmly}

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { toast } from 'react-toastify';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { GridSnackbar } from '#ui-kit/components/Snackbar/GridSnackbar.tsx';
@@ -7,6 +6,7 @@ import {
   showErrorToast,
   showGridToast,
   showInfoToast,
+  showNotice,
   showSuccessToast,
   showTopCenterError,
   showTopCenterWarning,
@@ -73,7 +73,7 @@ const Toasts = observer(() => {
           isSelected={isSharing}
           onClick={() => uiStore.setIsDesktopAppSharingActive(!isSharing)}
         />
-        <IconButton id="kit-toast-default" text="Default" onClick={() => toast('Nothing special')} />
+        <IconButton id="kit-toast-default" text="Default" onClick={() => showNotice('Nothing special')} />
         <IconButton
           id="kit-toast-grid"
           text="Grid"

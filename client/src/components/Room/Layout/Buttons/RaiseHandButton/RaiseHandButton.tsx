@@ -1,13 +1,14 @@
 import Hand from 'lucide-react/icons/hand';
 import { observer } from 'mobx-react-lite';
 import { type MouseEvent, useRef } from 'react';
-import { toast } from 'react-toastify';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { PUT_HAND_DOWN_TOAST } from '#modules/Room/PutHandDownAutomaticallyStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { EmitReactionWrapper } from '#ui-kit/components/EmitReactionWrapper.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import type { IconButtonProps } from '#ui-kit/components/IconButton.tsx';
 import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
+import { dismissToast } from '#ui-kit/toasts.tsx';
 
 /** A second click in this time is a slip: it must not take the hand down again. */
 const REST_MS = 700;
@@ -22,7 +23,7 @@ export const RaiseHandButton = observer((props: IconButtonProps) => {
     if (timeStamp - lastClick.current < REST_MS) return;
     lastClick.current = timeStamp;
     // It offers to keep the hand up.
-    if (isRaised) toast.dismiss('put-hand-automatically');
+    if (isRaised) dismissToast(PUT_HAND_DOWN_TOAST);
     void myPeer?.toggleRaiseHand();
   };
   return (

@@ -1,7 +1,6 @@
 import CircleDot from 'lucide-react/icons/circle-dot';
 import { observer } from 'mobx-react-lite';
-import { useCallback, useEffect, useRef } from 'react';
-import { type Id, toast } from 'react-toastify';
+import { useEffect } from 'react';
 import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { RecordCommonState, RecordState } from '#modules/Record/RecordState.ts';
@@ -11,6 +10,7 @@ import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
 import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
 import { MediaQuery } from '#ui-kit/constants.ts';
+import { dismissToast, showLoadingNotice } from '#ui-kit/toasts.tsx';
 import { PlanHint } from './PlanHint.tsx';
 import styles from './RecordPanel.module.css';
 
@@ -94,24 +94,20 @@ export const RecordStartButtonLayout = ({
   );
 };
 
+const PENDING_TOAST = 'record_pending';
+
 /** Stands from when the recorder is called until it records or gives up, unless somebody closes it. */
 function usePendingToast(isWanted: boolean) {
   const { t } = useTranslation();
   const { cloudRoomRecorder } = useStores().recordStore;
-  const shown = useRef<Id | null>(null);
-
-  const close = useCallback(() => {
-    if (shown.current !== null) toast.dismiss(shown.current);
-    shown.current = null;
-  }, []);
   useObserved(
-    () => cloudRoomRecorder.status,
-    (status) => {
+    () => cloudRoomRecorder.status === RecordState.New || cloudRoomRecorder.status === RecordState.Pending,
+    (isPending) => {
       if (!isWanted) return;
-      if (status !== RecordState.New && status !== RecordState.Pending) close();
-      else shown.current ??= toast.loading(t('records.admin.delay100s'), { closeButton: true });
+      if (isPending) showLoadingNotice(t('records.admin.delay100s'), { toastId: PENDING_TOAST });
+      else dismissToast(PENDING_TOAST);
     },
     { atOnce: true },
   );
-  useEffect(() => close, [close]);
+  useEffect(() => () => dismissToast(PENDING_TOAST), []);
 }
