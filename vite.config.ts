@@ -25,8 +25,6 @@ export default defineConfig(({ mode }) => ({
     // The stores belong together and are needed at once.
     chunkSizeWarningLimit: 3000,
     rolldownOptions: {
-      // The API client loads the logger late, so that neither needs the other to exist first.
-      checks: { ineffectiveDynamicImport: false },
       // The bench page shows single pieces to developers and to the checks in a browser; nobody else gets it.
       input: [
         'client/index.html',

@@ -4,7 +4,18 @@ import type { PlainEmitter } from './PlainEmitter.ts';
 import type { PollsController } from './polls/PollsController.ts';
 
 // Everything that passes between the chat package and the client that shows it. The client loads `ROZivu.tsx` on
-// demand and imports types and the small constants of this file.
+// demand and imports nothing but it and this file, which holds types and small things only.
+
+export type { MessageRecord, UserRecord } from './models/records.ts';
+export { PlainEmitter } from './PlainEmitter.ts';
+export type {
+  PollDto,
+  PollOpenEndedVotePayload,
+  PollOptionDto,
+  PollParticipantAnswerDto,
+  PollVotesUpdatePayload,
+} from './polls/pollRecords.ts';
+export type { PollsController, PollsControllerCallbacks } from './polls/PollsController.ts';
 
 /** The properties of the package's entry component. */
 export interface ROZivuProps {

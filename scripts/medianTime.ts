@@ -6,5 +6,5 @@ export async function medianTime(run: () => unknown, times = 51): Promise<number
     await run();
     if (round >= 0) durations.push(performance.now() - start);
   }
-  return durations.sort((a, b) => a - b)[Math.floor(times / 2)]!;
+  return durations.toSorted((a, b) => a - b)[Math.floor(times / 2)]!;
 }

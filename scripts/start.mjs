@@ -11,11 +11,12 @@ prepare();
 const { build, runnerImport } = await import('vite');
 // One build per port, so that several services can run side by side.
 const clientDirectory = `${process.cwd()}/dist/client-${port}`;
-await build({ logLevel: 'error', build: { outDir: clientDirectory } });
+// Tests and curious developers steer the service with CONTROL=1 (service/http/steering.ts), and see /kit.
+const isSteered = process.env.CONTROL === '1';
+await build({ mode: isSteered ? 'test' : 'production', logLevel: 'error', build: { outDir: clientDirectory } });
 
-// Tests and curious developers steer the service with CONTROL=1 (service/steering.ts).
 const { startService } = (await runnerImport('./service/main.ts')).module;
-const { origin, owner } = await startService({ port, clientDirectory, isSteered: process.env.CONTROL === '1' });
+const { origin, owner } = await startService({ port, clientDirectory, isSteered });
 
 console.log(`Sign in as ${owner.email} with the password ${owner.password}`);
 console.log(`Vortaxel is ready: ${origin}/`);

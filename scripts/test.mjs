@@ -20,9 +20,10 @@ const results = [];
 results.push(
   ...(await Promise.all([
     runTool('types', 'typescript/bin/tsc'),
-    runTool('lint', 'oxlint/bin/oxlint', '--quiet'),
+    runTool('lint', 'oxlint/bin/oxlint', '--deny-warnings'),
     runTool('format', 'oxfmt/bin/oxfmt', '--check'),
-    ...(existsSync('scripts/check-texts.ts') ? [runNode('texts', 'scripts/run.mjs', 'scripts/check-texts.ts')] : []),
+    runNode('texts', 'scripts/run.mjs', 'scripts/check-texts.ts'),
+    runTool('unused code', 'knip/bin/knip.js'),
     runTests('unit tests'),
   ])),
 );

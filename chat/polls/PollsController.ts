@@ -57,6 +57,11 @@ export class PollsController {
     eventBus.unregister(this);
   }
 
+  /** The room's channel, which has the polls. None while the chat starts: then nothing can be asked. Observable. */
+  get channelId(): string | undefined {
+    return this.root.roomChannel?.id;
+  }
+
   /** Templates and runs. */
   async getPolls(): Promise<PollDto[] | null> {
     const channelId = this.roomChannelId('getPolls()');
@@ -159,7 +164,7 @@ export class PollsController {
   }
 
   private roomChannelId(name: string) {
-    const id = this.root.roomChannel?.id;
+    const id = this.channelId;
     if (!id) chatLogger.warn('PollsController: No current channel', { case: name });
     return id;
   }

@@ -1,4 +1,3 @@
-/* oxlint-disable unicorn/consistent-function-scoping -- the function goes to the page without what stands around it */
 /**
  * Runs in the page before anything else. The microphone sounds without a pause, where the browser's fake one only beeps now
  * and then; beside the browser's camera there is a red one, or no camera at all. What others send can be measured.

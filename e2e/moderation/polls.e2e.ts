@@ -115,6 +115,13 @@ check('who is made a moderator while a poll runs finds it in the list', async ({
   await olga.getByTestId('start-poll-button').click();
   await anna.getByTestId('poll-question-submit').waitFor();
 
+  // The new role starts the chat anew, and meanwhile nobody can ask for the list.
+  for (const path of ['**/polls/current*', '**/get-initial*']) {
+    await anna.route(path, async (route) => {
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      await route.continue();
+    });
+  }
   await olga.evaluate(async () => {
     const { roomCall, participantPeers } = room!;
     const peer = participantPeers.find(({ name }) => name === 'Anna')!;

@@ -91,10 +91,8 @@ check('what was drawn later lies on top, and an eraser cuts only earlier strokes
   const seen = await page.evaluate(
     ({ filled, unknown, broken }) => {
       const sketch = createSketch(2);
-      // oxlint-disable unicorn/consistent-function-scoping -- the page gets this function alone
       const across = (y: number) => [10, 200, 390].map((x) => ({ x, y }));
       const down = (x: number) => [5, 295].map((y) => ({ x, y }));
-      // oxlint-enable unicorn/consistent-function-scoping
       const time = Date.now();
       const at = (seconds: number) => ({ startTimestamp: time + seconds * 1000 });
 

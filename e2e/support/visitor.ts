@@ -39,7 +39,7 @@ export const check = base
 
 export const join = (page: Page) => page.getByText('Join', { exact: true }).click();
 export const stateOf = (page: Page) => page.getByTestId('state').textContent({ timeout: 2000 });
-export const namesOn = async (page: Page) => [...(await page.getByTestId('peer').allTextContents())].sort();
+export const namesOn = async (page: Page) => [...(await page.getByTestId('peer').allTextContents())].toSorted();
 export const idOf = (page: Page) => page.evaluate(() => room!.rootStore.participantStore.id!);
 /** How often the page logged a text. */
 export const said = (page: { log: string[] }, text: string) => page.log.filter((line) => line.includes(text)).length;

@@ -43,7 +43,6 @@ async function lookClosely({ x, y }: { x: number; y: number }) {
   const turn = (deltaY: number) => target.dispatchEvent(new WheelEvent('wheel', { ...at, deltaY }));
   const point = (type: string, clientX: number) =>
     target.dispatchEvent(new PointerEvent(type, { ...at, clientX, pointerId: 1, pointerType: 'mouse' }));
-  // oxlint-disable-next-line unicorn/consistent-function-scoping -- the page gets this function alone
   const timeFrames = async (act: (frame: number) => void) => {
     const times: number[] = [];
     let last = await new Promise(requestAnimationFrame);

@@ -3,10 +3,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import {
   getRedirectTarget,
   getSignInUrl,
-  isValidAppSignInRedirect,
   isValidUrl,
   parseWebAddress,
-  redirectTo,
   resolveRedirect,
   setUrlParams,
 } from './address.ts';
@@ -60,43 +58,11 @@ test('the `to` parameter counts only when it is safe', () => {
   expect(getRedirectTarget('/plans')).toBe('/plans');
 });
 
-test('redirecting follows paths, sites and our applications, and refuses anything that runs or reads', () => {
-  const assign = vi.spyOn(location, 'assign').mockImplementation(() => undefined);
-  visit('/room/demo?utm_source=ads');
-
-  redirectTo('/auth/signin');
-  redirectTo('/room/other');
-  redirectTo('https://elsewhere.example/thanks');
-  redirectTo('vortaxel://auth/signin?code=1');
-  expect(assign.mock.calls.flat()).toEqual([
-    'https://app.test/auth/signin?utm_source=ads',
-    'https://app.test/room/other',
-    'https://elsewhere.example/thanks',
-    'vortaxel://auth/signin?code=1',
-  ]);
-
-  for (const address of ['', 'javascript:alert(1)', 'data:text/html,x', 'file:///etc/passwd']) {
-    expect(() => redirectTo(address)).toThrow(`Invalid url to redirect: ${address}`);
-  }
-  expect(assign).toHaveBeenCalledTimes(4);
-});
-
 test('signing in leads back here without the access link', () => {
   visit('/room/demo?accessLink=abc&theme=dark');
   expect(getSignInUrl()).toBe(`/auth/signin?to=${encodeURIComponent('/room/demo?theme=dark')}`);
   visit('/room/demo?accessLink=abc');
   expect(getSignInUrl()).toBe('/auth/signin?to=%2Froom%2Fdemo');
-});
-
-test.each([
-  ['vortaxel://auth/signin?code=1', true],
-  ['VORTAXEL://AUTH/SignIn/', true],
-  ['vortaxel://user:pass@auth/signin', false],
-  ['vortaxel://auth/logout', false],
-  ['https://auth/signin', false],
-  ['nonsense', false],
-])('%s takes a sign-in back to the application: %s', (address, expected) => {
-  expect(isValidAppSignInRedirect(address)).toBe(expected);
 });
 
 test('parameters replace those of the same name', () => {

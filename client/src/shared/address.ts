@@ -1,6 +1,5 @@
 import { settings } from '../settings.ts';
 import { withUtmParams } from './campaign.ts';
-import { getAppScheme } from './deployment.ts';
 import { AppRoute } from './routes.ts';
 import { getQueryParam, parseUrl } from './urlQueryService.ts';
 
@@ -18,6 +17,7 @@ export function resolveRedirect(target: string | null | undefined): string | nul
   return `${url.pathname.replace(/^[/\\]+/, '/')}${url.search}${url.hash}`;
 }
 
+/** @public */
 export function isInternalRedirect(target: string | null | undefined): boolean {
   return resolveRedirect(target) !== null;
 }
@@ -25,23 +25,6 @@ export function isInternalRedirect(target: string | null | undefined): boolean {
 /** Where the page's `to` parameter sends the person. */
 export function getRedirectTarget(fallback = '/'): string {
   return resolveRedirect(getQueryParam('to')) ?? fallback;
-}
-
-/**
- * Loads the address as a new page; sign-up and sign-in pages get the campaign of this visit. An address may be on any
- * site, but a scheme other than the page's own opens only our sites and our applications.
- */
-export function redirectTo(address: string, keepQuery = true, force = false) {
-  const url = address ? parseUrl(address, location.href) : null;
-  if (!url || !mayOpen(url)) throw new Error(`Invalid url to redirect: ${address}`);
-
-  if (!address.startsWith('/') && !force) {
-    location.assign(address);
-    return;
-  }
-  const target = withUtmParams(url.href, keepQuery, force);
-  if (!target) throw new Error(`Failed to pass UTM params: ${address}, ${location.href}`);
-  location.assign(target);
 }
 
 export function reloadPage() {
@@ -60,21 +43,6 @@ export function getSignInUrl(): string {
 
 export function getRoomUrl(alias: string): string {
   return withUtmParams(`/room/${alias}`);
-}
-
-/** Whether the address hands a finished sign-in to the desktop or mobile application. */
-export function isValidAppSignInRedirect(address: string | null | undefined): boolean {
-  const url = address ? parseUrl(address) : null;
-  const scheme = getAppScheme();
-  if (!url || !scheme) return false;
-
-  return (
-    url.protocol === scheme.toLowerCase() &&
-    !url.username &&
-    !url.password &&
-    url.host.toLowerCase() === 'auth' &&
-    url.pathname.replace(/\/+$/, '').toLowerCase() === '/signin'
-  );
 }
 
 export function isAbsoluteHttpUrl(text: string): boolean {
@@ -102,9 +70,10 @@ export function setUrlParams(address: string, params: Record<string, string>): s
 export const isRoomPage = () => pageAddress().includes('/room/');
 /** The page of the cloud recorder. */
 export const isRecordPage = () => pageAddress().includes('/record/');
+/** @public */
 export const isRoomRecordsPage = () => /room\/\w+\/records/.test(pageAddress());
 export const isPromoPage = () => pageAddress().includes('/promo');
-export const isMobileProfilePage = () => /space\/\w+\/mobile-profile/.test(pageAddress());
+export const isMobileProfilePage = () => /space\/[\w-]+\/mobile-profile/.test(pageAddress());
 
 /** Whether a page of the room with this alias opened this window and is still there. */
 export function isOpenedFromRoomWindow(alias: string): boolean {
@@ -123,7 +92,8 @@ export function isOpenedFromRoomWindow(alias: string): boolean {
   }
 }
 
-function isOwnSite(url: URL): boolean {
+/** This page's own site or one of the product's. */
+export function isOwnSite(url: URL): boolean {
   if (isSameSite(url)) return true;
   const domain = new URL(settings.productOrigin).hostname;
   return /^https?:$/.test(url.protocol) && (url.hostname === domain || url.hostname.endsWith(`.${domain}`));
@@ -144,10 +114,6 @@ function isSigningPage(url: URL): boolean {
   } catch {
     return true;
   }
-}
-
-function mayOpen(url: URL): boolean {
-  return url.protocol === location.protocol || isOwnSite(url) || url.protocol === getAppScheme()?.toLowerCase();
 }
 
 function pageAddress(): string {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest';
 import { decodeAccessToken } from './accessToken.ts';
-import { CLIENT_BRAND_KEY, getBoardWrapperUrl, getClientBrand, isWhiteLabel } from './deployment.ts';
+import { CLIENT_BRAND_KEY, getClientBrand, isWhiteLabel } from './deployment.ts';
 import { setSessionStorageItem } from './storage.ts';
 
 beforeEach(() => {
@@ -16,13 +16,6 @@ test('the brand comes from the address, then from the tab, then from the product
   visit('/?client=trovemund&IsWhiteLabel=1');
   expect(getClientBrand()).toBe('trovemund');
   expect(isWhiteLabel()).toBe(true);
-});
-
-test('a board keeps its whole address inside the wrapper', () => {
-  const board = 'https://board.example/?a=1&b=2#page';
-  const wrapper = new URL(getBoardWrapperUrl(board));
-  expect(wrapper.pathname).toBe('/iframewrapper');
-  expect([...wrapper.searchParams]).toEqual([['accessLink', board]]);
 });
 
 test('a token tells its claims only while it is valid', () => {

@@ -1,8 +1,6 @@
 import { settings } from '../settings.ts';
-import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { isAndroid, isIOS } from './clientInfo.ts';
-import { PRODUCT_KEY, webOriginOf } from './constants.ts';
-import { AppRoute } from './routes.ts';
+import { PRODUCT_KEY } from './constants.ts';
 import { getSessionStorageItem } from './storage.ts';
 import { getQueryParam } from './urlQueryService.ts';
 
@@ -37,21 +35,6 @@ export function isWhiteLabel(): boolean {
 
 export function getSignalingApiBaseUrl(): string {
   return `${settings.signalingOrigin}/v1`;
-}
-
-/** The private scheme of the brand's applications with its colon, or null for a brand without applications. */
-export function getAppScheme(): string | null {
-  return getBrandConfig().appScheme ?? null;
-}
-
-/** The address, this page's unless given, as the brand's application opens it. Unchanged for a brand without one. */
-export function getOpenInAppUrl(address = location.href): string {
-  return address.replace(/^https?:/i, (scheme) => getAppScheme() ?? scheme);
-}
-
-/** The page that shows a board inside a frame. */
-export function getBoardWrapperUrl(boardUrl: string): string {
-  return `${webOriginOf(getBrandConfig().webAppDomain)}${AppRoute.IframeWrapper}?accessLink=${encodeURIComponent(boardUrl)}`;
 }
 
 /** Where a phone gets the application; nothing on other devices. */

@@ -14,7 +14,10 @@ export interface VideoTransform {
   videoFlipV?: boolean;
 }
 
-/** A number is a length in pixels, a text already a length. */
+/**
+ * A number is a length in pixels, a text already a length.
+ * @public
+ */
 export function toCssSize(value: unknown): string | undefined {
   if (typeof value === 'number') return `${value}px`;
   return typeof value === 'string' ? value : undefined;

@@ -4,7 +4,10 @@ export function clamp(value: number, min: number, max: number): number {
   return Math.min(Math.max(value, min), max);
 }
 
-/** The value as a number, or null when it is none. */
+/**
+ * The value as a number, or null when it is none.
+ * @public
+ */
 export function toFiniteNumber(value: unknown): number | null {
   const number = Number(value);
   return Number.isFinite(number) ? number : null;

@@ -64,7 +64,10 @@ export const ZIndex = {
   MAX: 9999,
 } as const;
 
-/** Screen sizes in pixels. */
+/**
+ * Screen sizes in pixels.
+ * @public
+ */
 export const Breakpoint = {
   WIDTH_350: 350,
   WIDTH_375: 375,
@@ -128,7 +131,10 @@ export const FontFamily = {
   BRAND_MEDIUM: 'PTRootUIWebMedium',
 } as const;
 
-/** The shadow of raised surfaces. */
+/**
+ * The shadow of raised surfaces.
+ * @public
+ */
 export const Shadow = { Default: '0px 4px 15px rgba(0, 0, 0, 0.17)' } as const;
 
 /** Colours that follow neither theme nor brand. Whatever lies on a themed surface takes its colours from the theme. */

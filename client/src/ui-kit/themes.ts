@@ -1,4 +1,7 @@
+// The one exception of the kit: its themes wear the brand's colours and logos from the first moment on.
+// oxlint-disable-next-line no-restricted-imports
 import type { Picture } from '#modules/Branding/picture.tsx';
+// oxlint-disable-next-line no-restricted-imports
 import { requireBrandConfig } from '#modules/Branding/requireBrandConfig.ts';
 import { ThemeId } from './constants.ts';
 import { avatarKeys, colors, darkPalette, lightPalette, type Palette, paletteKeys } from './palettes.ts';

@@ -51,6 +51,7 @@ const action: ToastOptions = {
 
 /** Asks for something: it stays until it is closed on purpose. */
 export const showActionToast = createToast('info', action);
+/** @public */
 export const showActionErrorToast = createToast('error', action);
 
 export function createToast(type: TypeOptions, defaults: ToastOptions) {

@@ -20,7 +20,10 @@ const presets = {
 /** The closed set of text styles. `inherit`, like any name that is not here, looks as the text around it. */
 export type TypographySize = keyof typeof presets | 'inherit';
 
-/** A preset for inline styles and style objects. */
+/**
+ * A preset for inline styles and style objects.
+ * @public
+ */
 export function typographyStyle(size: TypographySize): CSSProperties {
   if (!isPreset(size)) return { fontWeight: 'inherit', fontSize: 'inherit', lineHeight: 'inherit' };
   const [fontFamily, fontSize, lineHeight] = presets[size];

@@ -34,6 +34,7 @@ export function useLocalVideoConfig() {
     const stored = isLocal ? getStoredConfig() : null;
     if (stored) console.log("You're working with local storage video config", stored);
     videoConfigStore.setVideoConfig(stored ?? videoConfigStore.getVideoConfig(type));
+    // oxlint-disable-next-line react/exhaustive-effect-dependencies -- the store reads the flag where it was put above
   }, [isLocal, mediaConfig, roomStore, videoConfigStore]);
 }
 

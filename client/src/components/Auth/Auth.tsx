@@ -4,7 +4,7 @@ import { type ReactNode, Suspense, useEffect, useEffectEvent } from 'react';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { redirectTo } from '#shared/address.ts';
+import { redirectTo } from '#modules/Branding/appLinks.ts';
 import { hasQueryParam, urlQueryService } from '#shared/urlQueryService.ts';
 import { getBrowserAuthSuccessPath } from './getBrowserAuthSuccessPath.ts';
 import { startSession } from './startSession.ts';

@@ -1,6 +1,6 @@
 import type { AuthStore } from '#modules/Auth/AuthStore.ts';
 import { askOpenerForAccessToken, isRoomChatPopup } from '#modules/Chat/chatWindows.ts';
-import { redirectTo } from '#shared/address.ts';
+import { redirectTo } from '#modules/Branding/appLinks.ts';
 import { getQueryParam, urlQueryService } from '#shared/urlQueryService.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { settings } from '../../settings.ts';

@@ -4,21 +4,7 @@ import {
   type SketchCanvasInputs,
   SketchCanvasView,
 } from '#modules/Sketch/canvas/SketchCanvasView.ts';
-
-/** What others may do with a canvas on the page. */
-export type SketchHandle = Pick<
-  SketchCanvasView,
-  | 'state'
-  | 'clear'
-  | 'reload'
-  | 'undoDrawing'
-  | 'redoDrawing'
-  | 'paths'
-  | 'tempPaths'
-  | 'deleteDrawerPaths'
-  | 'capture'
-  | 'getCanvasVersion'
->;
+import type { SketchHandle } from '#modules/Sketch/canvas/SketchController.ts';
 
 interface UnifiedSketchCanvasProps extends SketchCanvasInputs {
   ref?: Ref<SketchHandle>;

@@ -1,8 +1,7 @@
 import { type RefObject, useEffect, useMemo } from 'react';
 import type { DrawersCanvasState } from '#modules/Sketch/DrawersCanvasState.ts';
-import { SketchController } from '#modules/Sketch/canvas/SketchController.ts';
+import { SketchController, type SketchHandle } from '#modules/Sketch/canvas/SketchController.ts';
 import { SketchRemoteController } from '#modules/Sketch/canvas/SketchRemoteController.ts';
-import type { SketchHandle } from './UnifiedSketchCanvas.tsx';
 
 /**
  * The controller of a canvas. Given the element that holds the shared picture, remote drawers draw on the canvas too for

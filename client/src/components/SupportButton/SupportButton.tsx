@@ -6,6 +6,7 @@ import { type CSSProperties, useState } from 'react';
 import { useLocation } from 'react-router';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { isMobileProfilePage, isPromoPage } from '#shared/address.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { ZIndex } from '#ui-kit/constants.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
@@ -84,7 +85,7 @@ function useIsHidden(isFloating: boolean): boolean {
   if (rootStore.carrotQuest.isDisabled) return true;
   const { isBetweenCalls } = rootStore.participantStore;
   if (isFloating && (roomStore.isRoomJoined || eventStore.isEventJoined || isBetweenCalls)) return true;
-  if (path.includes('/promo') || /space\/[\w-]+\/mobile-profile/.test(path)) return true;
+  if (isPromoPage() || isMobileProfilePage()) return true;
   // Who may ask depends on the plan.
   return !paymentStore.currentPlan && (path.includes('/room/') || Boolean(spaceStore.space?.id));
 }

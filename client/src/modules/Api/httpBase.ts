@@ -49,11 +49,17 @@ export const API_RETRY_CONFIG: IAxiosRetryConfig = {
   shouldResetTimeout: true,
   retryCondition: shouldRetry,
   onRetry: (attempt, failure, { url = '', method }) => {
-    const context = { error: serializeApiError(failure), attempt, url: addressForLog(url), method };
-    // The logger sends its lines through a client made from this module: it can't be imported before that exists.
-    void import('../Telemetry/logger.ts').then(({ logger }) => logger.warn('Retrying request to API', context));
+    const retry = { error: serializeApiError(failure), attempt, url: addressForLog(url), method };
+    for (const listener of retryListeners) listener(retry);
   },
 };
+
+const retryListeners: ((retry: Record<string, unknown>) => void)[] = [];
+
+/** For the logger, which can't be imported here: it sends its lines through a client made from this module. */
+export function onApiRetry(listener: (retry: Record<string, unknown>) => void) {
+  retryListeners.push(listener);
+}
 
 export function addTraceIdHeader(request: InternalAxiosRequestConfig) {
   if (request.headers) request.headers[RequestHeader.TraceId] = randomUuid();

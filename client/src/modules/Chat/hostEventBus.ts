@@ -1,5 +1,4 @@
-import type { HostEventBus } from '#chat/boundary.ts';
-import { PlainEmitter } from '#chat/PlainEmitter.ts';
+import { type HostEventBus, PlainEmitter } from '#chat/boundary.ts';
 
 /** The page's one line between the chat and the client around it. */
 export const hostEventBus: HostEventBus = new PlainEmitter();

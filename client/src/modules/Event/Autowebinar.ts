@@ -1,4 +1,4 @@
-import type { MessageRecord, UserRecord } from '#chat/models/records.ts';
+import type { MessageRecord, UserRecord } from '#chat/boundary.ts';
 import type { Announcement } from '../Announcements/announcement.ts';
 import { PlaybackEventType } from '../Api/families/PlaybackEventsApi.ts';
 import type { EventTimeline } from '../Api/families/PlaybacksApi.ts';

@@ -1,4 +1,4 @@
-import type { MessageRecord } from '#chat/models/records.ts';
+import type { MessageRecord } from '#chat/boundary.ts';
 import type { Announcement } from '../Announcements/announcement.ts';
 import type { EventTimeline } from '../Api/families/PlaybacksApi.ts';
 import { formatDuration } from '#shared/dates.ts';

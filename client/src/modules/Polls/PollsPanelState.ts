@@ -1,11 +1,11 @@
 import { action, computed, observable, observableRef } from 'mobx';
-import type { PollsController } from '#chat/polls/PollsController.ts';
 import type {
   PollDto,
   PollOpenEndedVotePayload,
   PollParticipantAnswerDto,
+  PollsController,
   PollVotesUpdatePayload,
-} from '#chat/polls/pollRecords.ts';
+} from '#chat/boundary.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { logger } from '../Telemetry/logger.ts';
 import {
@@ -46,6 +46,11 @@ export abstract class PollsPanelState {
 
   @computed get chatUserInfo() {
     return this.pollsController?.getChatUserInfo() ?? null;
+  }
+
+  /** Where the polls are kept; none while the chat starts. */
+  @computed get channelId() {
+    return this.pollsController?.channelId;
   }
 
   @computed get canNavigateBack() {

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { PollDto, PollParticipantAnswerDto } from '#chat/polls/pollRecords.ts';
-import type { PollsController, PollsControllerCallbacks } from '#chat/polls/PollsController.ts';
+import type { PollDto, PollParticipantAnswerDto, PollsController, PollsControllerCallbacks } from '#chat/boundary.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import { RoomRole } from '#shared/roles.ts';

@@ -1,6 +1,5 @@
 import { action, observable, runInAction } from 'mobx';
-import type { PollDto, PollParticipantAnswerDto } from '#chat/polls/pollRecords.ts';
-import type { PollsController } from '#chat/polls/PollsController.ts';
+import type { PollDto, PollParticipantAnswerDto, PollsController } from '#chat/boundary.ts';
 import { lock } from '../Api/lock.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';

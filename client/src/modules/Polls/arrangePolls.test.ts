@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { PollDto } from '#chat/polls/pollRecords.ts';
+import type { PollDto } from '#chat/boundary.ts';
 import { arrangePolls } from './arrangePolls.ts';
 
 const poll = (id: number, templateId: number | null, status: PollDto['status'], hour: number): PollDto => ({

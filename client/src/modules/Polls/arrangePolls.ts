@@ -1,4 +1,4 @@
-import type { PollDto } from '#chat/polls/pollRecords.ts';
+import type { PollDto } from '#chat/boundary.ts';
 import { PollStatus } from './polls.ts';
 
 /**

@@ -4,7 +4,7 @@ import type {
   PollOptionDto,
   PollParticipantAnswerDto,
   PollVotesUpdatePayload,
-} from '#chat/polls/pollRecords.ts';
+} from '#chat/boundary.ts';
 
 /** What the panel of the polls shows. */
 export const PollsUIScreen = {

@@ -1,17 +1,40 @@
 import { action, observable, observableRef, runInAction } from 'mobx';
+import { RoomAccessLinks } from '../AccessLinks/RoomAccessLinks.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { eventBus } from '../Bus/eventBus.ts';
+import { ChatStore } from '../Chat/ChatStore.ts';
+import { Broadcast } from '../Demonstrations/Broadcast.ts';
+import { createDemoBoard } from '../Demonstrations/createDemoBoard.ts';
+import { EmbeddedContent } from '../Demonstrations/EmbeddedContent.ts';
+import { EffectsSDKStore } from '../Effects/EffectsSDKStore.ts';
+import { IframeEvents } from '../Embedding/IframeEvents.ts';
+import { GridStore } from '../Grid/GridStore.ts';
 import type { Peer } from '../Peers/Peer.ts';
+import { PeersMedia } from '../PeersMedia/PeersMedia.ts';
+import { PollsStore } from '../Polls/PollsStore.ts';
+import { RoomEventBroker } from '../Realtime/RoomEventBroker.ts';
+import { RecordBroadcast } from '../Record/RecordBroadcast.ts';
+import { RemoteControlStore } from '../RemoteControl/RemoteControlStore.ts';
+import { RemoteDrawingStore } from '../RemoteDrawing/RemoteDrawingStore.ts';
+import { RoomCall } from '../RoomCall/RoomCall.ts';
 import type { RootStore } from '../Root/RootStore.ts';
 import { AppEvent, AppState } from '#shared/busEvents.ts';
 import { RejoinReason, RoomType, type WaitingRoomAudience } from '#shared/rooms.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { TelemetryCollector, TelemetryEvent } from '../Telemetry/TelemetryCollector.ts';
 import type { ParticipantIdentity } from '../User/ParticipantIdentity.ts';
+import { WaitingRoom } from '../WaitingRoom/WaitingRoom.ts';
+import { WaitingRoomManagement } from '../WaitingRoom/WaitingRoomManagement.ts';
+import { ActiveSpeakers } from './ActiveSpeakers.ts';
+import { CallsStore } from './CallsStore.ts';
 import { createRoom, tryCreateDefaultSpace } from './createRooms.ts';
+import { DevicesController } from './DevicesController.ts';
 import { finishCall } from './finishCall.ts';
-import { roomControllers } from './roomControllers.ts';
+import { PutHandDownAutomaticallyStore } from './PutHandDownAutomaticallyStore.ts';
 import { RoomLoading } from './RoomLoading.ts';
+import { RoomReactions } from './RoomReactions.ts';
+import { RoomStateSync } from './RoomStateSync.ts';
+import { ScreenWakeLock } from './ScreenWakeLock.ts';
 import { startRoomReactions } from './startRoomReactions.ts';
 
 /**
@@ -67,32 +90,38 @@ export class RoomStore extends RoomLoading {
     super(rootStore);
     const { authStore, userStore, participantStore, recordStore, paymentStore, eventStore } = rootStore;
 
-    this.activeSpeakers = roomControllers.activeSpeakers(this);
-    this.reactions = roomControllers.reactions(this);
-    this.putHandDownAutomatically = roomControllers.putHandDownAutomatically(this);
+    // In this order: some read their elder siblings from the room while they are built.
+    this.activeSpeakers = new ActiveSpeakers(this);
+    this.reactions = new RoomReactions(this);
+    this.putHandDownAutomatically = new PutHandDownAutomaticallyStore(this);
     this.reactionDisposers = startRoomReactions(this);
-    this.screenLock = roomControllers.screenLock(this);
-    this.calls = roomControllers.calls(this);
-    this.broadcast = roomControllers.broadcast(this, authStore);
-    this.demoBoard = roomControllers.demoBoard(this, authStore);
-    this.embeddedContent = roomControllers.embeddedContent(this, authStore);
-    this.waitingRoom = roomControllers.waitingRoom(this, participantStore);
-    this.waitingRoomManagement = roomControllers.waitingRoomManagement(this);
-    this.roomStateSync = roomControllers.roomStateSync(this, recordStore.cloudRoomRecorder);
-    this.roomEventBroker = roomControllers.roomEventBroker(this, participantStore);
-    this.recordBroadcast = roomControllers.recordBroadcast(this, recordStore, participantStore);
-    this.effectsSDK = roomControllers.effectsSDK(participantStore);
-    this.accessLinks = roomControllers.accessLinks(this);
-    this.remoteControl = roomControllers.remoteControl(this, participantStore);
-    this.grid = roomControllers.grid(this, participantStore, () => rootStore.uiStore, userStore);
-    this.remoteDrawing = roomControllers.remoteDrawing(this, participantStore);
-    this.devicesController = roomControllers.devicesController(this);
-    this.iframeEvents = roomControllers.iframeEvents(participantStore, this);
+    this.screenLock = new ScreenWakeLock(this);
+    this.calls = new CallsStore(this);
+    this.broadcast = new Broadcast(this, authStore);
+    this.demoBoard = createDemoBoard({ room: this, auth: authStore });
+    this.embeddedContent = new EmbeddedContent(this, authStore);
+    this.waitingRoom = new WaitingRoom(this, participantStore);
+    this.waitingRoomManagement = new WaitingRoomManagement(this);
+    this.roomStateSync = new RoomStateSync(this, recordStore.cloudRoomRecorder);
+    this.roomEventBroker = new RoomEventBroker(this, participantStore);
+    this.recordBroadcast = new RecordBroadcast(this, recordStore, participantStore);
+    this.effectsSDK = new EffectsSDKStore(participantStore);
+    this.accessLinks = new RoomAccessLinks(this);
+    this.remoteControl = new RemoteControlStore({ room: this, participant: participantStore });
+    this.grid = new GridStore({
+      room: this,
+      participant: participantStore,
+      user: userStore,
+      getUiStore: () => rootStore.uiStore,
+    });
+    this.remoteDrawing = new RemoteDrawingStore({ room: this, participant: participantStore });
+    this.devicesController = new DevicesController(this);
+    this.iframeEvents = new IframeEvents({ participant: participantStore, room: this });
     // The grid follows it already.
     runInAction(() => (this.roomCall = this.createRoomCall()));
-    this.peersMedia = roomControllers.peersMedia(this, paymentStore);
-    this.chat = roomControllers.chat(this, userStore, participantStore, eventStore, authStore);
-    this.polls = roomControllers.polls(this, userStore);
+    this.peersMedia = new PeersMedia(this, paymentStore);
+    this.chat = new ChatStore(this, userStore, participantStore, eventStore, authStore);
+    this.polls = new PollsStore(this, userStore);
     globalThis.room = this;
   }
 
@@ -284,7 +313,7 @@ export class RoomStore extends RoomLoading {
 
   private createRoomCall() {
     const { participantStore, userStore, recordStore, metrics } = this.rootStore;
-    return roomControllers.roomCall(this, participantStore, userStore, recordStore.cloudRoomRecorder, metrics);
+    return new RoomCall(this, participantStore, userStore, recordStore.cloudRoomRecorder, metrics);
   }
 
   @action setIsPeersLoaded(isLoaded: boolean) {

@@ -1,5 +1,6 @@
 import { AxiosError, AxiosHeaders, CanceledError } from 'axios';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { API_RETRY_CONFIG } from '../Api/httpBase.ts';
 import { ErrorTracker } from './ErrorTracker.ts';
 import type { LogBatch } from './LogApi.ts';
 import { Logger } from './logger.ts';
@@ -41,6 +42,12 @@ function failedSignIn() {
   const response = { status: 500, statusText: '', data: { code: 'busy' }, headers: {}, config, request: { config } };
   return new AxiosError('Request failed with status code 500', 'ERR_BAD_RESPONSE', config, { config }, response);
 }
+
+test('a request that is tried again is told of', async () => {
+  const failure = failedSignIn();
+  API_RETRY_CONFIG.onRetry!(1, failure, failure.config!);
+  expect(await sent()).toMatchObject([{ message: 'Retrying request to API', meta: { attempt: 1, url: 'auth/token' } }]);
+});
 
 describe('a failed request carries its secrets nowhere', () => {
   const error = failedSignIn();

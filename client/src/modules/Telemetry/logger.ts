@@ -1,4 +1,5 @@
 import { isAbortOrTimeoutError } from '../Api/apiErrors.ts';
+import { onApiRetry } from '../Api/httpBase.ts';
 import { isIframe } from '#shared/clientInfo.ts';
 import { IS_PRODUCTION } from '#shared/constants.ts';
 import { getClientUniqueId, getTabId } from '#shared/identifiers.ts';
@@ -209,3 +210,5 @@ function nextSequenceNumber() {
 }
 
 export const logger = new Logger();
+
+onApiRetry((retry) => logger.warn('Retrying request to API', retry));

@@ -22,7 +22,9 @@ interface FlexProps extends ComponentPropsWithRef<'div'> {
 export const Flex = flexWith({});
 
 export const FlexCenter = flexWith({ alignItems: 'center' });
+/** @public */
 export const FlexCenterCenter = flexWith({ alignItems: 'center', justifyContent: 'center' });
+/** @public */
 export const FlexSpaceBetween = flexWith({ justifyContent: 'space-between' });
 export const FlexCenterSpaceBetween = flexWith({ alignItems: 'center', justifyContent: 'space-between' });
 

@@ -1,5 +1,5 @@
 import type { AuthStore } from '#modules/Auth/AuthStore.ts';
-import { isValidAppSignInRedirect, redirectTo } from '#shared/address.ts';
+import { isValidAppSignInRedirect, redirectTo } from '#modules/Branding/appLinks.ts';
 import { getQueryParam, urlQueryService } from '#shared/urlQueryService.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 

@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
 import type { AuthStore } from '#modules/Auth/AuthStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { redirectTo, resolveRedirect } from '#shared/address.ts';
+import { redirectTo } from '#modules/Branding/appLinks.ts';
+import { resolveRedirect } from '#shared/address.ts';
 import { AppRoute } from '#shared/routes.ts';
 import { getQueryParam } from '#shared/urlQueryService.ts';
 import { logger } from '#modules/Telemetry/logger.ts';

@@ -4,7 +4,7 @@ import { Link } from 'react-router';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { redirectTo } from '#shared/address.ts';
+import { redirectTo } from '#modules/Branding/appLinks.ts';
 import { withUtmParams } from '#shared/campaign.ts';
 import { isVortaxelDomain } from '#shared/deployment.ts';
 import { AppRoute } from '#shared/routes.ts';

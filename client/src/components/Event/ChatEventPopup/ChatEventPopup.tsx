@@ -12,7 +12,8 @@ import {
 } from '#modules/Chat/chatWindows.ts';
 import { AutowebinarChatEvent } from '#modules/Event/Autowebinar.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { isOpenedFromRoomWindow, redirectTo } from '#shared/address.ts';
+import { redirectTo } from '#modules/Branding/appLinks.ts';
+import { isOpenedFromRoomWindow } from '#shared/address.ts';
 import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
 import { ChatWithReload } from '../../Chat/ChatWithReload.tsx';
 import styles from '../../Room/ChatPopup/ChatPopup.module.css';

@@ -1,5 +1,6 @@
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { getSignInUrl, isRoomPage, redirectTo } from '#shared/address.ts';
+import { redirectTo } from '#modules/Branding/appLinks.ts';
+import { getSignInUrl, isRoomPage } from '#shared/address.ts';
 import { NoticeLevel } from '#shared/ui.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { redirectTo } from '#shared/address.ts';
+import { redirectTo } from '#modules/Branding/appLinks.ts';
 import { getWordEnding } from '#shared/language.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Frame } from '#ui-kit/components/Frame.tsx';

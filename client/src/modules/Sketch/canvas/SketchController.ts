@@ -1,8 +1,22 @@
 import type { RefObject } from 'react';
 import type { Primitive } from '../drawingModel.ts';
 import type { DrawersCanvasState } from '../DrawersCanvasState.ts';
-import type { DrawnStrokes } from './SketchCanvasView.ts';
-import type { SketchHandle } from '#components/Sketch/UnifiedSketchCanvas.tsx';
+import type { DrawnStrokes, SketchCanvasView } from './SketchCanvasView.ts';
+
+/** What others may do with a canvas on the page. */
+export type SketchHandle = Pick<
+  SketchCanvasView,
+  | 'state'
+  | 'clear'
+  | 'reload'
+  | 'undoDrawing'
+  | 'redoDrawing'
+  | 'paths'
+  | 'tempPaths'
+  | 'deleteDrawerPaths'
+  | 'capture'
+  | 'getCanvasVersion'
+>;
 
 export interface DrawnPrimitive {
   drawerId: string;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { redirectTo } from '#shared/address.ts';
+import { redirectTo } from '#modules/Branding/appLinks.ts';
 import { spacesListStore } from '#modules/Space/SpacesListStore.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';

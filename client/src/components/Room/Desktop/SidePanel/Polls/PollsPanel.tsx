@@ -94,20 +94,24 @@ export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentS
   );
 });
 
-/** Somebody without a screen gets the first one, and every return to the list loads it anew. */
+/**
+ * Somebody without a screen gets the first one, and every return to the list loads it anew. So does a new start of the
+ * chat: a new role brings one.
+ */
 function useFirstScreen() {
-  const { myPeer, polls } = useStores().roomStore;
-  const { uiScreen } = polls;
+  const { chat, myPeer, polls } = useStores().roomStore;
+  const { hasError } = chat;
+  const { channelId, uiScreen } = polls;
   useEffect(() => {
     if (!myPeer) return undefined;
     if (!uiScreen) polls.setInitialUIScreen(myPeer.isModerator);
-    if (uiScreen !== PollsUIScreen.PollsList) return undefined;
+    if (uiScreen !== PollsUIScreen.PollsList || (!channelId && !hasError)) return undefined;
     // Who has just become a moderator comes here while the store still asks for the poll that runs.
     return when(
       () => !polls.isBusy,
       () => void polls.getPolls(),
     );
-  }, [myPeer, polls, uiScreen]);
+  }, [channelId, hasError, myPeer, polls, uiScreen]);
 }
 
 function useErrorToasts() {

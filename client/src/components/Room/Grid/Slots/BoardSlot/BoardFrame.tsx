@@ -1,5 +1,5 @@
 import { isDesktopApp } from '#shared/clientInfo.ts';
-import { getBoardWrapperUrl } from '#shared/deployment.ts';
+import { getBoardWrapperUrl } from '#modules/Branding/appLinks.ts';
 import { getBoardAddress } from '../../../../Desktop/DesktopBoardWrapper/getBoardAddress.ts';
 
 /**

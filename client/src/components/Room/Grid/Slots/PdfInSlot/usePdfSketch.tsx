@@ -1,7 +1,8 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { measureShownCanvas } from '#modules/Sketch/canvas/measureShownCanvas.ts';
-import { type SketchHandle, UnifiedSketchCanvas } from '../../../../Sketch/UnifiedSketchCanvas.tsx';
+import type { SketchHandle } from '#modules/Sketch/canvas/SketchController.ts';
+import { UnifiedSketchCanvas } from '../../../../Sketch/UnifiedSketchCanvas.tsx';
 import { useSketchController } from '../../../../Sketch/useSketchController.ts';
 import { ContainedDraftSurface } from '../../../../Sketch/draft/ContainedDraftSurface.tsx';
 import { useContainedDraftBounds } from '../../../../Sketch/draft/useContainedDraftBounds.ts';

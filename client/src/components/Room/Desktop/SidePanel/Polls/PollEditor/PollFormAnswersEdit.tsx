@@ -1,4 +1,4 @@
-import type { PollOptionDto } from '#chat/polls/pollRecords.ts';
+import type { PollOptionDto } from '#chat/boundary.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { PollForm } from '#modules/Polls/polls.ts';
 import { getWordEnding } from '#shared/language.ts';

@@ -1,6 +1,6 @@
 import X from 'lucide-react/icons/x';
 import { useLayoutEffect, useRef } from 'react';
-import type { PollOptionDto } from '#chat/polls/pollRecords.ts';
+import type { PollOptionDto } from '#chat/boundary.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';

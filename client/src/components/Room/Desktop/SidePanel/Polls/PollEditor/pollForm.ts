@@ -1,4 +1,4 @@
-import type { PollOptionDto } from '#chat/polls/pollRecords.ts';
+import type { PollOptionDto } from '#chat/boundary.ts';
 import { t } from '#locales/i18n.ts';
 import { PollAnswerPreset, type PollForm } from '#modules/Polls/polls.ts';
 import { randomUuid } from '#shared/identifiers.ts';

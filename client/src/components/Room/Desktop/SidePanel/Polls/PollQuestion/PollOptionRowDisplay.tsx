@@ -1,4 +1,4 @@
-import type { PollOptionDto } from '#chat/polls/pollRecords.ts';
+import type { PollOptionDto } from '#chat/boundary.ts';
 import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { RadioButton } from '#ui-kit/components/RadioButton.tsx';

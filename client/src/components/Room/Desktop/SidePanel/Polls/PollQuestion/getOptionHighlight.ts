@@ -1,4 +1,4 @@
-import type { PollOptionDto } from '#chat/polls/pollRecords.ts';
+import type { PollOptionDto } from '#chat/boundary.ts';
 
 /** What a question is shown for: to be answered, with the recorded answer, or once its poll no longer runs. */
 export type PollQuestionViewMode = 'poll' | 'answer' | 'result';

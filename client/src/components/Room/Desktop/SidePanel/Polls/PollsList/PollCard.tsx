@@ -6,7 +6,7 @@ import RefreshCw from 'lucide-react/icons/refresh-cw';
 import Square from 'lucide-react/icons/square';
 import Trash from 'lucide-react/icons/trash-2';
 import { useState } from 'react';
-import type { PollDto } from '#chat/polls/pollRecords.ts';
+import type { PollDto } from '#chat/boundary.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { PollStatus } from '#modules/Polls/polls.ts';
 import { Badge } from '#ui-kit/components/Badge.tsx';

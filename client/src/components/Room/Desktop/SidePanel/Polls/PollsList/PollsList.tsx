@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import type { PollDto } from '#chat/polls/pollRecords.ts';
+import type { PollDto } from '#chat/boundary.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { type PollId, PollStatus } from '#modules/Polls/polls.ts';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';

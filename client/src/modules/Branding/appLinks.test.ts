@@ -1,0 +1,46 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { getBoardWrapperUrl, isValidAppSignInRedirect, redirectTo } from './appLinks.ts';
+
+test('redirecting follows paths, sites and our applications, and refuses anything that runs or reads', () => {
+  const assign = vi.spyOn(location, 'assign').mockImplementation(() => undefined);
+  visit('https://app.test/room/demo?utm_source=ads');
+
+  redirectTo('/auth/signin');
+  redirectTo('/room/other');
+  redirectTo('https://elsewhere.example/thanks');
+  redirectTo('vortaxel://auth/signin?code=1');
+  expect(assign.mock.calls.flat()).toEqual([
+    'https://app.test/auth/signin?utm_source=ads',
+    'https://app.test/room/other',
+    'https://elsewhere.example/thanks',
+    'vortaxel://auth/signin?code=1',
+  ]);
+
+  for (const address of ['', 'javascript:alert(1)', 'data:text/html,x', 'file:///etc/passwd']) {
+    expect(() => redirectTo(address)).toThrow(`Invalid url to redirect: ${address}`);
+  }
+  expect(assign).toHaveBeenCalledTimes(4);
+});
+
+test.each([
+  ['vortaxel://auth/signin?code=1', true],
+  ['VORTAXEL://AUTH/SignIn/', true],
+  ['vortaxel://user:pass@auth/signin', false],
+  ['vortaxel://auth/logout', false],
+  ['https://auth/signin', false],
+  ['nonsense', false],
+])('%s takes a sign-in back to the application: %s', (address, expected) => {
+  expect(isValidAppSignInRedirect(address)).toBe(expected);
+});
+
+test('a board keeps its whole address inside the wrapper', () => {
+  const board = 'https://board.example/?a=1&b=2#page';
+  const wrapper = new URL(getBoardWrapperUrl(board));
+  expect(wrapper.pathname).toBe('/iframewrapper');
+  expect([...wrapper.searchParams]).toEqual([['accessLink', board]]);
+});
+
+function visit(address: string) {
+  (window as unknown as { happyDOM: { setURL(url: string): void } }).happyDOM.setURL(address);
+}
