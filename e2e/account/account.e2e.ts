@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { check, expect } from '../support/check.ts';
 import { becomeOwner } from '../support/person.ts';
+import { check, expect } from '../support/visitor.ts';
 
 const password = 'correct-horse';
 
@@ -246,10 +246,8 @@ check('in the desktop application the sign-in page opens the browser, once for t
   expect(asked).toEqual([{ path: '/auth/signin' }]);
 });
 
-check('a guest in a call may change only their name, also in the chat', async ({ open, service }) => {
-  const page = await open('/room/demo?participantName=Gina');
-  await page.locator('#join-icon-button').click();
-  await page.locator('#grid-desktop').waitFor();
+check('a guest in a call may change only their name, also in the chat', async ({ enter, service }) => {
+  const page = await enter('Gina');
   await page.locator('#user-drop-down-icon-button').click();
   await page.getByTestId('edit-profile-menu-item').click();
   await page.locator('#user-name-input').fill('Gina Guest');

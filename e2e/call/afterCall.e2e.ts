@@ -1,19 +1,4 @@
-import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
-
-const check = base.extend('enter', async ({ open, service }) => {
-  return async (name: string, { isOwner = false } = {}) => {
-    const page = await open('/v1/health');
-    if (isOwner) await becomeOwner(page, service);
-    await page.goto(`/room/demo?participantName=${name}`);
-    await page.locator('#join-icon-button').click();
-    await page.locator('#grid-desktop').waitFor();
-    return page;
-  };
-});
-
-const leave = (page: Page) => page.evaluate(() => room!.rootStore.uiStore.leaveRoom('Left'));
+import { check, expect, leave, tileOf } from '../support/visitor.ts';
 
 check('a poor rating is explained before the person goes on', async ({ enter, service }) => {
   const anna = await enter('Anna');
@@ -46,7 +31,7 @@ check('who has led a real call is asked once how they use calls', async ({ enter
   await enter('Boris');
   const leadCall = async () => {
     const olga = await enter('Olga', { isOwner: true });
-    await olga.locator('#grid-desktop').getByText('Boris').waitFor();
+    await tileOf(olga, 'Boris').waitFor();
     await olga.evaluate(() => room!.roomCall!.setJoinedAt(Date.now() - 301_000));
     await leave(olga);
     return olga;

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { RoomRole } from '#shared/roles.ts';
 import { roomChannel } from '../../service/state/hosted.ts';
-import { describe } from '../support/check.ts';
-import { check as base, expect } from '../support/visitor.ts';
+import { check as base, describe, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
 import { prepareDevices } from './devices.ts';
 
 interface Person {
@@ -15,14 +15,17 @@ interface Person {
 }
 
 /** `come` brings somebody into a call, with its bars and a microphone that always sounds. */
-const check = base.extend('come', async ({ visit, service }) => {
+const check = base.extend('come', async ({ open, service }) => {
   let people = 0;
-  return async (name: string, { room: alias = 'demo', hasNoCamera = false, hasClock, ...options }: Person = {}) => {
-    const prepare = async (page: Page) => {
-      await page.addInitScript(prepareDevices, hasNoCamera);
-      if (hasClock) await page.clock.install();
-    };
-    const page = await visit(name, { ...options, room: alias, piece: 'ControlPanel', prepare });
+  return async (
+    name: string,
+    { room: alias = 'demo', isOwner, hasDevices, hasNoCamera = false, hasClock }: Person = {},
+  ) => {
+    const page = await open('/v1/health');
+    if (isOwner) await becomeOwner(page, service);
+    await page.addInitScript(prepareDevices, hasNoCamera);
+    if (hasClock) await page.clock.install();
+    await page.goto(`/bench/ControlPanel?room=${alias}&participantName=${name}${hasDevices ? '&devices' : ''}`);
     await page.waitForFunction(() => room?.isRoomJoined && (room.isWebinar || room.myPeer));
     await page.getByTestId('leave-room').waitFor();
     // What happens in the room before the page listens to it is lost.

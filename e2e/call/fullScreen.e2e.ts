@@ -1,28 +1,25 @@
 import type { Page } from 'playwright-core';
-import { check, expect } from '../support/check.ts';
 import { callsTo, fakeHost, type HostCall } from '../support/fakeHost.ts';
+import { check, expect } from '../support/visitor.ts';
 
 const isFullScreen = (page: Page) => page.evaluate(() => room!.rootStore.uiStore.isPageFullScreen);
 
-async function joinAndFillScreen(page: Page) {
-  await page.goto('/room/demo?participantName=Anna');
-  await page.locator('#join-icon-button').click();
+async function fillScreen(page: Page) {
   await page.locator('#grid-view-button-icon-button').click();
   await page.locator('#page-full-screen').click();
   await expect.poll(() => isFullScreen(page)).toBe(true);
 }
 
-check('in a browser the page fills the screen, and knows when the browser ends that', async ({ open }) => {
-  const page = await open('/v1/health');
-  await joinAndFillScreen(page);
+check('in a browser the page fills the screen, and knows when the browser ends that', async ({ enter }) => {
+  const page = await enter('Anna');
+  await fillScreen(page);
   await page.evaluate(() => document.exitFullscreen());
   await expect.poll(() => isFullScreen(page)).toBe(false);
 });
 
-check('in the desktop application the host fills the screen, and tells when its window leaves', async ({ open }) => {
-  const page = await open('/v1/health');
-  await fakeHost(page);
-  await joinAndFillScreen(page);
+check('in the desktop application the host fills the screen, and tells when its window leaves', async ({ enter }) => {
+  const page = await enter('Anna', { prepare: fakeHost });
+  await fillScreen(page);
   expect(await callsTo(page, 'enterFullScreenMode')).toHaveLength(1);
   await page.evaluate(() => {
     const { hostCalls } = globalThis as unknown as { hostCalls: HostCall[] };

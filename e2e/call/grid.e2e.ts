@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { check as base, expect } from '../support/check.ts';
 import { becomeOwner } from '../support/person.ts';
+import { framesOf, tileOf } from '../support/visitor.ts';
 
 interface Visit {
   hasDevices?: boolean;
@@ -31,14 +32,7 @@ const check = base
     };
   });
 
-const tileOf = (page: Page, name: string) => page.locator(`[data-slot-id]:has([data-qa-username="${name}"])`);
 const countTiles = (page: Page) => page.locator('[data-slot-id]').count();
-const framesOf = (page: Page, name: string) =>
-  tileOf(page, name)
-    .locator('video')
-    .evaluateAll((videos) =>
-      Math.max(0, ...videos.map((video) => (video as HTMLVideoElement).getVideoPlaybackQuality().totalVideoFrames)),
-    );
 const template = (page: Page) => page.locator('#grid-desktop').getAttribute('data-template-id');
 
 check('everybody sees everybody, by name, until they leave', async ({ enter }) => {

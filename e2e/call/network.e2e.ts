@@ -1,28 +1,14 @@
 import type { Page } from 'playwright-core';
 import type { NetworkQualityEntry } from '#media-client/types.ts';
-import { check as base, expect } from '../support/check.ts';
+import { check as base, expect, idOf, tileOf } from '../support/visitor.ts';
 
-/** `enter` brings somebody through the form into the call, with camera and microphone on if wanted. */
-const check = base.extend('enter', async ({ open, service }) => {
+/** The service judges the connections of these calls. */
+const check = base.extend('enter', async ({ enter, service }) => {
   await service.control('flags', { networkQualityEnabled: true });
-  return async (name: string, { hasDevices = false, ...visit }: { hasDevices?: boolean; theme?: 'dark' } = {}) => {
-    const page = await open(`/room/demo?participantName=${name}&noChat`, visit);
-    await page.locator('#join-icon-button').click();
-    await page.locator('#grid-desktop').waitFor();
-    await page.waitForFunction(() => room!.myPeer);
-    if (hasDevices) {
-      await page.evaluate(async () => {
-        const { participantStore } = room!.rootStore;
-        await participantStore.enableVideo();
-        await participantStore.enableAudio('button');
-      });
-    }
-    return page;
-  };
+  return (name: string, { hasDevices = false } = {}) => enter(name, { hasDevices, room: 'demo?noChat' });
 });
 
 const entry = (level: NetworkQualityEntry['level'], score: number) => ({ level, score, reasons: ['packet-loss'] });
-const idOf = (page: Page) => page.evaluate(() => room!.rootStore.participantStore.id!);
 const labelsReceivedBy = (page: Page) =>
   page.evaluate(() => [...room!.roomVideoTracks, ...room!.roomAudioTracks].map(({ label }) => label).toSorted());
 const qosTypesOf = async (service: { requests(filter: string): Promise<{ body: unknown }[]> }) =>
@@ -61,7 +47,7 @@ check('a voice that got lost on its way is found again', async ({ enter, service
   await boris.keyboard.press('Control+Alt+D');
   await boris.getByRole('button', { name: 'Expand transport stats' }).click();
   await boris.getByText('iceState: connected').first().waitFor();
-  const tile = boris.locator('[data-slot-id]:has([data-qa-username="Anna"])');
+  const tile = tileOf(boris, 'Anna');
   const panel = tile.getByTestId('peer-debug-overlay');
   await panel.getByText('Video', { exact: true }).click();
   await panel.getByText(/^\d+x\d+$/).waitFor();

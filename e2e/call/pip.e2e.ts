@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check, expect } from '../support/check.ts';
+import { check, expect } from '../support/visitor.ts';
 
 /** What everybody's camera sees. */
 const colors = { Anna: '#c80000', Boris: '#00c800', Clara: '#0000c8' };
@@ -7,18 +7,18 @@ type Name = keyof typeof colors;
 
 check.for([
   ['a worker with the graphics card', ''],
-  ['the page without both', '&noWorkerPip&forceCanvasPip&noVideoFrameProvider'],
-])('the small window shows everybody, drawn by %s', async ([, query], { open }) => {
-  const enter = async (name: Name) => {
-    const page = await open('/v1/health');
-    await page.addInitScript(showColor, colors[name]);
-    await page.goto(`/room/demo?participantName=${name}${query}`);
-    await page.locator('#join-icon-button').click();
+  ['the page without both', 'noWorkerPip&forceCanvasPip&noVideoFrameProvider'],
+])('the small window shows everybody, drawn by %s', async ([, query], { enter }) => {
+  const come = async (name: Name) => {
+    const page = await enter(name, {
+      room: `demo?${query}`,
+      prepare: (page) => page.addInitScript(showColor, colors[name]),
+    });
     await page.getByTestId('Camera').click();
     return page;
   };
-  const [anna, boris] = [await enter('Anna'), await enter('Boris')];
-  await enter('Clara');
+  const [anna, boris] = [await come('Anna'), await come('Boris')];
+  await come('Clara');
   await expect.poll(() => anna.evaluate(() => slots!.forPiP.length)).toBe(2);
 
   await anna.keyboard.press('p');

@@ -1,35 +1,11 @@
 import type { Page } from 'playwright-core';
 import { RoomType } from '#shared/rooms.ts';
 import type { startService } from '../../service/main.ts';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { check, expect, join, leave, waitForCall } from '../support/visitor.ts';
 
-/** `visit` brings somebody to the page of a room, `enter` through its form into the call. */
-const check = base
-  .extend('visit', async ({ open, service }) => {
-    return async (address: string, { isOwner = false } = {}) => {
-      const page = await open('/v1/health');
-      if (isOwner) await becomeOwner(page, service);
-      await page.goto(address);
-      return page;
-    };
-  })
-  .extend('enter', async ({ visit }) => {
-    return async (name: string, { query = '', isOwner = false } = {}) => {
-      const page = await visit(`/room/demo?participantName=${name}${query}`, { isOwner });
-      await passForm(page);
-      return page;
-    };
-  });
-
-const joinButton = (page: Page) => page.locator('#join-icon-button');
-const nameField = (page: Page) => page.locator('#username-input');
+const joinButton = (page: Page) => page.getByTestId('join');
+const nameField = (page: Page) => page.getByTestId('username');
 const tiles = (page: Page) => page.locator('#grid-desktop');
-
-async function passForm(page: Page) {
-  await joinButton(page).click();
-  await tiles(page).waitFor();
-}
 
 /** The name and the role of the person. */
 const standing = (page: Page) =>
@@ -40,9 +16,9 @@ const standing = (page: Page) =>
 
 check('a guest comes in by the link, is seen, and finds their name again', async ({ visit, enter }) => {
   const boris = await enter('Boris');
-  const anna = await visit('/room/demo');
-  await nameField(anna).fill('Anna');
-  await passForm(anna);
+  const anna = await visit();
+  await join(anna, 'Anna');
+  await waitForCall(anna);
   await tiles(anna).getByText('Boris').waitFor();
   await tiles(boris).getByText('Anna').waitFor();
   expect(await anna.title()).toBe('Demo');
@@ -54,7 +30,7 @@ check('a guest comes in by the link, is seen, and finds their name again', async
 check('who leaves is gone for the others and comes to the page after the call', async ({ enter }) => {
   const [anna, boris] = [await enter('Anna'), await enter('Boris')];
   await tiles(boris).getByText('Anna').waitFor();
-  await anna.evaluate(() => room!.rootStore.uiStore.leaveRoom('Left'));
+  await leave(anna);
   await anna.waitForURL('**/end-call/demo?**');
   await expect.poll(() => tiles(boris).getByText('Anna').count()).toBe(0);
   expect(await anna.evaluate(() => history.state.usr)).toMatchObject({
@@ -72,7 +48,7 @@ check('a guest goes on to the address of the room, which can not reach back', as
   service.hosted.roomByAlias('demo')!.redirectUrl = `${service.origin}/v1/health`;
   const anna = await enter('Anna');
   const opened = anna.context().waitForEvent('page');
-  await anna.evaluate(() => room!.rootStore.uiStore.leaveRoom('Left'));
+  await leave(anna);
   const tab = await opened;
   await tab.waitForURL('**/v1/health');
   expect(await tab.evaluate(() => window.opener)).toBe(null);
@@ -82,7 +58,7 @@ check('a guest goes on to the address of the room, which can not reach back', as
 check('a move changes the address and leaves the way back as it was', async ({ enter, service }) => {
   const { id, spaceId } = service.hosted.roomByAlias('demo')!;
   const side = service.hosted.addRoom({ spaceId, alias: 'room', name: 'Side', type: RoomType.Lesson });
-  const anna = await enter('Anna', { query: '&x=1' });
+  const anna = await enter('Anna', { room: 'demo?x=1' });
   const pages = await anna.evaluate(() => history.length);
   const participantId = await anna.evaluate(() => room!.rootStore.participantStore.id!);
   for (const [roomId, alias] of [
@@ -91,7 +67,7 @@ check('a move changes the address and leaves the way back as it was', async ({ e
   ] as const) {
     const from = alias === 'room' ? id : side.id;
     service.hosted.postToRoom(from, 'updateParticipant', { participantId, roomId });
-    await anna.waitForURL(`**/room/${alias}?participantName=Anna&x=1`, { timeout: 10_000 });
+    await anna.waitForURL(`**/room/${alias}?x=1`, { timeout: 10_000 });
     await expect.poll(() => anna.evaluate(() => room!.isRoomJoined), { timeout: 10_000 }).toBe(true);
   }
   expect(await anna.evaluate(() => history.length)).toBe(pages);
@@ -136,7 +112,7 @@ async function addSpeakerLink(service: Awaited<ReturnType<typeof startService>>)
 
 check('an access link gives its name and role once, and nothing when it is refused', async ({ visit, service }) => {
   const link = await addSpeakerLink(service);
-  const anna = await visit(`/room/demo?x=1&accessLink=${link.id}`);
+  const anna = await visit({ room: `demo?x=1&accessLink=${link.id}` });
   await anna.waitForURL('**/room/demo?x=1');
   expect(await standing(anna)).toBe('Star,role_room_speaker');
   await anna.reload();
@@ -144,7 +120,7 @@ check('an access link gives its name and role once, and nothing when it is refus
   await expect.poll(() => standing(anna)).toBe('Star,role_room_speaker');
 
   await service.answer({ path: link.path, method: 'PUT', status: 403, times: 5 });
-  const boris = await visit(`/room/demo?accessLink=${link.id}`);
+  const boris = await visit({ room: `demo?accessLink=${link.id}` });
   await boris.getByText('Access Denied').waitFor();
   expect(await standing(boris)).toBe('Guest,role_room_guest');
 });
@@ -168,21 +144,23 @@ check('who leaves a breakout room returns to the meeting in its main room', asyn
     type: RoomType.Lesson,
     parentRoomId: id,
   });
-  const [boris, anna] = [await enter('Boris'), await enter('Anna', { query: '&x=1' })];
+  const [boris, anna] = [await enter('Boris'), await enter('Anna', { room: 'demo?x=1' })];
   await anna.evaluate((roomId) => room!.moveToRoom(roomId), side.id);
+  // Its own button leads to the main room, but the call may end here too.
   await anna.evaluate(() => room!.rootStore.uiStore.leaveRoom('Left'));
   await anna.waitForURL('**/end-call/side?**');
 
   await anna.getByTestId('feedback-return').click();
-  await anna.waitForURL('**/room/demo?participantName=Anna&x=1');
-  await passForm(anna);
+  await anna.waitForURL('**/room/demo?x=1');
+  await join(anna);
+  await waitForCall(anna);
   await tiles(anna).getByText('Boris').waitFor();
   await tiles(boris).getByText('Anna').waitFor();
 });
 
 check('a room that can not be loaded says why', async ({ visit, service }) => {
   await service.answer({ path: '/v1/spaces/room-join-data/:alias', status: 500, times: 20 });
-  const anna = await visit('/room/demo');
+  const anna = await visit();
   await anna.getByText('Something went wrong').waitFor({ timeout: 15_000 });
   await service.control('reset');
   await service.answer({ path: '/v1/spaces/room-join-data/:alias', status: 403, times: 20 });
@@ -209,12 +187,12 @@ check('a moderator gives somebody another name, but not any text', async ({ ente
 
 check(
   'who opens the main room during a breakout session is taken back, once and if possible',
-  async ({ visit, service }) => {
+  async ({ open, service }) => {
     const demo = service.hosted.roomByAlias('demo')!;
     const side = { spaceId: demo.spaceId, alias: 'side', name: 'Side', type: RoomType.Lesson, parentRoomId: demo.id };
     const { id } = service.hosted.addRoom(side);
     service.hosted.calls.breakoutSessions.set(demo.id, 'started');
-    const anna = await visit('/v1/health');
+    const anna = await open('/v1/health');
     const openMainRoom = async () => {
       const record = JSON.stringify({ parentRoomId: demo.id, breakoutRoom: { id, alias: 'side' } });
       await anna.evaluate((text) => localStorage.setItem('zk_breakout_rooms', text), record);
@@ -223,11 +201,13 @@ check(
     await openMainRoom();
     await anna.waitForURL('**/room/side');
     await anna.goto('/room/demo');
-    await passForm(anna);
+    await join(anna);
+    await waitForCall(anna);
 
     await service.answer({ path: `/v1/spaces/:spaceId/rooms/${demo.id}`, status: 500, times: 20 });
     await openMainRoom();
-    await passForm(anna);
+    await join(anna);
+    await waitForCall(anna);
     expect(new URL(anna.url()).pathname).toBe('/room/demo');
   },
 );

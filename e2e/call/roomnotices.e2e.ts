@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { RoomStore } from '#modules/Room/RoomStore.ts';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { check as base, expect, join, namesOn, waitForCall } from '../support/visitor.ts';
 
 declare global {
   // oxlint-disable-next-line no-var
@@ -10,24 +9,14 @@ declare global {
   var heard: { sound: string; at: number }[];
 }
 
-interface Visit {
-  isOwner?: boolean;
-  isPhone?: boolean;
-  /** Runs on the loaded page before the join. */
-  prepare?: () => void;
-}
-
-/** `enter` brings somebody through the room's own page into its call. */
-const check = base.extend('enter', async ({ open, service }) => {
-  return async (name: string, { isOwner, isPhone, prepare }: Visit = {}) => {
-    const page = await open('/v1/health', { isPhone });
-    if (isOwner) await becomeOwner(page, service);
-    await page.addInitScript(noteSounds);
-    await page.goto(`/room/demo?participantName=${name}`);
-    await page.waitForFunction(() => room?.isInitialRoomInfoFetched && room.accessLinks.roomAccessLink !== undefined);
-    if (prepare) await page.evaluate(prepare);
-    await page.evaluate(() => room!.joinCall(room!.rootStore.participantStore.participantInfo));
-    await expect.poll(() => page.evaluate(() => room!.isRoomJoined)).toBe(true);
+/** `enter` brings somebody into a call whose sounds are noted; `atDoor` runs on the loaded page before the join. */
+const check = base.extend('enter', async ({ visit }) => {
+  return async (name: string, { atDoor, ...options }: Parameters<typeof visit>[0] & { atDoor?: () => void } = {}) => {
+    const page = await visit({ ...options, prepare: (page) => page.addInitScript(noteSounds) });
+    await page.getByTestId('join').waitFor();
+    if (atDoor) await page.evaluate(atDoor);
+    await join(page, options.isOwner ? undefined : name);
+    await waitForCall(page);
     return page;
   };
 });
@@ -44,7 +33,6 @@ function noteSounds() {
 
 const isLoaded = (page: Page) =>
   expect.poll(() => page.evaluate(() => room!.isPeersAndParticipantsLoaded), { timeout: 5000 }).toBe(true);
-const namesOn = (page: Page) => page.evaluate(() => room!.participantPeers.map(({ name }) => name).toSorted());
 const sounds = (page: Page) => page.evaluate(() => heard.map(({ sound }) => sound));
 const demos = (page: Page) => page.evaluate(() => room!.totalDemoSlots);
 const toasts = (page: Page) => page.locator('.Toastify__toast').allTextContents();
@@ -69,7 +57,7 @@ check('who leaves is asked first, and only a yes takes them out', async ({ enter
   await expect.poll(() => namesOn(anna)).toEqual(['Anna']);
 
   await boris.getByTestId('feedback-return').click();
-  await expect.poll(() => boris.url()).toMatch(/\/room\/demo\?participantName=Boris$/);
+  await expect.poll(() => boris.url()).toMatch(/\/room\/demo$/);
 });
 
 check('an owner ends the call for all, or hears that it goes on and stays', async ({ enter, service }) => {
@@ -162,7 +150,7 @@ check('between attempts the notice stays, and settings opened then leave no came
 check('whoever sees nobody after the join hears that it takes long, then where to find help', async ({ enter }) => {
   const anna = await enter('Anna', {
     // The state of the channel does not come.
-    prepare: () => {
+    atDoor: () => {
       const take = room!.setIsPeersLoaded.bind(room);
       room!.setIsPeersLoaded = (isLoaded) => take(isLoaded && document.title === 'let them come');
     },
@@ -225,7 +213,7 @@ check('a demonstration is heard when it starts, not by its starter or by who com
 
   const boris = await enter('Boris', {
     // What runs in the call is known later than its people.
-    prepare: () => {
+    atDoor: () => {
       const take = room!.calls.setActiveCallData.bind(room!.calls);
       room!.calls.setActiveCallData = function later(...data) {
         setTimeout(() => (room!.isPeersAndParticipantsLoaded ? take(...data) : later(...data)), 500);

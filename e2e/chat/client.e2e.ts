@@ -1,26 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-
-/** `enter` brings somebody through the form into the call of the room "demo". */
-const check = base.extend('enter', async ({ open }) => {
-  return async (
-    name: string,
-    { isPhone = false, prepare }: { isPhone?: boolean; prepare?: (page: Page) => unknown } = {},
-  ) => {
-    const page = await open('/v1/health', { isPhone });
-    if (isPhone) await page.addInitScript(forgetScreenCapture);
-    await prepare?.(page);
-    await page.goto(`/room/demo?participantName=${encodeURIComponent(name)}&fromAppPage=1`);
-    await page.locator('#join-icon-button').click();
-    await page.waitForFunction(() => globalThis.room?.isRoomJoined);
-    return page;
-  };
-});
-
-/** Runs in the page. Phones can't share a screen, and are known by that. */
-function forgetScreenCapture() {
-  if (navigator.mediaDevices) Reflect.deleteProperty(MediaDevices.prototype, 'getDisplayMedia');
-}
+import { check, expect } from '../support/visitor.ts';
 
 const chat = (page: Page) => page.locator('[data-panel-name=chat]');
 const input = (page: Page) => chat(page).locator('[data-qa=input-message]');

@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core';
-import { describe } from '../support/check.ts';
-import { check as base, expect } from '../support/visitor.ts';
+import { check as base, describe, expect } from '../support/visitor.ts';
 
 interface Door {
   /** Touch, and no capture of the screen. */

@@ -90,19 +90,13 @@ check('devices are found, chosen, seen and heard before a call, and closed again
 });
 
 check('in a call a device that is unplugged is off, and no other one goes on by itself', async ({ enter }) => {
-  const page = await enter('Anna', {
-    hasDevices: true,
-    prepare: async (page) => {
-      await prepare(page);
-    },
-  });
+  const page = await enter('Anna', { hasDevices: true, prepare });
   const state = () =>
     page.evaluate(() => {
       const { isAudioDisabled, isVideoDisabled, cameraTrack, microphoneTrack } = room!.rootStore.participantStore;
       const isSending = Boolean(microphoneTrack?.isPublished && !microphoneTrack.isPaused);
       return { isAudioDisabled, isVideoDisabled, hasCameraTrack: Boolean(cameraTrack), isSending };
     });
-  await page.evaluate(() => room!.rootStore.participantStore.deviceStore.detectDevices());
   await expect
     .poll(state, { timeout: 10_000 })
     .toEqual({ isAudioDisabled: false, isVideoDisabled: false, hasCameraTrack: true, isSending: true });

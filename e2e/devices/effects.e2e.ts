@@ -1,24 +1,12 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
+import { check, expect, join, waitForCall } from '../support/visitor.ts';
 
-/** `come` brings somebody to the door of the room, in a browser that says nothing of being a test's. */
-const check = base.extend('come', async ({ open }) => {
-  return async (name: string) => {
-    const page = await open('/v1/health');
-    await page.addInitScript(() => {
-      const userAgent = navigator.userAgent.replace('Headless', '');
-      Object.defineProperty(navigator, 'userAgent', { value: userAgent });
-    });
-    await page.goto(`/room/demo?participantName=${name}`);
-    await page.locator('#join-icon-button').waitFor();
-    return page;
-  };
-});
-
-const enter = async (page: Page) => {
-  await page.locator('#join-icon-button').click();
-  await page.locator('#grid-desktop').waitFor();
-};
+/** A browser that says nothing of being a test's. */
+const hideTest = (page: Page) =>
+  page.addInitScript(() => {
+    const userAgent = navigator.userAgent.replace('Headless', '');
+    Object.defineProperty(navigator, 'userAgent', { value: userAgent });
+  });
 
 /** The corner and the middle of the first picture within an element: red, green and blue of each. */
 const lookAt = (page: Page, place: string) =>
@@ -38,9 +26,9 @@ const isNear = (color: number[] = [], wanted: number[]) =>
   color.length === 3 && color.every((part, index) => Math.abs(part - wanted[index]!) < 30);
 const orange = [0xf2, 0x62, 0x3e];
 
-check('a chosen background is seen in the preview, and by the others once it is applied', async ({ come }) => {
-  const [anna, boris] = [await come('Anna'), await come('Boris')];
-  await enter(boris);
+check('a chosen background is seen in the preview, and by the others once it is applied', async ({ enter, visit }) => {
+  const anna = await visit({ prepare: hideTest });
+  const boris = await enter('Boris', { prepare: hideTest });
 
   await anna.getByTestId('camera').click();
   await anna.getByTestId('effects').click();
@@ -53,6 +41,7 @@ check('a chosen background is seen in the preview, and by the others once it is 
   await dialog.getByTestId('apply-video-effects').click();
   await dialog.waitFor({ state: 'detached' });
 
-  await enter(anna);
+  await join(anna, 'Anna');
+  await waitForCall(anna);
   await expect.poll(async () => isNear((await lookAt(boris, '#grid-desktop'))[0], orange)).toBe(true);
 });

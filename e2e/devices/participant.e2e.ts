@@ -1,12 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect, idOf } from '../support/visitor.ts';
-
-/** People whose page knows its devices, as the form before a call leaves it. */
-const check = base.extend('enter', async ({ enter }) => async (...visit: Parameters<typeof enter>) => {
-  const page = await enter(...visit);
-  await page.evaluate(() => room!.rootStore.participantStore.deviceStore.detectDevices());
-  return page;
-});
+import { check, expect, idOf, join, leave, waitForCall } from '../support/visitor.ts';
 
 /** What the participant's devices do, as the page and its media client have it. */
 const devicesOf = (page: Page) =>
@@ -148,7 +141,7 @@ const pretend = (userAgent: string) => (page: Page) =>
 
 check('on Android a muted microphone is ready before the person speaks', async ({ enter }) => {
   const userAgent = 'Mozilla/5.0 (Linux; Android 14; Pixel 8) AppleWebKit/537.36 Chrome/126.0.0.0 Mobile Safari/537.36';
-  const anna = await enter('Anna', { prepare: pretend(userAgent) });
+  const anna = await enter('Anna', { prepare: pretend(userAgent), isPhone: true });
   await anna.evaluate(() => room!.rootStore.participantStore.applyMediaDevicesState());
   await expect
     .poll(async () => (await devicesOf(anna)).microphone)
@@ -160,23 +153,21 @@ check('on Android a muted microphone is ready before the person speaks', async (
   expect((await devicesOf(anna)).microphone).toEqual(on);
   expect(await id()).toBe(before);
 
-  await anna.getByText('Leave').click();
+  await leave(anna);
   await expect.poll(async () => (await devicesOf(anna)).microphone).toMatchObject({ isOn: false, isSent: false });
 });
 
 check('on an iPhone the call takes over the microphone of the level meter', async ({ visit }) => {
   const userAgent =
     'Mozilla/5.0 (iPhone; CPU iPhone OS 17_5 like Mac OS X) AppleWebKit/605.1.15 Version/17.5 Mobile/15E148 Safari/604.1';
-  const anna = await visit('Anna', { prepare: pretend(userAgent), hasDevices: true });
-  await anna.waitForFunction(() => room?.isInitialRoomInfoFetched);
-  const metered = await anna.evaluate(async () => {
-    const { deviceStore } = room!.rootStore.participantStore;
-    await deviceStore.detectDevices();
-    await deviceStore.watchMicAudioLevel();
-    return deviceStore.micAudioTrack?.mediaStreamTrack.id;
-  });
-  expect(metered).toBeTruthy();
-  await anna.getByText('Join', { exact: true }).click();
+  const anna = await visit({ prepare: pretend(userAgent), isPhone: true });
+  await anna.getByTestId('microphone').click();
+  const meteredTrack = () =>
+    anna.evaluate(() => room!.rootStore.participantStore.deviceStore.micAudioTrack?.mediaStreamTrack.id);
+  await expect.poll(meteredTrack).toBeTruthy();
+  const metered = await meteredTrack();
+  await join(anna, 'Anna');
+  await waitForCall(anna);
   await expect.poll(async () => (await devicesOf(anna)).microphone, { timeout: 10_000 }).toEqual(on);
   const used = await anna.evaluate(() => room!.rootStore.participantStore.microphoneTrack!.mediaStreamTrack.id);
   expect(used).toBe(metered);

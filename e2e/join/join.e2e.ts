@@ -1,6 +1,7 @@
 import { RoomType } from '#shared/rooms.ts';
 import type { PlannedAnswer } from '../../service/http/steering.ts';
-import { check, expect, idOf, join, namesOn, said, stateOf } from '../support/visitor.ts';
+import { navigate } from '../support/person.ts';
+import { check, expect, idOf, isInCall, join, namesOn, said, waitForCall } from '../support/visitor.ts';
 
 check('a join asks for the room, the credentials, the events and the media, each once', async ({ visit }) => {
   const steps: string[] = [];
@@ -8,25 +9,25 @@ check('a join asks for the room, the credentials, the events and the media, each
     const step = /room-join-data|join-credentials|connection\/websocket|v1\/channel/.exec(new URL(address).pathname);
     if (step) steps.push(step[0]);
   };
-  const page = await visit('Anna', {
+  const page = await visit({
+    // The chat has a line of its own.
+    room: 'demo?noChat',
     prepare: (page) =>
       page.on('request', (request) => note(request.url())).on('websocket', (socket) => note(socket.url())),
   });
-  await expect.poll(() => page.getByRole('heading').textContent()).toBe('Demo');
+  await page.getByText('Demo', { exact: true }).waitFor();
   steps.length = 0;
-  await page.evaluate(async () => {
-    const { participantInfo } = room!.rootStore.participantStore;
-    await Promise.all([room!.joinCall(participantInfo), room!.joinCall(participantInfo)]);
-    await room!.joinCall(participantInfo);
-  });
-  expect(await stateOf(page)).toBe('joined');
+  await page.getByTestId('join').dblclick();
+  await waitForCall(page);
+  await page.evaluate(() => room!.joinCall(room!.rootStore.participantStore.participantInfo));
   expect(steps).toEqual(['room-join-data', 'join-credentials', 'connection/websocket', 'v1/channel']);
 });
 
 check(
   'a guest waits until a moderator lets them in, and again when the ticket is refused',
   async ({ visit, service }) => {
-    const anna = await visit('Anna', { room: 'lobby' });
+    const anna = await visit({ room: 'lobby' });
+    const expectWaiting = () => anna.getByText('You are in the waiting room', { exact: true }).waitFor();
     const { id, spaceId } = service.hosted.roomByAlias('lobby')!;
     const owner = service.hosted.userByEmail(service.owner.email)!;
     const lobby = () => Object.keys(service.hosted.realtime.presence(`waitroom:${id}`)).length;
@@ -37,37 +38,39 @@ check(
       await fetch(address, { method: 'PUT', headers: { authorization: `Bearer ${access_token}` } });
     };
 
-    await join(anna);
-    await expect.poll(() => stateOf(anna)).toBe('outside, waiting');
+    await join(anna, 'Anna');
+    await expectWaiting();
     await expect.poll(lobby).toBe(1);
     expect(await service.requests('POST /v1/calls/join-credentials')).toEqual([]);
 
     // Whoever closes the page of the room waits no longer.
-    await anna.evaluate(() => room!.stopSync());
+    await navigate(anna, '/auth/signin');
     await expect.poll(lobby).toBe(0);
+    await anna.goBack();
     await join(anna);
 
     const refusal = { status: 403, body: { code: 'waitroom_invalid_ticket' } };
     await service.answer({ path: '/v1/calls/join-credentials', ...refusal });
     await letIn();
     await expect.poll(async () => (await service.requests('POST /v1/calls/join-credentials')).length).toBe(1);
-    await expect.poll(() => stateOf(anna)).toBe('outside, waiting');
+    await expectWaiting();
     expect(await anna.evaluate(() => room!.roomCall!.isJoinCallFailed)).toBe(false);
 
     await letIn();
-    await expect.poll(() => stateOf(anna), { timeout: 5000 }).toBe('joined');
+    await waitForCall(anna);
   },
 );
 
 check('who goes back before the room has come does not begin to wait', async ({ visit }) => {
-  const anna = await visit('Anna', { room: 'lobby' });
-  await expect.poll(() => anna.getByText('Join', { exact: true }).isEnabled()).toBe(true);
+  const anna = await visit({ room: 'lobby' });
+  await expect.poll(() => anna.getByTestId('join').isEnabled()).toBe(true);
   await anna.evaluate(async () => {
     const joining = room!.joinCall(room!.rootStore.participantStore.participantInfo);
     room!.waitingRoom.reset();
     await joining;
   });
-  expect(await stateOf(anna)).toBe('outside');
+  expect(await isInCall(anna)).toBe(false);
+  expect(await anna.getByText('You are in the waiting room').count()).toBe(0);
 });
 
 const refusals: [string, Partial<PlannedAnswer> | null, string][] = [
@@ -83,14 +86,14 @@ const refusals: [string, Partial<PlannedAnswer> | null, string][] = [
 ];
 check.for(refusals)('%s has an error page of its own', async ([, refusal, reason], { visit, service }) => {
   if (refusal) await service.answer({ path: '/v1/spaces/room-join-data/:alias', times: 20, ...refusal });
-  const page = await visit('Anna', { room: refusal ? 'demo' : 'nowhere' });
+  const page = await visit({ room: refusal ? 'demo' : 'nowhere' });
   await expect.poll(() => page.evaluate(() => globalThis.room?.roomAuthenticationFailReason)).toBe(reason);
   expect(await page.evaluate(() => globalThis.room!.rootStore.uiStore.hasPageError)).toBe(true);
 });
 
 check('a join ends where the room can no longer be loaded', async ({ visit, service }) => {
-  const page = await visit('Anna');
-  await page.getByText('Demo').waitFor();
+  const page = await visit();
+  await page.getByTestId('join').waitFor();
   await service.answer({ path: '/v1/spaces/room-join-data/:alias', status: 404 });
   await join(page);
   await expect.poll(() => page.evaluate(() => room!.roomAuthenticationFailReason)).toBe('room not found by roomId');
@@ -100,15 +103,15 @@ check('a join ends where the room can no longer be loaded', async ({ visit, serv
 
 check('somebody who leaves while joining is not in the call afterwards', async ({ visit, enter }) => {
   const boris = await enter('Boris');
-  const anna = await visit('Anna');
-  await anna.getByText('Demo').waitFor();
+  const anna = await visit();
+  await anna.getByTestId('join').waitFor();
   await anna.evaluate(async () => {
     const joining = room!.joinCall(room!.rootStore.participantStore.participantInfo);
     while (!room!.isRoomJoining) await new Promise((resolve) => setTimeout(resolve));
     await room!.leave();
     await joining;
   });
-  expect(await stateOf(anna)).toBe('outside');
+  expect(await isInCall(anna)).toBe(false);
   await expect.poll(() => namesOn(boris)).toEqual(['Boris']);
 });
 
@@ -130,36 +133,41 @@ check('people are moved to another room, and stay when it can not be had', async
   const [anna, boris] = [await enter('Anna'), await enter('Boris')];
   const move = async (page: typeof anna) =>
     service.hosted.postToRoom(demoId, 'updateParticipant', { participantId: await idOf(page), roomId: sideId });
-  const placeOf = async (page: typeof anna) => [await stateOf(page), await page.getByRole('heading').textContent()];
+  const placeOf = async (page: typeof anna) => [await isInCall(page), await page.title()];
 
   await service.answer({ path: `/v1/spaces/:spaceId/rooms/${sideId}`, status: 500, times: 20 });
   await move(anna);
   await expect.poll(() => said(anna, 'Failed to join participant to another room'), { timeout: 10_000 }).toBe(1);
-  expect(await placeOf(anna)).toEqual(['joined', 'Demo']);
+  expect(await placeOf(anna)).toEqual([true, 'Demo']);
   expect(await namesOn(boris)).toEqual(['Anna', 'Boris']);
 
   await service.control('reset');
   await Promise.all([move(anna), move(boris)]);
   for (const page of [anna, boris]) {
-    await expect.poll(() => placeOf(page), { timeout: 10_000 }).toEqual(['joined', 'Side']);
+    await expect.poll(() => placeOf(page), { timeout: 10_000 }).toEqual([true, 'Side']);
     await expect.poll(() => namesOn(page), { timeout: 10_000 }).toEqual(['Anna', 'Boris']);
   }
   expect(service.hosted.calls.membersOf(demoId)).toEqual([]);
 
   // One after another, so that the last one counts.
   await anna.evaluate((ids) => Promise.all(ids.map((id) => room!.moveToRoom(id))), [demoId, sideId, demoId]);
-  expect(await placeOf(anna)).toEqual(['joined', 'Demo']);
+  expect(await placeOf(anna)).toEqual([true, 'Demo']);
   await expect.poll(() => namesOn(boris)).toEqual(['Boris']);
 });
 
 check('a moderator who can not end the call for all stays in it', async ({ enter, service }) => {
   const olga = await enter('Olga', { isOwner: true });
   const anna = await enter('Anna');
-  const finish = () => olga.evaluate(() => room!.rootStore.uiStore.kickAllAndLeaveRoom());
+  const finish = async () => {
+    await olga.getByTestId('leave-room').click();
+    await olga.locator('#end-call').click();
+    await olga.getByTestId('apply-dialog-button').click();
+  };
   await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/finish-call', status: 500 });
   await finish();
-  expect([await stateOf(olga), await stateOf(anna)]).toEqual(['joined', 'joined']);
+  await olga.getByText('Something went wrong').waitFor();
+  expect([await isInCall(olga), await isInCall(anna)]).toEqual([true, true]);
 
   await finish();
-  for (const page of [olga, anna]) await expect.poll(() => stateOf(page)).toBe('outside');
+  for (const page of [olga, anna]) await expect.poll(() => isInCall(page)).toBe(false);
 });

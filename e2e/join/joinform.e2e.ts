@@ -1,22 +1,11 @@
 import type { Page } from 'playwright-core';
 import { RoomRole } from '#shared/roles.ts';
 import { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { navigate } from '../support/person.ts';
+import { check, expect, join, namesOn as people } from '../support/visitor.ts';
 
-const check = base.extend('visit', async ({ open, service }) => {
-  return async ({ room = 'demo', isOwner = false, isPhone = false, query = '' } = {}) => {
-    const page = await open('/v1/health', { isPhone });
-    if (isOwner) await becomeOwner(page, service);
-    await page.goto(`/bench/JoinForm?room=${room}${query}`);
-    return page;
-  };
-});
-
-const join = (page: Page) => page.getByTestId('join').click();
 const name = (page: Page) => page.getByTestId('username');
 const shows = (page: Page, text: string) => expect.poll(() => page.getByText(text, { exact: true }).count()).toBe(1);
-const people = async (page: Page) => (await page.getByTestId('peer').allTextContents()).toSorted();
 type Hosted = Awaited<ReturnType<typeof import('../../service/main.ts').startService>>['hosted'];
 
 /** What a moderator decides for everybody who waits. */
@@ -215,7 +204,9 @@ check('the list shows who is in the call, and belongs to its room', async ({ vis
   await anna.getByTestId('dialog-close').click();
 
   await service.answer({ path, status: 403 });
-  await anna.evaluate(() => (globalThis as unknown as { openRoom(alias: string): void }).openRoom('side'));
+  await navigate(anna, '/auth/signin');
+  await anna.getByTestId('sign-in').waitFor();
+  await navigate(anna, '/room/side');
   await shows(anna, 'Side');
   await expect.poll(() => list.isDisabled()).toBe(true);
   await expect.poll(() => list.isEnabled(), { timeout: 12_000 }).toBe(true);
@@ -229,7 +220,7 @@ check(
     const { id: roomId } = service.hosted.roomByAlias('lobby')!;
     const link = { id: 'guest-star', roomId, name: 'Guest star', role: RoomRole.Speaker, type: 'permanent' as const };
     service.hosted.calls.links.set(link.id, link);
-    const anna = await visit({ room: 'lobby', query: '&accessLink=guest-star' });
+    const anna = await visit({ room: 'lobby?accessLink=guest-star' });
     await anna.getByTestId('join').waitFor();
     expect(await name(anna).count()).toBe(0);
     await expect.poll(() => anna.url()).not.toContain('accessLink');
@@ -238,12 +229,12 @@ check(
     await join(anna);
     await expect.poll(() => people(anna), { timeout: 10_000 }).toEqual(['Guest star']);
 
-    const boris = await visit({ room: 'lobby', query: '&accessLink=gone' });
+    const boris = await visit({ room: 'lobby?accessLink=gone' });
     await shows(boris, 'Access Denied');
   },
 );
 
-check("a speaker's link to a webinar leads to the devices, however late it is accepted", async ({ open, service }) => {
+check("a speaker's link to a webinar leads to the devices, however late it is accepted", async ({ visit, service }) => {
   const { id: roomId } = service.hosted.roomByAlias('stage')!;
   service.hosted.calls.links.set('star', {
     id: 'star',
@@ -253,7 +244,7 @@ check("a speaker's link to a webinar leads to the devices, however late it is ac
     type: 'permanent',
   });
   await service.answer({ method: 'PUT', path: '/v1/spaces/:spaceId/rooms/:roomId/access-link/:linkId', delayMs: 1000 });
-  const anna = await open('/room/stage?accessLink=star');
+  const anna = await visit({ room: 'stage?accessLink=star' });
   await anna.getByTestId('join').waitFor();
   expect([await anna.getByTestId('camera').count(), await name(anna).count()]).toEqual([1, 0]);
 });

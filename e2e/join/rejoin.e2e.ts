@@ -1,24 +1,25 @@
 import type { Page, Route } from 'playwright-core';
-import { check, expect, idOf, namesOn, said, stateOf } from '../support/visitor.ts';
+import { check, expect, framesOf, idOf, isInCall, namesOn, said } from '../support/visitor.ts';
 
 const blockWebSocket = (page: Page) => page.routeWebSocket(/connection\/websocket/, (socket) => socket.close());
 
-/** Whether pictures of somebody else keep coming. */
-const seesSomebody = (page: Page) =>
-  page.evaluate(async () => {
-    const framesNow = () => document.querySelector('video')?.getVideoPlaybackQuality().totalVideoFrames ?? 0;
-    const before = framesNow();
-    await new Promise((resolve) => setTimeout(resolve, 300));
-    return framesNow() > before;
-  });
+/** Whether pictures of somebody keep coming. */
+async function sees(page: Page, name: string) {
+  const before = await framesOf(page, name);
+  await page.waitForTimeout(300);
+  return (await framesOf(page, name)) > before;
+}
 
 check(
   'a broken connection is made once more through a relay, then a firewall is blamed',
   async ({ enter, service }) => {
     const [anna, boris] = [await enter('Anna', { hasDevices: true }), await enter('Boris', { hasDevices: true })];
     const expectEverybodySeen = async () => {
-      for (const page of [anna, boris]) {
-        await expect.poll(() => seesSomebody(page), { timeout: 10_000 }).toBe(true);
+      for (const [page, other] of [
+        [anna, 'Boris'],
+        [boris, 'Anna'],
+      ] as const) {
+        await expect.poll(() => sees(page, other)).toBe(true);
         expect(await namesOn(page)).toEqual(['Anna', 'Boris']);
       }
     };
@@ -29,7 +30,7 @@ check(
     await expectEverybodySeen();
     await breakConnection();
     await expect.poll(joins, { timeout: 5000 }).toBe(3);
-    await expect.poll(() => stateOf(anna), { timeout: 10_000 }).toBe('joined');
+    await expect.poll(() => isInCall(anna)).toBe(true);
     await expectEverybodySeen();
 
     await breakConnection();
@@ -37,47 +38,34 @@ check(
     await expect.poll(isBlamed).toBe(true);
     expect(await joins()).toBe(3);
   },
-  40_000,
 );
 
-check(
-  'after five refused attempts no more follow',
-  async ({ enter, service }) => {
-    const anna = await enter('Anna');
-    const participantId = await idOf(anna);
-    await service.control('refuseMedia', { what: 'join', count: 100 });
-    await service.control('requireRejoin', { participantId });
-    await expect.poll(() => said(anna, 'Rejoin failed after max retries'), { timeout: 20_000 }).toBe(1);
-    expect(said(anna, 'RoomCall: participant rejoin failed')).toBe(5);
-  },
-  40_000,
-);
+check('after five refused attempts no more follow', async ({ enter, service }) => {
+  const anna = await enter('Anna');
+  const participantId = await idOf(anna);
+  await service.control('refuseMedia', { what: 'join', count: 100 });
+  await service.control('requireRejoin', { participantId });
+  await expect.poll(() => said(anna, 'Rejoin failed after max retries'), { timeout: 20_000 }).toBe(1);
+  expect(said(anna, 'RoomCall: participant rejoin failed')).toBe(5);
+});
 
-check(
-  'on the page of a room the camera is on again after refused attempts',
-  async ({ open, enter, service }) => {
-    const anna = await open('/room/demo?participantName=Anna');
-    const joinButton = anna.locator('#join-icon-button');
-    await joinButton.click();
-    await anna.waitForFunction(() => room!.myPeer);
-    const boris = await enter('Boris');
-    await anna.evaluate(() => room!.rootStore.participantStore.enableVideo());
-    await expect.poll(() => seesSomebody(boris)).toBe(true);
+check('on the page of a room the camera is on again after refused attempts', async ({ enter, service }) => {
+  const [anna, boris] = [await enter('Anna'), await enter('Boris')];
+  await anna.getByTestId('Camera').click();
+  await expect.poll(() => sees(boris, 'Anna')).toBe(true);
 
-    const participantId = await idOf(anna);
-    await service.control('refuseMedia', { what: 'join', count: 1 });
-    await service.control('requireRejoin', { participantId });
-    await expect.poll(() => said(anna, 'RoomCall: participant rejoin failed')).toBe(1);
-    await expect.poll(() => seesSomebody(boris)).toBe(true);
+  const participantId = await idOf(anna);
+  await service.control('refuseMedia', { what: 'join', count: 1 });
+  await service.control('requireRejoin', { participantId });
+  await expect.poll(() => said(anna, 'RoomCall: participant rejoin failed')).toBe(1);
+  await expect.poll(() => sees(boris, 'Anna')).toBe(true);
 
-    // The form comes only when nobody tries any more.
-    await service.control('refuseMedia', { what: 'join', count: 100 });
-    await service.control('requireRejoin', { participantId });
-    await joinButton.waitFor();
-    expect(said(anna, 'RoomCall: participant rejoin failed')).toBe(6);
-  },
-  120_000,
-);
+  // The form comes only when nobody tries any more.
+  await service.control('refuseMedia', { what: 'join', count: 100 });
+  await service.control('requireRejoin', { participantId });
+  await anna.getByTestId('join').waitFor();
+  expect(said(anna, 'RoomCall: participant rejoin failed')).toBe(6);
+});
 
 check('a call goes on when its room can not be fetched again', async ({ enter, service }) => {
   const [anna] = [await enter('Anna'), await enter('Boris')];
@@ -87,7 +75,7 @@ check('a call goes on when its room can not be fetched again', async ({ enter, s
   const refetches = async () => (await service.requests('GET /v1/spaces/room-join-data')).length;
   await expect.poll(refetches, { timeout: 10_000 }).toBe(1);
   await expect.poll(() => namesOn(anna), { timeout: 5000 }).toEqual(['Anna', 'Boris']);
-  expect(await stateOf(anna)).toBe('joined');
+  expect(await isInCall(anna)).toBe(true);
 });
 
 check('no error page covers a call whose room is refused while it is joined once more', async ({ enter, service }) => {
@@ -98,9 +86,10 @@ check('no error page covers a call whose room is refused while it is joined once
   const heldBack = await refetch;
 
   await service.control('requireRejoin', { participantId });
-  await expect.poll(() => stateOf(anna)).toBe('outside');
+  await expect.poll(() => isInCall(anna)).toBe(false);
   await heldBack.fulfill({ status: 403 });
-  await expect.poll(() => stateOf(anna)).toBe('joined');
+  await expect.poll(() => isInCall(anna)).toBe(true);
+  await expect.poll(() => namesOn(anna)).toEqual(['Anna']);
 });
 
 check.for(['a WebSocket', 'server-sent events'])(
@@ -117,17 +106,17 @@ check.for(['a WebSocket', 'server-sent events'])(
       (await service.requests('POST /v1/spaces')).filter(({ path }) => path.endsWith('centrifuge-token')).length;
     await expect.poll(refreshes, { timeout: 25_000 }).toBeGreaterThan(2);
     service.hosted.postToRoom(id, 'roomUpdated', { room: { name: 'Renamed' } });
-    await expect.poll(() => anna.getByRole('heading').textContent()).toBe('Renamed');
+    await expect.poll(() => anna.title()).toBe('Renamed');
     expect(said(anna, 'refresh token error')).toBe(0);
     expect(Object.keys(realtime.presence(`room:${id}`))).toEqual(connections);
   },
 );
 
 check('without a WebSocket the events of the room come as server-sent events', async ({ enter, service }) => {
-  const anna = await enter('Anna', { prepare: blockWebSocket });
+  const anna = await enter('Anna', { room: 'demo?noChat', prepare: blockWebSocket });
   const { id } = service.hosted.roomByAlias('demo')!;
   service.hosted.postToRoom(id, 'roomUpdated', { room: { name: 'Renamed' } });
-  await expect.poll(() => anna.getByRole('heading').textContent()).toBe('Renamed');
+  await expect.poll(() => anna.title()).toBe('Renamed');
   expect((await service.requests('GET /connection/sse')).length).toBe(1);
 
   await anna.close();
@@ -141,9 +130,10 @@ check('the state of the call is loaded when the service does not send it', async
   const isSynced = () => anna.evaluate(() => room!.roomStateSync.isSynced);
   expect(await isSynced()).toBe(false);
   await expect.poll(isSynced, { timeout: 8000 }).toBe(true);
+  // Once for the call, and once for the announcements, which never wait for the event.
   expect(
     (await service.requests('GET /v1/spaces')).filter(({ path }) => path.endsWith('active-call-data')),
-  ).toHaveLength(1);
+  ).toHaveLength(2);
   expect(await anna.evaluate(() => Boolean(room!.calls.callId))).toBe(true);
 });
 
@@ -158,8 +148,7 @@ check('a moderator switches a microphone off, and its owner learns why', async (
   await olga.evaluate((id) => room!.devicesController.turnOffPeersMicrophone([id]), annasId);
   await expect.poll(hears).toBe(0);
   await expect.poll(() => capture.evaluate(({ readyState }) => readyState)).toBe('ended');
-  const notice = () => anna.evaluate(() => room!.rootStore.uiStore.commonToast);
-  await expect.poll(notice).toMatchObject({ message: 'warnings.adminTurnedOffMicrophone' });
+  await anna.getByText('Administrator has turned off your microphone').waitFor();
 
   await anna.evaluate((id) => room!.devicesController.turnOffPeersMicrophone([id]), annasId);
   expect(await anna.evaluate(() => room!.devicesController.error)).toBe('errors.turnOffDevicesError');

@@ -1,33 +1,22 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { check as base, expect, join, waitForCall } from '../support/visitor.ts';
 
-/** `moderate` brings the owner into the call of a room, `knock` a guest to its door. */
-const check = base
-  .extend('moderate', async ({ open, service }) => async (room: string, theme: 'light' | 'dark' = 'light') => {
-    const page = await open('/v1/health', { theme });
-    await becomeOwner(page, service);
-    await page.goto(`/room/${room}?participantName=Olga`);
-    await page.locator('#join-icon-button').click();
-    await isIn(page);
-    return page;
-  })
-  .extend('knock', async ({ open }) => async (name: string) => {
-    const page = await open(`/room/lobby?participantName=${name}`);
-    await page.locator('#join-icon-button').click();
-    return page;
-  });
+/** `knock` brings a guest to the closed door of a room. */
+const check = base.extend('knock', async ({ visit }) => async (name: string) => {
+  const page = await visit({ room: 'lobby' });
+  await join(page, name);
+  return page;
+});
 
-const isIn = (page: Page) => page.waitForFunction(() => globalThis.room?.isRoomJoined, null, { timeout: 15_000 });
 const waiting = (page: Page) =>
   page.evaluate(() => room!.waitingRoomManagement.waitingUsers.map(({ name }) => name).join());
 
-check('a moderator sees who waits, lets one in and refuses another', async ({ moderate, knock }) => {
-  const olga = await moderate('lobby');
+check('a moderator sees who waits, lets one in and refuses another', async ({ enter, knock }) => {
+  const olga = await enter('Olga', { isOwner: true, room: 'lobby' });
   const anna = await knock('Anna');
   await olga.getByText('Anna is waiting to enter the room').waitFor();
   await olga.locator('#waiting-user-allow-icon-button').click();
-  await isIn(anna);
+  await waitForCall(anna);
   await expect.poll(() => waiting(olga)).toBe('');
 
   const boris = await knock('Boris');
@@ -39,20 +28,20 @@ check('a moderator sees who waits, lets one in and refuses another', async ({ mo
   await expect.poll(() => waiting(olga)).toBe('');
 });
 
-check('several who wait are announced together and let in at once', async ({ moderate, knock }) => {
+check('several who wait are announced together and let in at once', async ({ enter, knock }) => {
   // They were there before the moderator.
   const guests = [await knock('Anna'), await knock('Boris')];
-  const olga = await moderate('lobby');
+  const olga = await enter('Olga', { isOwner: true, room: 'lobby' });
   await olga.locator('#snackbar-open-waiting-room-icon-button').click();
   await olga.locator('#waiting-room-approve-icon-button').click();
-  await Promise.all(guests.map(isIn));
+  await Promise.all(guests.map(waitForCall));
   await expect.poll(() => waiting(olga)).toBe('');
   // No notice stands beside the list of requests.
   await expect.poll(() => olga.getByText('Participants are waiting').count()).toBe(0);
 });
 
-check('a link lets its guest in under its name and with its role, until it is deleted', async ({ moderate, open }) => {
-  const olga = await moderate('stage');
+check('a link lets its guest in under its name and with its role, until it is deleted', async ({ enter, open }) => {
+  const olga = await enter('Olga', { isOwner: true, room: 'stage' });
   const button = (id: string) => olga.locator(`[id$="${id}-icon-button"]`);
   const cards = olga.getByTestId('access-link-card');
   const name = olga.locator('#add-participant-link-name-input');
@@ -70,7 +59,7 @@ check('a link lets its guest in under its name and with its role, until it is de
   await olga.getByText('Link copied to clipboard').waitFor();
   const guest = await open(await olga.evaluate(() => navigator.clipboard.readText()));
   await guest.locator('#join-icon-button').click();
-  await isIn(guest);
+  await waitForCall(guest);
   await expect
     .poll(() => guest.evaluate(() => [room!.myPeer?.name, room!.roleInRoom]))
     .toEqual(['Vera Guest', 'role_room_speaker']);

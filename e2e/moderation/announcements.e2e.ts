@@ -1,17 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
-
-const check = base.extend('enter', async ({ open, service }) => {
-  return async (name: string, { isOwner = false } = {}) => {
-    const page = await open('/v1/health');
-    if (isOwner) await becomeOwner(page, service);
-    await page.goto(`/room/demo?participantName=${name}`);
-    await page.locator('#join-icon-button').click();
-    await page.waitForFunction(() => globalThis.room?.isRoomJoined);
-    return page;
-  };
-});
+import { check, expect } from '../support/visitor.ts';
 
 const popup = (page: Page) => page.locator('[data-qa-id=announcement-popup]');
 

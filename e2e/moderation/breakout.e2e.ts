@@ -1,18 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
-
-/** `come` brings somebody into the call of the main room. */
-const check = base.extend('come', async ({ open, service }) => {
-  return async (name: string, { isOwner = false } = {}) => {
-    const page = await open('/v1/health');
-    if (isOwner) await becomeOwner(page, service);
-    await page.goto(`/room/demo?participantName=${name}`);
-    await page.locator('#join-icon-button').click();
-    await page.waitForFunction(() => globalThis.room?.isRoomJoined && room!.myPeer, null, { timeout: 15_000 });
-    return page;
-  };
-});
+import { check, expect } from '../support/visitor.ts';
 
 const whereIs = (page: Page) => page.evaluate(() => room!.isRoomJoined && !room!.isMovingParticipant && room!.name);
 const card = (page: Page, name: string) =>
@@ -31,9 +18,9 @@ async function openRooms(page: Page) {
 check(
   'people are sent into breakout rooms, come back, and keep their places',
   { timeout: 120_000 },
-  async ({ come }) => {
-    const olga = await come('Olga', { isOwner: true });
-    const [anna, boris] = [await come('Anna'), await come('Boris')];
+  async ({ enter }) => {
+    const olga = await enter('Olga', { isOwner: true });
+    const [anna, boris] = [await enter('Anna'), await enter('Boris')];
     await openRooms(olga);
     await card(olga, 'Boris').waitFor();
     expect(await session(olga, 'Start session').isDisabled()).toBe(true);

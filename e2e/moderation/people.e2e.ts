@@ -1,17 +1,12 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { check as base, expect } from '../support/visitor.ts';
 
 /** `come` brings somebody into the call, with the panel of the people open. */
-const check = base.extend('come', async ({ open, service }) => {
-  return async (name: string, { isOwner = false, isPhone = false } = {}) => {
-    const page = await open('/v1/health', { isPhone });
-    if (isOwner) await becomeOwner(page, service);
-    await page.goto(`/room/demo?participantName=${name}`);
-    await page.locator('#join-icon-button').click();
-    await page.waitForFunction(() => globalThis.room?.isRoomJoined && room!.myPeer, null, { timeout: 15_000 });
+const check = base.extend('come', async ({ enter }) => {
+  return async (...visit: Parameters<typeof enter>) => {
+    const page = await enter(...visit);
     await page.evaluate(() => room!.rootStore.uiStore.toggleUsersPanel());
-    await card(page, name).waitFor();
+    await card(page, visit[0]).waitFor();
     return page;
   };
 });

@@ -1,13 +1,12 @@
 /* oxlint-disable no-empty-pattern -- the runner reads from the pattern what a fixture needs */
 import type { Page } from 'playwright-core';
 import { launchBrowser } from '../support/launchBrowser.ts';
-import { check as base } from '../support/check.ts';
+import { check as base } from '../support/visitor.ts';
 import { startDisplay } from '../desktop/application.ts';
-import { becomeOwner } from '../support/person.ts';
 
 export { expect } from '../support/check.ts';
 
-/** A browser with a real screen to share, which chooses it without asking. `enter` brings somebody into the call. */
+/** A browser with a real screen to share, which chooses it without asking. */
 export const check = base
   .extend('display', { scope: 'file' }, async ({}, { onCleanup }) => {
     const display = await startDisplay();
@@ -25,16 +24,6 @@ export const check = base
     );
     onCleanup(() => browser.close());
     return browser;
-  })
-  .extend('enter', async ({ open, service }) => {
-    return async (name: string, { isOwner = false, theme = 'light' as 'light' | 'dark' } = {}) => {
-      const page = await open('/v1/health', { theme });
-      if (isOwner) await becomeOwner(page, service);
-      await page.goto(`/room/demo?participantName=${name}`);
-      await page.locator('#join-icon-button').click();
-      await page.locator('#grid-desktop').waitFor();
-      return page;
-    };
   });
 
 /** The shared picture as somebody sees it: its place on the page and whether it moves. */

@@ -1,26 +1,7 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { check, expect } from '../support/visitor.ts';
 
 const timeout = 120_000;
-
-interface Visit {
-  isOwner?: boolean;
-  isPhone?: boolean;
-  room?: string;
-}
-
-/** `enter` brings somebody into the call of a room. */
-const check = base.extend('enter', async ({ open, service }) => {
-  return async (name: string, { isOwner = false, isPhone = false, room = 'demo' }: Visit = {}) => {
-    const page = await open('/v1/health', { isPhone });
-    if (isOwner) await becomeOwner(page, service);
-    await page.goto(`/room/${room}?participantName=${name}`);
-    await page.locator('#join-icon-button').click();
-    await page.locator('#grid-desktop, #grid-mobile').waitFor();
-    return page;
-  };
-});
 
 async function choose(page: Page, item: string) {
   await page.locator('#demo-button-icon-button').click();

@@ -1,20 +1,8 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
 import { pdfOf } from '../support/pdfOf.ts';
-import { becomeOwner } from '../support/person.ts';
+import { check, expect } from '../support/visitor.ts';
 
 const timeout = 120_000;
-
-const check = base.extend('enter', async ({ open, service }) => {
-  return async (name: string, isOwner = false) => {
-    const page = await open('/v1/health');
-    if (isOwner) await becomeOwner(page, service);
-    await page.goto(`/room/demo?participantName=${name}`);
-    await page.locator('#join-icon-button').click();
-    await page.locator('#grid-desktop').waitFor();
-    return page;
-  };
-});
 
 /** Shares a file with one green page. */
 async function sharePage(page: Page) {
@@ -56,7 +44,7 @@ check(
   'who asked and was let draws on the file of another, and both see arrow, note and eraser',
   { timeout },
   async ({ enter }) => {
-    const [olga, boris] = [await enter('Olga', true), await enter('Boris')];
+    const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
     const expectSeen = async (what: string) => {
       for (const page of [olga, boris]) await expect.poll(() => seenInMiddle(page)).toBe(what);
     };
@@ -92,7 +80,7 @@ check(
 );
 
 check('what is drawn on the own file can be taken back, and turns with its page', { timeout }, async ({ enter }) => {
-  const [olga, boris] = [await enter('Olga', true), await enter('Boris')];
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
   const expectSeen = (what: string) => expect.poll(() => seenInMiddle(boris)).toBe(what);
   await sharePage(olga);
   await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();

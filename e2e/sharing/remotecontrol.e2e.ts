@@ -1,24 +1,12 @@
 import { isDeepStrictEqual } from 'node:util';
-import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { check as base, expect } from '../support/visitor.ts';
 import { answerRequest, callsTo, fakeHost } from '../support/fakeHost.ts';
 
 const timeout = 120_000;
 
-const enter = async (page: Page, name: string) => {
-  await page.goto(`/room/demo?participantName=${name}`);
-  await page.locator('#join-icon-button').click();
-  await page.locator('#grid-desktop').waitFor();
-  return page;
-};
-
 /** `share` brings two people into a call, the first of whom shares a screen from the desktop application. */
-const check = base.extend('share', async ({ open, service }) => async () => {
-  const host = await open('/v1/health');
-  await becomeOwner(host, service);
-  await fakeHost(host);
-  const [olga, boris] = [await enter(host, 'Olga'), await enter(await open('/v1/health'), 'Boris')];
+const check = base.extend('share', async ({ enter }) => async () => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true, prepare: fakeHost }), await enter('Boris')];
 
   await olga.locator('#demo-button-icon-button').click();
   await olga.locator('#screen-screensharing').click();

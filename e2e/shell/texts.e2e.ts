@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { vi } from 'vitest';
-import { check, expect } from '../support/check.ts';
 import { becomeOwner } from '../support/person.ts';
+import { check, expect, join } from '../support/visitor.ts';
 
 const languageOf = (page: Page) => page.locator('html').getAttribute('lang');
 
@@ -59,16 +59,9 @@ check('the marked piece of a sentence is a real link or bold', async ({ open, se
   expect(await address.evaluate((element) => getComputedStyle(element).fontFamily)).toContain('Bold');
 });
 
-check('a name that looks like markup is shown as it was typed', async ({ open, service }) => {
+check('a name that looks like markup is shown as it was typed', async ({ enter, visit }) => {
   const name = '<b>x</b> {{name}} $t(common.ok)';
-  const olga = await open('/v1/health');
-  await becomeOwner(olga, service);
-  await olga.goto('/room/lobby?participantName=Olga');
-  await olga.locator('#join-icon-button').click();
-  await olga.waitForFunction(() => globalThis.room?.isRoomJoined, null, { timeout: 15_000 });
-
-  const guest = await open(`/room/lobby?participantName=${encodeURIComponent(name)}`);
-  await guest.locator('#join-icon-button').click();
-
+  const olga = await enter('Olga', { isOwner: true, room: 'lobby' });
+  await join(await visit({ room: 'lobby' }), name);
   await olga.getByText(`${name} is waiting to enter the room`).waitFor();
 });

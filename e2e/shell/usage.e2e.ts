@@ -1,5 +1,5 @@
 import { becomeOwner } from '../support/person.ts';
-import { check, expect } from '../support/check.ts';
+import { check, expect } from '../support/visitor.ts';
 
 check('the support chat is at hand outside of calls and greets people by name', async ({ open, service }) => {
   const page = await open('/v1/health');
@@ -18,19 +18,11 @@ check('the support chat is at hand outside of calls and greets people by name', 
   await expect.poll(() => button.count()).toBe(0);
 });
 
-check('a moderator sees how lively the call has been since it began', async ({ open, service }) => {
-  const join = async (name: string, isOwner = false) => {
-    const page = await open('/v1/health');
-    if (isOwner) await becomeOwner(page, service);
-    await page.goto(`/room/demo?participantName=${name}`);
-    await page.locator('#join-icon-button').click();
-    await page.waitForFunction(() => globalThis.room?.isRoomJoined);
-    return page;
-  };
-  await join('Boris');
+check('a moderator sees how lively the call has been since it began', async ({ enter, service }) => {
+  await enter('Boris');
   const { calls, roomByAlias } = service.hosted;
   calls.of(roomByAlias.call(service.hosted, 'demo')!.id)!.startedAt = new Date(Date.now() - 5 * 60_000).toISOString();
-  const olga = await join('Olga', true);
+  const olga = await enter('Olga', { isOwner: true });
   // The chat opens by itself on arrival, and would take the place of a panel opened before it.
   await olga.getByPlaceholder('Enter your message').waitFor();
   await olga.evaluate(() => room!.rootStore.uiStore.toggleUsersPanel());

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
 import { becomeOwner } from '../support/person.ts';
+import { check as base, expect, join, waitForCall } from '../support/visitor.ts';
 
 /** `own` brings the owner to a page of the service. */
 const check = base.extend('own', async ({ open, service }) => async (address: string) => {
@@ -13,8 +13,6 @@ const check = base.extend('own', async ({ open, service }) => async (address: st
 const button = (page: Page, id: string) => page.locator(`[id="${id}-icon-button"]`);
 const toggle = (page: Page, id: string) => page.locator(`[id="${id}-toggle"]`).click();
 const section = (page: Page, name: string) => page.locator(`#menu-${name}`).click();
-const join = (page: Page) => button(page, 'join').click();
-const isIn = (page: Page) => page.waitForFunction(() => globalThis.room?.isRoomJoined);
 
 async function makeEvent(page: Page, type: string, name: string) {
   // The arrival of the list would close the dialog.
@@ -63,13 +61,13 @@ check('a webinar asks, lets wait and leads on as its owner has set it up', async
   // Without a waiting room, those who wait in it come in.
   await olga.goto(`/room/${alias}`);
   await join(olga);
-  await isIn(olga);
+  await waitForCall(olga);
   await button(olga, 'user-drop-down').click();
   await olga.locator('#edit-room-settings').click();
   await toggle(olga, 'waiting-room-toggle');
   expect(await button(olga, 'delete-room').count()).toBe(0);
   await button(olga, 'save').click();
-  await isIn(anna);
+  await waitForCall(anna);
 
   await anna.context().route('https://thanks.example/', (route) => route.fulfill({ body: 'Thanks' }));
   const opened = anna.context().waitForEvent('page');
@@ -78,13 +76,8 @@ check('a webinar asks, lets wait and leads on as its owner has set it up', async
   await (await opened).getByText('Thanks').waitFor();
 });
 
-check('what an owner changes during a conference holds for its guests at once', async ({ own, open, service }) => {
-  const olga = await own('/room/demo?participantName=Olga');
-  const boris = await open('/room/demo?participantName=Boris');
-  for (const page of [olga, boris]) {
-    await join(page);
-    await isIn(page);
-  }
+check('what an owner changes during a conference holds for its guests at once', async ({ enter, service }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
   await button(boris, 'chat-button').waitFor();
 
   // Another administrator has changed the room since this page read it: that stays.

@@ -1,21 +1,8 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { check, expect } from '../support/visitor.ts';
 
 const timeout = 120_000;
-
-/** `enter` brings somebody into the call of the demo room. */
-const check = base.extend('enter', async ({ open, service }) => {
-  return async (name: string, { isOwner = false } = {}) => {
-    const page = await open('/v1/health');
-    if (isOwner) await becomeOwner(page, service);
-    await page.goto(`/room/demo?participantName=${name}`);
-    await page.locator('#join-icon-button').click();
-    await page.locator('#grid-desktop').waitFor();
-    return page;
-  };
-});
 
 const button = (page: Page, id: string) => page.locator(`#${id}-icon-button`);
 const mark = (page: Page) => page.getByTestId('record-indicator');
@@ -74,7 +61,7 @@ check(
     await expect.poll(() => [...service.hosted.records.values()][0]!.transcriptionStatus).toBe('finished');
     const subtitles = await chooseDownload(olga, 'donwload-subtitles-file');
     expect(subtitles.name).toBe('First steps.vtt');
-    expect(subtitles.content.toString()).toContain('00:00:03.000 --> 00:00:06.000\n[Olga Owner] …hm.\n');
+    expect(subtitles.content.toString()).toContain('00:00:03.000 --> 00:00:06.000\n[Olga] …hm.\n');
 
     await button(olga, 'publish-record').click();
     await olga.getByTestId('record-item').getByText('Public').waitFor();

@@ -9,7 +9,7 @@ import type { PlannedAnswer, RecordedRequest } from '../../service/http/steering
 
 export { expect, describe } from 'vitest';
 
-interface Visit {
+export interface Visit {
   theme?: 'light' | 'dark';
   /** A phone's width, with touch. */
   isPhone?: boolean;
