@@ -3,6 +3,8 @@ import type { ChannelSettings } from './models/records.ts';
 import type { PlainEmitter } from './PlainEmitter.ts';
 import type { PollsController } from './polls/PollsController.ts';
 
+export type { ChatBusPayloads } from './busPayloads.ts';
+
 // Everything that passes between the chat package and the client that shows it. The client loads `ROZivu.tsx` on
 // demand and imports nothing but it and this file, which holds types and small things only.
 

@@ -101,9 +101,14 @@ export async function startService({ port, clientDirectory, isSteered, settings 
   const sockets = new Map(modules.flatMap((module) => Object.entries(module.sockets ?? {})));
   const upgrader = new WebSocketServer({ noServer: true });
   server.on('upgrade', (request, socket, head) => {
+    // Without listeners an odd frame or a line that breaks would end the whole process.
+    socket.on('error', () => socket.destroy());
     const accept = sockets.get(addressOf(request)?.pathname ?? '');
-    if (!accept) return void socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
-    upgrader.handleUpgrade(request, socket, head, (webSocket) => accept(webSocket, request));
+    if (!accept) return void socket.end('HTTP/1.1 404 Not Found\r\n\r\n', () => socket.destroy());
+    upgrader.handleUpgrade(request, socket, head, (webSocket) => {
+      webSocket.on('error', () => webSocket.terminate());
+      accept(webSocket, request);
+    });
   });
 
   await new Promise<void>((resolve, reject) => {

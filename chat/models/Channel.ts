@@ -143,7 +143,7 @@ export class Channel extends ChannelPolls {
 
   /** Messages of a recorded event. */
   @subscribe('chat.messages')
-  addMessagesFromEvent({ payload: records }: BusEvent<MessageRecord[]>) {
+  addMessagesFromEvent({ payload: records }: BusEvent<'chat.messages'>) {
     this.addMessages(records);
     const ids = records.map(({ id }) => id);
     eventBus.post('chat.messages.response', ids);
@@ -151,7 +151,7 @@ export class Channel extends ChannelPolls {
 
   @subscribe('chat.setTimeLine')
   @action
-  onTimeLimitReceived({ payload }: BusEvent<number>) {
+  onTimeLimitReceived({ payload }: BusEvent<'chat.setTimeLine'>) {
     this.timeLimit = payload;
   }
 

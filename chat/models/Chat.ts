@@ -88,7 +88,7 @@ export class Chat {
 
   /** Users of a recorded event. */
   @subscribe('chat.users')
-  addUsersFromEvent({ payload: records }: BusEvent<UserRecord[]>) {
+  addUsersFromEvent({ payload: records }: BusEvent<'chat.users'>) {
     this.addUsers(records);
     const ids = records.map(({ id }) => id);
     eventBus.post('chat.users.response', ids);

@@ -23,7 +23,7 @@ export interface PollsControllerCallbacks {
   onPollsSynced?(reason: string): void;
 }
 
-interface PollResults {
+export interface PollResults {
   vote: PollVotesUpdatePayload | PollOpenEndedVotePayload;
   /** Nothing when the channel asks nothing at the moment. */
   poll?: Poll;
@@ -129,22 +129,22 @@ export class PollsController {
   }
 
   @subscribe('chat.poll.start')
-  handlePollStart({ payload }: BusEvent<PollDto>) {
+  handlePollStart({ payload }: BusEvent<'chat.poll.start'>) {
     this.callbacks?.onStartPoll(payload);
   }
 
   @subscribe('chat.poll.stop')
-  handlePollStop({ payload }: BusEvent<PollDto>) {
+  handlePollStop({ payload }: BusEvent<'chat.poll.stop'>) {
     this.callbacks?.onStopPoll(payload);
   }
 
   @subscribe('chat.poll.votesUpdate')
-  handleVotesUpdate({ payload }: BusEvent<PollResults>) {
+  handleVotesUpdate({ payload }: BusEvent<'chat.poll.votesUpdate'>) {
     this.callbacks?.onPollResultsUpdate(payload);
   }
 
   @subscribe('chat.poll.currentSynced')
-  handlePollsSynced({ payload }: BusEvent<{ reason: string }>) {
+  handlePollsSynced({ payload }: BusEvent<'chat.poll.currentSynced'>) {
     this.callbacks?.onPollsSynced?.(payload.reason);
   }
 

@@ -1,3 +1,4 @@
+import { readFromOthers } from '#shared/schemas.ts';
 import { joinChannel } from '../api/channels.ts';
 import { getPinnedMessages } from '../api/messages.ts';
 import { ChatEvent, type ChatLanguage } from '../boundary.ts';
@@ -7,6 +8,7 @@ import type { ChannelSettings, MessageRecord, UserRecord } from '../models/recor
 import type { Root } from '../models/Root.ts';
 import { ChatRoute } from '../models/UI.ts';
 import { syncPublicChannelsPolls } from '../polls/syncPolls.ts';
+import { publicationSchemas } from './publicationSchemas.ts';
 import { handlePollPublication, isPollEvent, logPollEvent } from './pollPublications.ts';
 
 export const SocketEvent = {
@@ -39,7 +41,9 @@ export interface Publication {
 }
 
 /** Applies what the back end tells to the models. */
-export function handlePublication(root: Root, publication: Publication) {
+export function handlePublication(root: Root, received: Publication) {
+  const publication = readPublication(received);
+  if (!publication) return;
   const { event, payload } = publication.data;
   if (publication.isStale) {
     if (isPollEvent(event)) logPollEvent(root, publication, 'ignored', 'stale_socket');
@@ -48,6 +52,14 @@ export function handlePublication(root: Root, publication: Publication) {
   chatLogger.debug('Rececived new centrifuge publication', { event, payload });
   if (isPollEvent(event)) handlePollPublication(root, publication);
   else handlers[event]?.(root, payload);
+}
+
+/** Null for what the chat doesn't know and for what makes no sense. */
+function readPublication(publication: Publication): Publication | null {
+  const { event, payload } = (publication.data ?? {}) as Partial<Publication['data']>;
+  if (typeof event !== 'string' || !Object.hasOwn(publicationSchemas, event)) return null;
+  const read = readFromOthers(`chat: ${event}`, publicationSchemas[event]!, payload);
+  return read && { ...publication, data: { event, payload: read } };
 }
 
 interface MessagePayload {

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { WebSocket } from 'ws';
 import { check as base, expect, join, waitForCall } from '../support/visitor.ts';
 
 /** `knock` brings a guest to the closed door of a room. */
@@ -26,6 +27,24 @@ check('a moderator sees who waits, lets one in and refuses another', async ({ en
   await olga.locator('#remote-drawing-reject-icon-button').click();
   await boris.getByText('Your request to enter has been rejected').waitFor();
   await expect.poll(() => waiting(olga)).toBe('');
+});
+
+check('a stranger whose name is none can be refused', async ({ enter, service }) => {
+  const olga = await enter('Olga', { isOwner: true, room: 'lobby' });
+  const { hosted } = service;
+  const token = hosted.realtime.connectionToken({
+    user: JSON.stringify({ waitId: 'stranger', name: { a: 1 }, email: [], image: 7 }),
+    channels: [`waitroom:${hosted.roomByAlias('lobby')!.id}`],
+  });
+  const stranger = new WebSocket(`${service.origin.replace('http', 'ws')}/connection/websocket`);
+  stranger.on('open', () => stranger.send(JSON.stringify({ id: 1, connect: { token } })));
+  await olga.getByText('is waiting to enter the room').waitFor();
+  await olga.locator('#waiting-user-hide-icon-button').click();
+  await olga.evaluate(() => room!.rootStore.uiStore.openWaitingRooms());
+  const refusal = olga.waitForRequest(/waitroom\/decline\/stranger$/);
+  await olga.locator('#remote-drawing-reject-icon-button').click();
+  await refusal;
+  stranger.terminate();
 });
 
 check('several who wait are announced together and let in at once', async ({ enter, knock }) => {

@@ -1,3 +1,5 @@
+import { once } from 'node:events';
+import { connect } from 'node:net';
 import { afterAll, beforeEach, expect, test } from 'vitest';
 import { compilePath } from './requests.ts';
 import { startTestService } from '../testService.ts';
@@ -41,3 +43,20 @@ test.each([
   const match = compilePath(path).exec(address);
   expect(match ? { ...match.groups } : undefined).toEqual(groups);
 });
+
+test.each(['/v1/channel', '/connection/websocket', '/boards/live', '/nothing'])(
+  'a broken frame to %s ends its socket, not the service',
+  async (path) => {
+    const { hostname, port } = new URL(service.origin);
+    const socket = connect(Number(port), hostname);
+    const key = Buffer.alloc(16).toString('base64');
+    const headers = ['Host: x', 'Connection: Upgrade', 'Upgrade: websocket', 'Sec-WebSocket-Version: 13'];
+    socket.write([`GET ${path} HTTP/1.1`, ...headers, `Sec-WebSocket-Key: ${key}`, '', ''].join('\r\n'));
+    await once(socket, 'data');
+    // Clients mask their frames; this one is not masked.
+    socket.write(Buffer.from([0x81, 0x01, 0x41]));
+    socket.resume();
+    await once(socket, 'close');
+    expect((await call('GET', '/v1/health')).status).toBe(200);
+  },
+);

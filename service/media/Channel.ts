@@ -85,6 +85,18 @@ export class Channel {
   }
 }
 
+/** The record with the marks that the service gave: its own of them count for nothing. */
+export function withMarks(written: AppData, { roleInRoom, isBroadcaster, isScreensharingPeer }: Marks): AppData {
+  return { ...written, roleInRoom, isBroadcaster, isScreensharingPeer };
+}
+
+/** Who a participant is to everybody. */
+export interface Marks {
+  roleInRoom?: unknown;
+  isBroadcaster?: unknown;
+  isScreensharingPeer?: unknown;
+}
+
 export interface MemberFields {
   participantId: string;
   role: PeerRole;
@@ -174,7 +186,12 @@ export class Member {
     this.setAppData({ ...this.appData, ...fields });
   }
 
-  setAppData(appData: AppData) {
+  /** What a client wrote, for itself or as a moderator for another. What the service alone decides stays as it is. */
+  takeAppData(written: AppData) {
+    this.setAppData(withMarks(written, this.appData));
+  }
+
+  private setAppData(appData: AppData) {
     this.appData = appData;
     this.channel.tellAll({ type: 'app-data', peerId: this.id, appData });
   }

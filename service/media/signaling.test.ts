@@ -71,6 +71,25 @@ test('only what is permitted is published, and only a moderator permits', () => 
   expect(guest.ask('publish', camera)).toHaveProperty('producerId');
 });
 
+test('who a participant is comes with the token, whatever the own record says', () => {
+  const { media, accept } = openCall();
+  const token = media.createJoinToken({
+    participantId: 'eve',
+    channelId: 'room',
+    role: 'host',
+    producePermissions: [],
+    isModerator: false,
+    marks: { roleInRoom: 'role_room_guest' },
+  });
+  const claimed = { name: 'Eve', roleInRoom: 'role_room_owner', isScreensharingPeer: true, isBroadcaster: true };
+  const eve = new Page(accept);
+  expect(eve.ask('join', { token, appData: { name: { a: 1 } } })).toBe('refused');
+  eve.ask('join', { token, appData: claimed });
+  eve.ask('updateAppData', { appData: claimed });
+  const [state] = media.channel('room').state().peers;
+  expect(JSON.parse(JSON.stringify(state!.appData))).toEqual({ name: 'Eve', roleInRoom: 'role_room_guest' });
+});
+
 test('nobody gives themselves another role, or a track another label', () => {
   const { media, enter } = openCall();
   const guest = enter('guest');

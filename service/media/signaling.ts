@@ -1,9 +1,10 @@
 import type { WebSocket } from 'ws';
 import { signalingPath, type Notice, type Request, type Requests, type RequestName } from '#media-client/protocol.ts';
-import type { PeerRole, TrackLabel } from '#media-client/types.ts';
+import type { AppData, PeerRole, TrackLabel } from '#media-client/types.ts';
+import { isRecord } from '#shared/schemas.ts';
 import { signJwt, verifyJwt } from '../state/jwt.ts';
 import type { ServiceModule } from '../http/module.ts';
-import { Channel, type Member } from './Channel.ts';
+import { Channel, type Marks, type Member, withMarks } from './Channel.ts';
 import { createMediaControl, Refusals } from './control.ts';
 import { MediaRefusal } from './refusal.ts';
 
@@ -22,6 +23,8 @@ export interface Admission {
   producePermissions: TrackLabel[];
   /** Whether the participant may change what others publish. */
   isModerator: boolean;
+  /** What the service says of the participant to everybody. */
+  marks?: Marks;
 }
 
 const tokenType = 'media-join';
@@ -80,9 +83,14 @@ export function createMediaSignaling(): MediaSignaling {
       }
       const admission = readJoinToken(request.body.token);
       if (!admission) throw new MediaRefusal('unauthorized');
+      checkAppData(request.body.appData);
       if (refusals.take('join', admission.participantId)) throw new MediaRefusal('refused');
       member?.leave();
-      member = channelOf(admission.channelId).join(admission, request.body.appData, socket);
+      member = channelOf(admission.channelId).join(
+        admission,
+        withMarks(request.body.appData, admission.marks ?? {}),
+        socket,
+      );
       return {
         peerId: member.id,
         session: member.session,
@@ -121,9 +129,10 @@ type Handlers = {
 const handlers: Handlers = {
   leave: (member) => member.leave(),
   sync: (member) => member.channel.state(),
-  // The role stays the service's, also against a record that was on its way while the role changed.
-  updateAppData: (member, { appData }) =>
-    member.setAppData({ ...appData, roleInRoom: member.state().appData.roleInRoom }),
+  updateAppData(member, { appData }) {
+    checkAppData(appData);
+    member.takeAppData(appData);
+  },
   publish: (member, producer) => ({ producerId: member.publish(producer) }),
   unpublish: (member, { producerId }) => member.unpublish(producerId),
   // Not its label: the permission to publish was checked for that.
@@ -144,6 +153,15 @@ const handlers: Handlers = {
     if (receiver?.visit === visit) receiver.tell({ type: 'signal', from: member.id, signal } satisfies Notice);
   },
 };
+
+function checkAppData(appData: unknown) {
+  if (!isAppData(appData)) throw new MediaRefusal('refused');
+}
+
+/** Everybody reads the name; what else is in the record is the clients' own business. */
+export function isAppData(value: unknown): value is AppData {
+  return isRecord(value) && (value.name === undefined || typeof value.name === 'string');
+}
 
 function readJoinToken(token: string): Admission | null {
   const claims = verifyJwt(token, tokenType);

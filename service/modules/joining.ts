@@ -68,6 +68,7 @@ export const joining: CreateModule = (hosted) => {
             participantId: participant.id,
             channelId: room.id,
             ...mediaRightsOf(room, role),
+            marks: { roleInRoom: role },
           }),
           centrifugeToken: realtimeToken(participant),
         };

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { isRoomModeratorRole, isRoomPresenterRole, RoomRole } from '#shared/roles.ts';
 import { MediaKind, TrackLabel } from '#shared/media.ts';
+import { isAppData } from '../media/signaling.ts';
 import { Access, personOf, subjectOf, userIdOf } from '../state/access.ts';
 import type { AccessLink, Participant } from '../state/calls.ts';
 import type { Room } from '../state/hosted.ts';
@@ -103,13 +104,13 @@ export const moderation: CreateModule = (hosted) => {
         }
         return { id: participant.id, name: participant.name, roomId: roomId ?? room.id };
       },
-      /** The role stays the service's. */
       'PUT spaces/:spaceId/participants/:participantId/app-data'(request) {
         const { participant, room } = ownOrModerated(request);
         const member = calls.membersOf(room.id).find(({ id }) => id === participant.id);
         if (!member) throw new Refusal(404, { code: 'participant_not_found' });
-        const { roleInRoom } = member.state().appData as { roleInRoom?: string };
-        member.setAppData({ ...request.body.appData, roleInRoom });
+        const { appData } = request.body;
+        if (!isAppData(appData)) throw new Refusal(400, { code: 'bad_request' });
+        member.takeAppData(appData);
         return {};
       },
       'POST spaces/:spaceId/rooms/:roomId/participants/kick'(request) {

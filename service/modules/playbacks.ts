@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
+import { isRecord } from '#shared/schemas.ts';
 import { Access, personOf } from '../state/access.ts';
 import { createChatToken } from '../state/chatTokens.ts';
 import { signJwt, verifyJwt } from '../state/jwt.ts';
@@ -177,8 +178,7 @@ export const playbacks: CreateModule = (hosted) => {
         },
         'GET spaces/:spaceId/playbacks/:id/timeline': (request) => timelineOf(find(shows, request).id),
         'PUT spaces/:spaceId/playbacks/:id/timeline'(request) {
-          const { announcements, chat } = request.body;
-          if (![announcements, chat?.users, chat?.messages].every(Array.isArray)) throw new Refusal(400);
+          if (!isTimeline(request.body)) throw new Refusal(400);
           timelines.set(find(shows, request).id, request.body);
           return request.body;
         },
@@ -248,3 +248,12 @@ function signVideo(origin: string, id: string) {
   const query = new URLSearchParams({ 'X-Amz-Date': date, 'X-Amz-Expires': String(lifetime), signature });
   return `${origin}/v1/videos/${encodeURIComponent(id)}?${query}`;
 }
+
+function isTimeline({ announcements, chat }: any): boolean {
+  const lists = [announcements, chat?.messages, chat?.users];
+  return lists.every(Array.isArray) && [...announcements, ...chat.messages].every(isItem) && chat.users.every(isRecord);
+}
+
+/** Everything has its moment, and all but the end of an announcement says something. */
+const isItem = (item: any) =>
+  isRecord(item) && Number.isFinite(item.offset) && (item.event === 'hide' || isRecord(item.data));

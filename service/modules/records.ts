@@ -198,6 +198,7 @@ function recorderTokens(hosted: Hosted, room: Room, recordId: string) {
       role: 'host',
       producePermissions: [],
       isModerator: false,
+      marks: { isBroadcaster: true },
     }),
     centrifugeToken: hosted.realtime.connectionToken({
       user: participantId,

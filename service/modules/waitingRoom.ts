@@ -41,7 +41,8 @@ export const waitingRoom: CreateModule = (hosted) => {
         const room = access.room(request);
         access.visitor(room, request);
         const { name, email } = request.body;
-        if (!name || (email && !isEmail(email))) throw new Refusal(400, { code: 'bad_request' });
+        const isSound = typeof name === 'string' && name && (!email || (typeof email === 'string' && isEmail(email)));
+        if (!isSound) throw new Refusal(400, { code: 'bad_request' });
 
         const key = `${room.id} ${personOf(request)}`;
         const waitId = waitIds.get(key) ?? randomUUID();

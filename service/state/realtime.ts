@@ -96,7 +96,6 @@ export class Realtime {
   accept(socket: WebSocket) {
     const connection = new Connection(socket, this);
     socket.on('message', (data) => connection.receive(String(data)));
-    socket.on('error', () => socket.terminate());
     socket.on('close', () => {
       this.connections.delete(connection);
       connection.close();

@@ -1,6 +1,7 @@
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useMemo, useRef } from 'react';
+import { ErrorBoundary } from 'react-error-boundary';
 import { Loader } from '#ui-kit/components/Loader.tsx';
 import { eventBus } from '#modules/Bus/eventBus.ts';
 import { fetchMessagesBefore } from '../../api/messages.ts';
@@ -80,12 +81,14 @@ const Messages = observer(({ channel }: { channel: Channel }) => {
           keys={keys}
           onStartReached={() => void loadOlder()}
           renderRow={(index) => (
-            <MessageRow
-              channelId={channelId}
-              message={sortedMessages[index]!}
-              index={index}
-              {...describeRow(sortedMessages, index)}
-            />
+            <ErrorBoundary fallback={null} onError={reportFailedRow}>
+              <MessageRow
+                channelId={channelId}
+                message={sortedMessages[index]!}
+                index={index}
+                {...describeRow(sortedMessages, index)}
+              />
+            </ErrorBoundary>
           )}
         />
       ) : (
@@ -94,6 +97,8 @@ const Messages = observer(({ channel }: { channel: Channel }) => {
     </div>
   );
 });
+
+const reportFailedRow = (error: unknown) => chatLogger.error('Failed to draw a message', { case: 'MessageRow', error });
 
 /** Older pages are asked for by the back end's numbers; a message that is still on its way has none. */
 function oldestNumber({ sortedMessages }: Channel) {

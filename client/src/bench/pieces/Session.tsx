@@ -58,7 +58,7 @@ class AppErrorListener {
   constructor(private readonly show: (code: string) => void) {}
 
   @subscribe(AppEvent.Error)
-  handleError({ payload }: BusEvent) {
+  handleError({ payload }: BusEvent<typeof AppEvent.Error>) {
     this.show(JSON.stringify(payload));
   }
 }

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useObserved } from '#hooks/useObserved.ts';
-import type { Demonstration, RoomDemonstration } from '#modules/Demonstrations/RoomDemonstration.ts';
+import type { RoomDemonstration } from '#modules/Demonstrations/RoomDemonstration.ts';
+import type { Demonstration } from '#modules/OutsideData/activeCall.ts';
 import type { Slot } from '#modules/Grid/Slot.ts';
 import { getKeepAliveElement, getSoundElement, playSound, prefetchSounds, Sounds } from '#modules/PeersMedia/sounds.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';

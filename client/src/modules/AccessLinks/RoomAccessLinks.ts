@@ -129,7 +129,9 @@ export class RoomAccessLinks extends AccessLinks {
 
   /** A moderator gives this participant a role for the call: it is taken by a link. */
   @subscribe(RoomEvent.ParticipantTemporaryRoleAssignmentIntent)
-  handleParticipantTemporaryRoleAssignmentIntent({ payload }: BusEvent<{ roomId: string; accessLinkId: string }>) {
+  handleParticipantTemporaryRoleAssignmentIntent({
+    payload,
+  }: BusEvent<typeof RoomEvent.ParticipantTemporaryRoleAssignmentIntent>) {
     const { room } = this.room;
     if (!room || room.id !== payload.roomId) return;
     void pelQuintApiClient.accessLink.activateAccessLink({
@@ -141,7 +143,7 @@ export class RoomAccessLinks extends AccessLinks {
   }
 
   @subscribe(RoomEvent.UpdateTemporaryRoleForParticipant)
-  handleUpdateTemporaryRoleForParticipant({ payload }: BusEvent<TemporaryRoleChange>) {
+  handleUpdateTemporaryRoleForParticipant({ payload }: BusEvent<typeof RoomEvent.UpdateTemporaryRoleForParticipant>) {
     const { role, originalRoomRole, participantId: eventParticipantId } = payload;
     const { id: roomParticipantId } = this.room.rootStore.participantStore;
     const context = { role, originalRoomRole, roomParticipantId, eventParticipantId };
@@ -157,11 +159,4 @@ export class RoomAccessLinks extends AccessLinks {
       this.setTempRole(null);
     }
   }
-}
-
-interface TemporaryRoleChange {
-  /** None when it was taken back. */
-  role?: RoomRole | null;
-  originalRoomRole?: RoomRole;
-  participantId: string;
 }

@@ -1,7 +1,9 @@
 import { action, observable, observableRef, runInAction } from 'mobx';
+import { readFromOthers } from '#shared/schemas.ts';
 import type { CallsApi } from '../Api/families/CallsApi.ts';
 import { lock } from '../Api/lock.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import { announcedSchema } from '../OutsideData/activeCall.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RootStore } from '../Root/RootStore.ts';
 import type { Announcement } from './announcement.ts';
@@ -61,9 +63,9 @@ export class AnnouncementsService {
       return;
     }
     runInAction(() => {
-      const { activeCallData } = answer.data;
+      const activeCallData = readFromOthers('call state', announcedSchema, answer.data)?.activeCallData;
       if (activeCallData) {
-        const active = (activeCallData.announcements ?? []) as Announcement[];
+        const active = activeCallData.announcements ?? [];
         this.store.setAnnouncements(active.filter((announcement) => announcement.userId === userId));
         this.store.setAnnouncementsToShow(active.map(({ id }) => id));
         this.setAnnouncementToShow(this.pickAnnouncementToShow(active));
@@ -118,7 +120,7 @@ export class AnnouncementsService {
 
   @subscribe(RoomEvent.AnnouncementsUpdated)
   @action
-  handleAnnouncementsUpdate({ payload }: BusEvent<{ activeAnnouncements: Announcement[] }>) {
+  handleAnnouncementsUpdate({ payload }: BusEvent<typeof RoomEvent.AnnouncementsUpdated>) {
     const { activeAnnouncements } = payload;
     this.announcementToShow = this.pickAnnouncementToShow(activeAnnouncements);
     // What somebody else has taken off no longer stands in the way of the next one.

@@ -88,7 +88,8 @@ const placed = ({ participantGroups }: BreakoutRoomsStore) =>
   Object.fromEntries(
     participantGroups.flatMap(({ participants }, index) => participants.map(({ id }) => [id, index + 1])),
   );
-const tell = (action: string, groups: object[] = []) => eventBus.post('breakoutRoomsSessionEvent', { action, groups });
+const tell = (action: string, groups: object[] = []) =>
+  eventBus.post('breakoutRoomsSessionEvent', { action, groups: groups as never });
 
 test.each([
   ['evenly', 7, 0, 3, [3, 2, 2]],

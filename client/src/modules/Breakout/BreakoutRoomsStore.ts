@@ -129,7 +129,7 @@ export class BreakoutRoomsStore extends BreakoutMoves {
   }
 
   @subscribe(RoomEvent.BreakoutRoomsSessionEvent)
-  handleSessionEvent({ payload }: BusEvent<SessionEvent>) {
+  handleSessionEvent({ payload }: BusEvent<typeof RoomEvent.BreakoutRoomsSessionEvent>) {
     const { action: change, groups } = payload;
     if (change === 'stop') {
       this.setSessionState(Stopped);

@@ -1,5 +1,6 @@
 import { action, observable, runInAction } from 'mobx';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { logger } from '../Telemetry/logger.ts';
 import { eventBus, subscribe, type BusEvent } from './eventBus.ts';
 
 class Listener {
@@ -12,8 +13,8 @@ class Listener {
     eventBus.register(this);
   }
 
-  @subscribe('news')
-  handleNews({ payload }: BusEvent) {
+  @subscribe('chat.setTimeLine')
+  handleNews({ payload }: BusEvent<'chat.setTimeLine'>) {
     this.heard.push(payload);
     this.order.push(this.name);
   }
@@ -23,9 +24,9 @@ test('a post reaches every registered object at once, in the order of registrati
   const order: string[] = [];
   const listeners = [new Listener('first', order), new Listener('second', order)];
 
-  eventBus.post('news', 1);
-  eventBus.post('news', 1);
-  eventBus.post('other', 2);
+  eventBus.post('chat.setTimeLine', 1);
+  eventBus.post('chat.setTimeLine', 1);
+  eventBus.post('chat.isReady', true);
 
   expect(listeners.map((listener) => listener.heard)).toEqual([
     [1, 1],
@@ -40,56 +41,65 @@ test('inside an action only the last payload arrives, when the outermost action 
   const state = observable({ value: 0 });
 
   runInAction(() => {
-    action(() => eventBus.post('news', 'lost'))();
-    eventBus.post('news', 'last');
+    action(() => eventBus.post('chat.setTimeLine', 1))();
+    eventBus.post('chat.setTimeLine', 2);
     state.value = 1;
     expect(listener.heard).toEqual([]);
   });
 
-  expect(listener.heard).toEqual(['last']);
+  expect(listener.heard).toEqual([2]);
   eventBus.unregister(listener);
 });
 
 test('an object hears nothing from before it registered and nothing after it left', () => {
-  eventBus.post('news', 'early');
+  eventBus.post('chat.setTimeLine', 1);
   const listener = new Listener('late');
-  eventBus.post('news', 'heard');
+  eventBus.post('chat.setTimeLine', 2);
   eventBus.unregister(listener);
-  eventBus.post('news', 'late');
+  eventBus.post('chat.setTimeLine', 3);
 
-  expect(listener.heard).toEqual(['heard']);
+  expect(listener.heard).toEqual([2]);
 });
 
-test('one failing handler does not keep the event from the others', () => {
+test('a handler that fails, at once or later, is logged and does not keep the event from the others', async () => {
+  const log = vi.spyOn(logger, 'error').mockImplementation(() => {});
+  const failures = [new Error('at once'), new Error('later')];
   class Broken {
-    @subscribe('news')
-    handleNews() {
-      throw new Error('broken');
+    @subscribe('chat.setTimeLine')
+    throws() {
+      throw failures[0]!;
+    }
+    @subscribe('chat.setTimeLine')
+    async rejects() {
+      await Promise.resolve();
+      throw failures[1]!;
     }
   }
   const broken = new Broken();
   eventBus.register(broken);
   const listener = new Listener('healthy');
 
-  eventBus.post('news', 1);
+  eventBus.post('chat.setTimeLine', 1);
 
   expect(listener.heard).toEqual([1]);
+  await vi.waitFor(() => expect(log).toHaveBeenCalledTimes(2));
+  expect(log.mock.calls.map(([, context]) => context?.error)).toEqual(failures);
   [broken, listener].forEach((owner) => eventBus.unregister(owner));
 });
 
 test('the very first post of a topic arrives too when its listener was made in the same action', () => {
   const heard: unknown[] = [];
   class Newcomer {
-    @subscribe('premiere')
-    handlePremiere({ payload }: BusEvent) {
+    @subscribe('plan_buy_attempt')
+    handlePremiere({ payload }: BusEvent<'plan_buy_attempt'>) {
       heard.push(payload);
     }
   }
 
   runInAction(() => {
     eventBus.register(new Newcomer());
-    eventBus.post('premiere', 1);
+    eventBus.post('plan_buy_attempt', 'Personal');
   });
 
-  expect(heard).toEqual([1]);
+  expect(heard).toEqual(['Personal']);
 });

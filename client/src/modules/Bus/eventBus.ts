@@ -1,12 +1,15 @@
 import { action, observable, reaction } from 'mobx';
 import { logger } from '../Telemetry/logger.ts';
+import type { BusPayloads } from './busPayloads.ts';
 
-/** What a subscribed method receives. */
-export interface BusEvent<Payload = unknown> {
-  payload: Payload;
+export type BusTopic = keyof BusPayloads;
+
+/** What a method that is subscribed to the topic receives. */
+export interface BusEvent<Topic extends BusTopic = BusTopic> {
+  payload: BusPayloads[Topic];
 }
 
-type Handler = (event: BusEvent<never>) => void;
+type Handler = (event: BusEvent<never>) => unknown;
 
 interface Subscription {
   owner: object;
@@ -19,11 +22,11 @@ interface Topic {
   subscriptions: readonly Subscription[];
 }
 
-const markedMethods = new WeakMap<object, { topic: string; method: string | symbol }[]>();
+const markedMethods = new WeakMap<object, { topic: BusTopic; method: string | symbol }[]>();
 
 /** Marks a method as the handler of a topic. It hears posts once its object is registered. */
-export function subscribe(topic: string) {
-  return (_method: Handler, context: ClassMethodDecoratorContext) => {
+export function subscribe<Topic extends BusTopic>(topic: Topic) {
+  return (_method: (event: BusEvent<Topic>) => unknown, context: ClassMethodDecoratorContext) => {
     context.addInitializer(function (this: unknown) {
       const owner = this as object;
       const marks = markedMethods.get(owner) ?? [];
@@ -39,7 +42,7 @@ export function subscribe(topic: string) {
  * always see the state that the action left behind.
  */
 class EventBus {
-  private readonly topics = new Map<string, Topic>();
+  private readonly topics = new Map<BusTopic, Topic>();
   private readonly registered = new WeakSet<object>();
 
   /** Subscribes every marked method of the object. A second call for the same object changes nothing. */
@@ -62,11 +65,11 @@ class EventBus {
   }
 
   @action
-  post(topic: string, payload?: unknown) {
-    this.topic(topic).latest.set({ payload });
+  post<Topic extends BusTopic>(topic: Topic, ...[payload]: PostedPayload<BusPayloads[Topic]>) {
+    this.topic(topic).latest.set({ payload } as BusEvent);
   }
 
-  private topic(name: string): Topic {
+  private topic(name: BusTopic): Topic {
     const known = this.topics.get(name);
     if (known) return known;
 
@@ -88,12 +91,18 @@ class EventBus {
   }
 }
 
-function deliver(topic: string, handle: Handler, event: BusEvent<never>) {
-  try {
-    handle(event);
-  } catch (error) {
+function deliver(topic: BusTopic, handle: Handler, event: BusEvent<never>) {
+  const fail = (error: unknown) =>
     logger.error('EventBus: Failed to handle an event', { case: 'deliver', topic, error });
+  try {
+    const outcome = handle(event);
+    if (outcome instanceof Promise) outcome.catch(fail);
+  } catch (error) {
+    fail(error);
   }
 }
+
+/** Only a topic that may come without a payload is posted without one. */
+type PostedPayload<Payload> = undefined extends Payload ? [payload?: Payload] : [payload: Payload];
 
 export const eventBus = new EventBus();

@@ -197,7 +197,9 @@ export class ChatStore extends ChatPopupWindow {
   }
 
   @subscribe(RoomEvent.UpdateTemporaryRoleForParticipant)
-  async handleUpdateTemporaryRoleForParticipant({ payload }: BusEvent<{ participantId: string }>) {
+  async handleUpdateTemporaryRoleForParticipant({
+    payload,
+  }: BusEvent<typeof RoomEvent.UpdateTemporaryRoleForParticipant>) {
     const { participantId } = payload;
     const isMe = participantId === this.participantStore.id || participantId === this.room.myPeer?.peerId;
     if (!isMe) return;

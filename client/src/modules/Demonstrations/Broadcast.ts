@@ -3,6 +3,7 @@ import { lock } from '../Api/lock.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import { SpecialSlotId } from '../Grid/slotViews.ts';
+import type { Demonstration } from '../OutsideData/activeCall.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { DemoType } from '#shared/media.ts';
 import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
@@ -10,7 +11,7 @@ import { DemoSlotType } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { DemonstrationType } from './DemonstrationType.ts';
 import { KinescopeControl, type PlayerOptions } from './KinescopeControl.ts';
-import { type Demonstration, RoomDemonstration, textOf } from './RoomDemonstration.ts';
+import { RoomDemonstration, textOf } from './RoomDemonstration.ts';
 
 /** A live stream out of the participant's own streaming software, shown to all in a tile. */
 export class Broadcast extends RoomDemonstration<'room.demo.broadcastStartError' | 'room.demo.broadcastStopError'> {

@@ -4,12 +4,13 @@ import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { SpecialSlotId } from '../Grid/slotViews.ts';
+import type { Demonstration } from '../OutsideData/activeCall.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { CallEvent } from '#shared/busEvents.ts';
 import { DemoType } from '#shared/media.ts';
 import { DemoSlotType } from '#shared/ui.ts';
 import { DemonstrationType } from './DemonstrationType.ts';
-import { type Demonstration, RoomDemonstration, textOf } from './RoomDemonstration.ts';
+import { RoomDemonstration, textOf } from './RoomDemonstration.ts';
 
 /** A web page in a tile. */
 export class EmbeddedContent extends RoomDemonstration<

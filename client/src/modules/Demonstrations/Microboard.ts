@@ -5,7 +5,8 @@ import type { RoomStore } from '../Room/RoomStore.ts';
 import { DemoSlotType } from '#shared/ui.ts';
 import { DemoBoard, type OpenBoardPicker } from './DemoBoard.ts';
 import { DemonstrationType } from './DemonstrationType.ts';
-import { type Demonstration, textOf } from './RoomDemonstration.ts';
+import type { Demonstration } from '../OutsideData/activeCall.ts';
+import { textOf } from './RoomDemonstration.ts';
 
 export class Microboard extends DemoBoard {
   constructor(room: RoomStore, authStore: AuthStore) {

@@ -7,7 +7,8 @@ import { CallEvent } from '#shared/busEvents.ts';
 import { DemoSlotType } from '#shared/ui.ts';
 import { DemoBoard, type OpenBoardPicker } from './DemoBoard.ts';
 import { DemonstrationType } from './DemonstrationType.ts';
-import { type Demonstration, textOf } from './RoomDemonstration.ts';
+import type { Demonstration } from '../OutsideData/activeCall.ts';
+import { textOf } from './RoomDemonstration.ts';
 
 export class MiroBoard extends DemoBoard {
   constructor(room: RoomStore, authStore: AuthStore) {

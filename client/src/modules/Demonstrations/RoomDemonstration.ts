@@ -4,30 +4,14 @@ import type { AuthStore } from '../Auth/AuthStore.ts';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
 import { type CustomSlotData, Slot } from '../Grid/Slot.ts';
 import { SlotViewType, type SpecialSlotId } from '../Grid/slotViews.ts';
+import type { Demonstration } from '../OutsideData/activeCall.ts';
+import type { RoomEventPayloads } from '../OutsideData/roomEventPayloads.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { CallEvent } from '#shared/busEvents.ts';
 import type { DemoType } from '#shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { DemonstrationType } from './DemonstrationType.ts';
-
-/** One running demonstration, as the service reports it. */
-export interface Demonstration {
-  id: string;
-  type: DemonstrationType;
-  /** What whoever started it sent along: nobody has checked it. */
-  meta: Readonly<Record<string, unknown>>;
-  /** Of a guest, the group of the access token. */
-  startedUserId: string;
-}
-
-/** Of `RoomEvent.DemonstrationsUpdated`. */
-export interface DemonstrationsUpdatedPayload {
-  startedDemonstrationId?: string;
-  stoppedDemonstrationId?: string;
-  /** After the change. */
-  allDemonstrations: readonly Demonstration[];
-}
 
 interface DemonstrationKind {
   type: DemonstrationType;
@@ -104,7 +88,7 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
   }
 
   @subscribe(RoomEvent.DemonstrationsUpdated)
-  handleDemonstrationsUpdate({ payload }: BusEvent<DemonstrationsUpdatedPayload>) {
+  handleDemonstrationsUpdate({ payload }: BusEvent<typeof RoomEvent.DemonstrationsUpdated>) {
     this.report = { outdated: this.room.calls.callData?.demonstrations, all: payload.allDemonstrations };
     // The answer to the own start comes first. Events that wait for it keep their order.
     when(
@@ -201,7 +185,7 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
     this.handleError(failure);
   }
 
-  private take(payload: DemonstrationsUpdatedPayload) {
+  private take(payload: RoomEventPayloads[typeof RoomEvent.DemonstrationsUpdated]) {
     const { log, type } = this.kind;
     const { startedDemonstrationId: startedId, stoppedDemonstrationId: stoppedId, allDemonstrations } = payload;
     logger.info(log.updated, { case: log.cases.updated, startedId, stoppedId });
@@ -216,7 +200,7 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
 
   private listRunning(): Demonstration | undefined {
     const { report } = this;
-    const loaded = this.room.calls.callData?.demonstrations as Demonstration[] | undefined;
+    const loaded = this.room.calls.callData?.demonstrations;
     const all = report && report.outdated === loaded ? report.all : loaded;
     return all?.find(({ type }) => type === this.kind.type);
   }

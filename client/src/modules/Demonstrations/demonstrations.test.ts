@@ -7,7 +7,7 @@ import { Broadcast } from './Broadcast.ts';
 import { EmbeddedContent } from './EmbeddedContent.ts';
 import { Microboard } from './Microboard.ts';
 import { MiroBoard } from './MiroBoard.ts';
-import type { Demonstration } from './RoomDemonstration.ts';
+import type { Demonstration } from '../OutsideData/activeCall.ts';
 import { TestRoom } from './testRoom.fixture.ts';
 
 /** What the rest of the client hears. */
@@ -16,10 +16,10 @@ class Listener {
   constructor() {
     eventBus.register(this);
   }
-  @subscribe(CallEvent.StartDemo) onStart({ payload }: BusEvent<{ isMyDemo: boolean; demoType: string }>) {
+  @subscribe(CallEvent.StartDemo) onStart({ payload }: BusEvent<typeof CallEvent.StartDemo>) {
     this.heard.push(`${payload.isMyDemo ? 'my' : 'their'} ${payload.demoType} starts`);
   }
-  @subscribe(CallEvent.StopDemo) onStop({ payload }: BusEvent<{ isMyDemo: boolean; demoType: string }>) {
+  @subscribe(CallEvent.StopDemo) onStop({ payload }: BusEvent<typeof CallEvent.StopDemo>) {
     this.heard.push(`${payload.isMyDemo ? 'my' : 'their'} ${payload.demoType} ends`);
   }
   @subscribe(CallEvent.AdminTurnedOffMiroBoard) onBoardEnded() {

@@ -4,7 +4,7 @@ import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { TestGrid } from '../Grid/testGrid.fixture.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import type { Demonstration } from './RoomDemonstration.ts';
+import type { Demonstration } from '../OutsideData/activeCall.ts';
 
 /** The joined call of somebody with the user id "me", whom the service tells of what others demonstrate. */
 export class TestRoom {

@@ -64,7 +64,7 @@ export class IframeEvents {
   };
 
   @subscribe(AppEvent.ChangeAppState)
-  handleChangeAppState({ payload }: BusEvent<AppState>) {
+  handleChangeAppState({ payload }: BusEvent<typeof AppEvent.ChangeAppState>) {
     if (payload === AppState.RoomJoined) post(IframeApiEvent.StartCall);
     if (payload === AppState.RoomLeft) post(IframeApiEvent.FinishCall);
   }

@@ -12,15 +12,15 @@ class Listener {
   shown: string[] = [];
   chat: unknown[] = [];
   @subscribe('announcementsUpdated')
-  handleAnnouncements({ payload }: BusEvent<{ activeAnnouncements: { id: string }[] }>) {
+  handleAnnouncements({ payload }: BusEvent<'announcementsUpdated'>) {
     this.shown.push(payload.activeAnnouncements[0]?.id ?? 'none');
   }
   @subscribe('chat.messages')
-  handleMessages({ payload }: BusEvent<{ id: string; createdAt: string }[]>) {
+  handleMessages({ payload }: BusEvent<'chat.messages'>) {
     this.chat.push(payload.map(({ id, createdAt }) => [id, Date.parse(createdAt) - start]));
   }
   @subscribe('chat.setTimeLine')
-  handleTime({ payload }: BusEvent<number>) {
+  handleTime({ payload }: BusEvent<'chat.setTimeLine'>) {
     this.chat.push(payload);
   }
 }

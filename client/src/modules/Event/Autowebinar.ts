@@ -1,11 +1,12 @@
 import type { MessageRecord, UserRecord } from '#chat/boundary.ts';
-import type { Announcement } from '../Announcements/announcement.ts';
 import { PlaybackEventType } from '../Api/families/PlaybackEventsApi.ts';
 import type { EventTimeline } from '../Api/families/PlaybacksApi.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { ChatOpenerTopic } from '../Chat/chatWindows.ts';
+import type { Timeline } from '../OutsideData/timeline.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { EventStore } from './EventStore.ts';
+import { readTimeline } from './readTimeline.ts';
 
 const AUTOWEBINAR_TICK_MS = 50;
 
@@ -16,15 +17,6 @@ export const AutowebinarChatEvent = {
   /** Milliseconds since the epoch: later messages stay hidden. -1 shows all. */
   chatSetTimeLine: 'chat.setTimeLine',
 } as const;
-
-/** One timed entry of a timeline. */
-export interface TimelineItem<Data> {
-  /** Milliseconds since the start of the session. */
-  offset: number;
-  /** "hide" takes the shown announcement away. */
-  event?: string;
-  data: Data;
-}
 
 interface Replay {
   timeline: EventTimeline;
@@ -41,7 +33,7 @@ interface Replay {
  */
 export class Autowebinar {
   store: EventStore | undefined;
-  readonly announcements: TimelineItem<Announcement>[] = [];
+  private announcements: Timeline['announcements'] = [];
   /** Until the chat confirms that it has them. */
   usersToChat: UserRecord[] = [];
   messagesToChat: MessageRecord[] = [];
@@ -81,10 +73,11 @@ export class Autowebinar {
     this.intervalId = setInterval(() => this.timerTick(), AUTOWEBINAR_TICK_MS);
   }
 
-  initTimelineData({ announcements, chat }: EventTimeline) {
-    this.announcements.splice(0, Infinity, ...(announcements as TimelineItem<Announcement>[]));
-    this.usersToChat = [...chat.users];
-    this.messagesToChat = (chat.messages as TimelineItem<MessageRecord>[]).map(({ offset, data }) => ({
+  initTimelineData(timeline: EventTimeline) {
+    const { announcements, chat } = readTimeline(timeline);
+    this.announcements = announcements;
+    this.usersToChat = chat.users;
+    this.messagesToChat = chat.messages.map(({ offset, data }) => ({
       ...data,
       createdAt: new Date(this.startTime + offset).toISOString(),
     }));
@@ -104,9 +97,9 @@ export class Autowebinar {
 
     const [from, to] = [this.getOffset(this.prevTime), this.getOffset(this.currTime)];
     this.prevTime = this.currTime;
-    for (const { offset, event, data } of this.announcements) {
+    for (const { offset, data } of this.announcements) {
       if (offset < from || offset > to) continue;
-      eventBus.post(RoomEvent.AnnouncementsUpdated, { activeAnnouncements: event === 'hide' ? [] : [data] });
+      eventBus.post(RoomEvent.AnnouncementsUpdated, { activeAnnouncements: data ? [data] : [] });
     }
 
     if (!this.isAutowebinarChatReady || !this.isChatTimeSetted) return;
@@ -137,7 +130,7 @@ export class Autowebinar {
   }
 
   @subscribe('chat.isReady')
-  updateChatReadyState({ payload }: BusEvent) {
+  updateChatReadyState({ payload }: BusEvent<'chat.isReady'>) {
     // A chat that opens once more, as when the window gets narrow, has neither the messages nor the time of the one before.
     if (payload && this.isAutowebinarChatReady && this.timeline) {
       this.initTimelineData(this.timeline);
@@ -148,12 +141,12 @@ export class Autowebinar {
   }
 
   @subscribe('chat.messages.response')
-  chatMessagesResponse({ payload: ids }: BusEvent<(string | number)[]>) {
+  chatMessagesResponse({ payload: ids }: BusEvent<'chat.messages.response'>) {
     this.messagesToChat = this.messagesToChat.filter(({ id }) => !ids.includes(id));
   }
 
   @subscribe('chat.users.response')
-  chatUsersResponse({ payload: ids }: BusEvent<(string | number)[]>) {
+  chatUsersResponse({ payload: ids }: BusEvent<'chat.users.response'>) {
     this.usersToChat = this.usersToChat.filter(({ id }) => !ids.includes(id));
   }
 }

@@ -39,3 +39,16 @@ test('an announcement stands until it is hidden, until the next one, or until th
     ['last', '00:02:00', '01:02:03'],
   ]);
 });
+
+test('entries that make no sense are left out, the others stay', () => {
+  const { chat, announcements } = timeline;
+  const odd = [{ offset: 0 }, null, { offset: 'a', data: {} }] as never[];
+  const spoiled = {
+    ...timeline,
+    announcements: [...odd, ...announcements],
+    chat: { ...chat, messages: [...odd, ...chat.messages] },
+  };
+  expect(buildAnnouncementsPreview(spoiled)).toEqual(buildAnnouncementsPreview(timeline));
+  expect(buildChatPreview(spoiled)).toEqual(buildChatPreview(timeline));
+  expect([buildAnnouncementsPreview({} as never), buildChatPreview(null as never)]).toEqual([[], []]);
+});

@@ -1,8 +1,6 @@
-import type { MessageRecord } from '#chat/boundary.ts';
-import type { Announcement } from '../Announcements/announcement.ts';
 import type { EventTimeline } from '../Api/families/PlaybacksApi.ts';
 import { formatDuration } from '#shared/dates.ts';
-import type { TimelineItem } from './Autowebinar.ts';
+import { readTimeline } from './readTimeline.ts';
 
 /** What one person writes in a row. */
 export interface ChatPreviewItem {
@@ -13,14 +11,15 @@ export interface ChatPreviewItem {
 }
 
 /** The chat as viewers would see it if the show began now. */
-export function buildChatPreview({ chat }: EventTimeline): ChatPreviewItem[] {
-  const names = new Map(chat.users.map(({ id, displayName }) => [id, displayName]));
+export function buildChatPreview(timeline: EventTimeline): ChatPreviewItem[] {
+  const { chat } = readTimeline(timeline);
+  const names = new Map(chat.users.map(({ id, displayName }) => [String(id), displayName]));
   const start = Date.now();
   const groups: ChatPreviewItem[] = [];
-  (chat.messages as TimelineItem<MessageRecord>[]).forEach(({ offset, data }, id) => {
+  chat.messages.forEach(({ offset, data }, id) => {
     const userId = data.userId ? String(data.userId) : undefined;
     const time = new Date(start + offset).toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' });
-    const entry = { text: data.text ?? '', time };
+    const entry = { text: data.text, time };
     const previous = groups.at(-1);
     if (userId && previous?.userId === userId) previous.entries.push(entry);
     else groups.push({ id, userId, userName: (userId && names.get(userId)) || 'Guest', entries: [entry] });
@@ -38,10 +37,10 @@ export interface AnnouncementPreviewItem {
 }
 
 /** Each announcement stands until the next entry, the last one until the end. */
-export function buildAnnouncementsPreview({ announcements, duration }: EventTimeline): AnnouncementPreviewItem[] {
-  const items = announcements as TimelineItem<Announcement>[];
-  return items.flatMap(({ event, offset, data }, index) => {
-    if (event === 'hide') return [];
+export function buildAnnouncementsPreview(timeline: EventTimeline): AnnouncementPreviewItem[] {
+  const { announcements: items, duration } = readTimeline(timeline);
+  return items.flatMap(({ offset, data }, index) => {
+    if (!data) return [];
     const { id, title, description: text = '' } = data;
     const endTime = formatDuration(items[index + 1]?.offset || duration);
     return [{ id, title, text, startTime: formatDuration(offset), endTime }];

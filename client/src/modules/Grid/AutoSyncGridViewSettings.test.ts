@@ -6,7 +6,7 @@ import { RoomEvent } from '../Realtime/roomEvents.ts';
 import { RoomType } from '#shared/rooms.ts';
 import { GridViewSetting } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
-import type { GridViewSettingItem } from './GridViewSettings.ts';
+import type { GridViewSettingItem } from '../OutsideData/activeCall.ts';
 import { SlotViewType } from './slotViews.ts';
 import { TestGrid } from './testGrid.fixture.ts';
 
@@ -130,12 +130,12 @@ test.each([
 });
 
 test('a recording shows everybody the grid of who leads it', async () => {
-  eventBus.post(RoomEvent.RecordState, { recordState: 'recording' });
+  eventBus.post(RoomEvent.RecordState, { id: 'record', recordState: 'recording' });
   expect(isOn(AutoSyncGridView)).toBe(false);
   call.promote();
-  eventBus.post(RoomEvent.RecordState, { recordState: 'stopped' });
+  eventBus.post(RoomEvent.RecordState, { id: 'record', recordState: 'stopped' });
   expect(isOn(AutoSyncGridView)).toBe(false);
-  eventBus.post(RoomEvent.RecordState, { recordState: 'recording' });
+  eventBus.post(RoomEvent.RecordState, { id: 'record', recordState: 'recording' });
   expect(isOn(AutoSyncGridView)).toBe(true);
   await settle();
 });

@@ -7,7 +7,7 @@ import { GridViewSetting } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { GridRoom } from './gridParams.ts';
 import type { GridSlots } from './GridSlots.ts';
-import { type GridViewSettingItem, type GridViewSettings, GridViewSettingsEvent } from './GridViewSettings.ts';
+import { type GridViewSettings, GridViewSettingsEvent } from './GridViewSettings.ts';
 import type { Slot } from './Slot.ts';
 
 /** Imposes a moderator's grid on everybody: the places of the tiles go out as pins, together with the settings. */
@@ -49,7 +49,7 @@ export class AutoSyncGridViewSettings {
   @subscribe(GridViewSettingsEvent.SettingUpdated)
   async handleViewSettingsUpdatedInCall({
     payload: { item, updatedByMe },
-  }: BusEvent<{ item: GridViewSettingItem; updatedByMe: boolean }>) {
+  }: BusEvent<typeof GridViewSettingsEvent.SettingUpdated>) {
     const { viewSettings } = this;
     const isSwitch = item.slug === GridViewSetting.AutoSyncGridView;
     const isOwnSwitch = isSwitch && updatedByMe && this.slots.canSyncGridViewSettings;
@@ -93,7 +93,7 @@ export class AutoSyncGridViewSettings {
     this.enableAutoSync();
   }
   @subscribe(RoomEvent.RecordState)
-  handleRoomRecord({ payload }: BusEvent<{ recordState?: string }>) {
+  handleRoomRecord({ payload }: BusEvent<typeof RoomEvent.RecordState>) {
     if (payload.recordState === 'recording' && this.room.isAutoRecordingAllowed) this.enableAutoSync();
   }
 

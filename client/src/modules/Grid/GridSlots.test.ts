@@ -8,7 +8,7 @@ import { RoomType } from '#shared/rooms.ts';
 import { DemoSlotType, GridViewSetting } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { Slot } from './Slot.ts';
-import type { SlotPin } from './SlotPins.ts';
+import type { SlotPin } from '../OutsideData/activeCall.ts';
 import { SlotViewType, SpecialSlotId } from './slotViews.ts';
 import { TestGrid } from './testGrid.fixture.ts';
 
@@ -163,10 +163,10 @@ test.each([
   room.join('me', appData, { isMe: true });
   expect(isOffered()).toBe(expected);
   room.publish('me', TrackLabel.ScreenVideo);
-  eventBus.post(CallEvent.StartDemo, {});
+  eventBus.post(CallEvent.StartDemo, { isMyDemo: true, demoType: 'board' });
   expect(isOffered()).toBe(false);
   room.unpublish('me', TrackLabel.ScreenVideo);
-  eventBus.post(CallEvent.StopDemo, {});
+  eventBus.post(CallEvent.StopDemo, { isMyDemo: true, demoType: 'board' });
   expect(isOffered()).toBe(expected);
   room.join('guest');
   expect(isOffered()).toBe(false);

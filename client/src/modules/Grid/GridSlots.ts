@@ -187,7 +187,7 @@ export class GridSlots extends SlotLists {
   /** Nothing of a camera that went off the screen stays behind: neither its place nor its link to a big tile. */
   @action
   @subscribe(CallEvent.OutOfScreen)
-  handleOutOfScreen({ payload }: BusEvent<{ peerId: string; isOutOfScreen: boolean }>) {
+  handleOutOfScreen({ payload }: BusEvent<typeof CallEvent.OutOfScreen>) {
     if (!payload.isOutOfScreen) return;
     for (const slot of this.big) {
       if (slot.miniSlot && isSlotOf(payload.peerId, slot.miniSlot)) slot.resetMiniSlot();

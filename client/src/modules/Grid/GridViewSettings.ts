@@ -2,6 +2,7 @@ import { action, computed, observable, observableRef, reaction, runInAction } fr
 import type { ApiErrorDetails } from '../Api/apiErrors.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import type { GridViewSettingItem, ViewSettingsMeta } from '../OutsideData/activeCall.ts';
 import { VideoFitOption } from '../Peers/videoLayerSelector.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import { CONFERENCE_ONLY_GRID_VIEW_SETTINGS, GridViewSetting, GridViewSettingAudience } from '#shared/ui.ts';
@@ -30,7 +31,7 @@ export class GridViewSettings implements MenuSettings {
   ) {
     eventBus.register(this);
     this.stopFollowingCall = reaction(
-      () => room.calls.callData?.viewSettings as GridViewSettingItem[] | null | undefined,
+      () => room.calls.callData?.viewSettings,
       (list) => {
         if (!list) return;
         // A call in which nobody has synced anything has an empty list.
@@ -144,7 +145,7 @@ export class GridViewSettings implements MenuSettings {
   @subscribe(RoomEvent.ViewSettingsUpdatedInCall)
   handleViewSettingsUpdatedInCall({
     payload: { viewSettings, viewSettingsMeta },
-  }: BusEvent<{ viewSettings: GridViewSettingItem[]; viewSettingsMeta?: ViewSettingsMeta | null }>) {
+  }: BusEvent<typeof RoomEvent.ViewSettingsUpdatedInCall>) {
     logger.info('GridViewSettings: handleViewSettingsUpdatedInCall: new settings are received');
     const autoSync = findAutoSync(viewSettings);
     if (autoSync?.enabled) this.setSettings(viewSettings, viewSettingsMeta);
@@ -183,16 +184,6 @@ export class GridViewSettings implements MenuSettings {
 }
 
 const LONGEST_SYNC_MS = 30_000;
-
-export interface GridViewSettingItem {
-  slug: GridViewSetting;
-  enabled: boolean;
-  availableFor: GridViewSettingAudience;
-}
-
-export interface ViewSettingsMeta {
-  updatedBy?: { participantId?: string };
-}
 
 /** What went wrong. `errorMessage` is the key of a text, if there is one. */
 export interface GridViewError {

@@ -88,10 +88,10 @@ test('small tiles: changed and shared first, moderators before others, the invit
 /** What the rest of the page hears of full screen. */
 class Ear {
   readonly heard: string[] = [];
-  @subscribe(UiEvent.FullScreenCloseIntent) handleIntent({ payload }: BusEvent<{ slotId: string }>) {
+  @subscribe(UiEvent.FullScreenCloseIntent) handleIntent({ payload }: BusEvent<typeof UiEvent.FullScreenCloseIntent>) {
     this.heard.push(`intent ${payload.slotId} ${call.slots.fullScreen.isOpen}`);
   }
-  @subscribe(UiEvent.FullScreenClose) handleClose({ payload }: BusEvent<{ slotId: string }>) {
+  @subscribe(UiEvent.FullScreenClose) handleClose({ payload }: BusEvent<typeof UiEvent.FullScreenClose>) {
     this.heard.push(`close ${payload.slotId} ${call.slots.fullScreen.isOpen}`);
   }
 }

@@ -6,7 +6,7 @@ import { TrackLabel } from '#shared/media.ts';
 import { DemoSlotType, GridViewSetting } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { Slot } from './Slot.ts';
-import type { SlotPin } from './SlotPins.ts';
+import type { SlotPin } from '../OutsideData/activeCall.ts';
 import { SlotViewType, SpecialSlotId } from './slotViews.ts';
 import { TestGrid } from './testGrid.fixture.ts';
 

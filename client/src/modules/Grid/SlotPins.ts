@@ -3,6 +3,7 @@ import type { ApiErrorDetails } from '../Api/apiErrors.ts';
 import type { PinRecord } from '../Api/families/CallsApi.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import type { SlotPin } from '../OutsideData/activeCall.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { GridRoom } from './gridParams.ts';
@@ -30,7 +31,7 @@ export class SlotPins {
     this.reactionDisposers = [
       reaction(
         // The record is also replaced when something else in it changes, and then these are as old as they were.
-        () => room.calls.callData?.pins as SlotPin[] | null | undefined,
+        () => room.calls.callData?.pins,
         (pins) => {
           if (!pins) this.reset();
           // With nothing pinned, before and now, everybody's tiles stay as they put them.
@@ -114,7 +115,7 @@ export class SlotPins {
   }
 
   @subscribe(RoomEvent.PinsUpdatedInCall)
-  handlePinsUpdatedInCall({ payload }: BusEvent<{ pins: SlotPin[]; userId: string }>) {
+  handlePinsUpdatedInCall({ payload }: BusEvent<typeof RoomEvent.PinsUpdatedInCall>) {
     this.setPins(payload.pins, payload.userId);
   }
 
@@ -195,10 +196,6 @@ export class SlotPins {
     if (isDynamicSlot) return this.room.myPeer?.peerId ?? '';
     return slotData && 'id' in slotData ? slotData.id : slotId;
   }
-}
-
-export interface SlotPin extends PinRecord {
-  meta: { slotViewType: SlotViewType; slotId: string };
 }
 
 interface PinError extends Partial<ApiErrorDetails> {

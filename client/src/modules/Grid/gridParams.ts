@@ -1,5 +1,5 @@
 import type { Peer } from '../Peers/Peer.ts';
-import type { ActiveCallData } from '../Room/CallsStore.ts';
+import type { ActiveCallData } from '../OutsideData/activeCall.ts';
 import type { RoomType } from '#shared/rooms.ts';
 import type { UserSettings } from '../User/UserSettings.ts';
 import type { LastSpeaker } from './DynamicSpeakerSlot.ts';

@@ -75,12 +75,12 @@ export class HotkeysManager {
   }
 
   @subscribe(AppEvent.ChangeAppState)
-  handleAppStateChange({ payload }: BusEvent<AppState>) {
+  handleAppStateChange({ payload }: BusEvent<typeof AppEvent.ChangeAppState>) {
     this.appState = payload;
   }
 
   @subscribe(AppState.ChatInitialized)
-  handleChatInitialize({ payload: element }: BusEvent<HTMLElement | null | undefined>) {
+  handleChatInitialize({ payload: element }: BusEvent<typeof AppState.ChatInitialized>) {
     if (!element) return;
     this.stopWatchingChat();
     this.chatElement = element;

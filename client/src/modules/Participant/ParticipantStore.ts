@@ -131,7 +131,7 @@ export class ParticipantStore extends OwnMicrophone {
 
   /** The service moved a participant to another room, or threw them out. */
   @subscribe('updateParticipant')
-  handleUpdateParticipant({ payload }: BusEvent<{ participantId: string; roomId?: string | null }>) {
+  handleUpdateParticipant({ payload }: BusEvent<'updateParticipant'>) {
     const { participantId, roomId } = payload;
     // Between two rooms there is no own peer.
     const myId = this.peer?.peerId ?? this.id;
@@ -152,7 +152,7 @@ export class ParticipantStore extends OwnMicrophone {
   }
 
   @subscribe(CallEvent.PeerNameChanged)
-  handlePeerNameChanged({ payload }: BusEvent<{ name?: string; isMe: boolean }>) {
+  handlePeerNameChanged({ payload }: BusEvent<typeof CallEvent.PeerNameChanged>) {
     if (!payload.isMe) return;
     this.participantInfo.setUsername(payload.name ?? '', false);
     if (this.peer?.appData.image === DEFAULT_AVATAR_PATH) void this.peer.setImage(null);

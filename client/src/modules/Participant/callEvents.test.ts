@@ -154,7 +154,8 @@ test('a moderator turns the microphone off: it stays off after a rejoin, and the
   expect(uiStore.setCommonToast).not.toHaveBeenCalled();
 });
 
-const update = (payload: object) => eventBus.post('updateParticipant', payload);
+const update = (payload: { participantId: string; roomId?: string | null }) =>
+  eventBus.post('updateParticipant', payload);
 
 test('the service moves this participant, one move after another, or throws them out', async () => {
   const { roomStore, uiStore } = stores;

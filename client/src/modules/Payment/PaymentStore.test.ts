@@ -77,3 +77,12 @@ test('a failed request clears the plan and says so on the bus, where listeners s
   expect(seen).toEqual([[AppEvent.PlanLoaded, null], planOf('old')]);
   expect([store.currentPlan, store.isAccessLinksAvailable]).toEqual([null, false]);
 });
+
+test('an empty answer is no plan', async () => {
+  const { answer } = holdAnswers();
+  const store = new PaymentStore();
+  const call = store.setCurrentPlanBySpace('space');
+  answer('space', { data: '' });
+  await call;
+  expect(store.currentPlan).toBeNull();
+});

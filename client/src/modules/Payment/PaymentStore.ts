@@ -4,6 +4,7 @@ import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { Plan } from '../Api/records.ts';
 import { singleFlight } from '../Api/singleFlight.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import { isRecord } from '#shared/schemas.ts';
 import { AppEvent } from '#shared/busEvents.ts';
 import { logger } from '../Telemetry/logger.ts';
 
@@ -71,7 +72,7 @@ export class PaymentStore {
 
   /** The service changed the plan of the room's space during a call. */
   @subscribe('planUpdated')
-  handlePlanUpdated({ payload }: BusEvent<{ newPlan: Plan }>) {
+  handlePlanUpdated({ payload }: BusEvent<'planUpdated'>) {
     this.setCurrentPlan(payload.newPlan);
   }
 
@@ -94,7 +95,7 @@ export class PaymentStore {
     const { data, error } = await this.paymentsApi.getCurrentPlan(spaceId);
     this.countRequests(-1);
     if (error) logger.error('Plans: Failed to get current plan', { error });
-    return data ?? null;
+    return asPlan(data);
   }
 
   /** An answer that comes after another space was asked for, or after the plan came another way, changes nothing. */
@@ -113,7 +114,7 @@ export class PaymentStore {
   async loadUserPlan() {
     const answer = await this.paymentsApi.getCurrentPlan();
     if (answer.error) logger.error('Plans: Failed to load user plan', { error: answer.error });
-    runInAction(() => (this.userPlan = answer.data ?? null));
+    runInAction(() => (this.userPlan = asPlan(answer.data)));
     return answer;
   }
 
@@ -144,3 +145,6 @@ function logPlan(plan: Plan) {
     logger.error('Plans: Failed to log', { error });
   }
 }
+
+/** Without a plan the service answers an empty body. */
+const asPlan = (data: Plan | null | undefined) => (isRecord(data) ? data : null);

@@ -15,13 +15,13 @@ import {
 /** The events of the bus by topic. */
 class Ear {
   heard: string[] = [];
-  @subscribe(CallEvent.PeerAdded) handleAdded({ payload }: BusEvent<{ peerId: string }>) {
+  @subscribe(CallEvent.PeerAdded) handleAdded({ payload }: BusEvent<typeof CallEvent.PeerAdded>) {
     this.heard.push(`added ${payload.peerId}`);
   }
-  @subscribe(CallEvent.PeerDeleted) handleDeleted({ payload }: BusEvent<string>) {
+  @subscribe(CallEvent.PeerDeleted) handleDeleted({ payload }: BusEvent<typeof CallEvent.PeerDeleted>) {
     this.heard.push(`deleted ${payload}`);
   }
-  @subscribe(ReactionEvent.emitRaisedHand) handleHand({ payload }: BusEvent<{ userName: string }>) {
+  @subscribe(ReactionEvent.emitRaisedHand) handleHand({ payload }: BusEvent<typeof ReactionEvent.emitRaisedHand>) {
     this.heard.push(`hand of ${payload.userName}`);
   }
 }

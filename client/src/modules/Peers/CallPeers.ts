@@ -97,7 +97,7 @@ export class CallPeers {
 
   @action
   @subscribe(CallEvent.PeerRoleChanged)
-  handlePeerRoleChanged({ payload }: BusEvent<{ peerId?: string } | undefined>) {
+  handlePeerRoleChanged({ payload }: BusEvent<typeof CallEvent.PeerRoleChanged>) {
     const peerId = payload?.peerId;
     if (!peerId) {
       logger.warn('CallPeers: PeerRoleChangedEvent no peerId');

@@ -105,14 +105,14 @@ export class MyPeer extends Peer {
   }
 
   @subscribe(CallEvent.PeerNameChanged)
-  handlePeerNameChanged({ payload }: BusEvent<{ isMe: boolean; name?: string; isChangeNameInCall: boolean }>) {
+  handlePeerNameChanged({ payload }: BusEvent<typeof CallEvent.PeerNameChanged>) {
     if (!payload.isMe || !payload.isChangeNameInCall) return;
     showInfoToast(t('participantRename.notification', { to: payload.name }), { toastId: 'renameToast' });
   }
 
   @subscribe(RoomEvent.UpdateRoomSettings)
-  handleUpdateRoomSettings({ payload }: BusEvent<{ room?: { isHandRaisingAllowed?: boolean } }>) {
-    if (!payload.room?.isHandRaisingAllowed && this.isHandRaised) void this.setIsHandRaised(false);
+  handleUpdateRoomSettings({ payload }: BusEvent<typeof RoomEvent.UpdateRoomSettings>) {
+    if (payload.room.isHandRaisingAllowed === false && this.isHandRaised) void this.setIsHandRaised(false);
   }
 
   override reset() {

@@ -38,12 +38,11 @@ export class Peer {
 
   constructor(readonly params: PeerParams) {
     const { client, sdkPeer } = params;
-    const appData = sdkPeer.appData as PeerAppData;
     this.sdkPeer = sdkPeer;
-    this.permissions = this.makeRoomPermissions(appData);
+    this.appDataStore = new PeerAppDataStore(sdkPeer.id, client, sdkPeer.appData);
+    this.permissions = this.makeRoomPermissions(this.appData);
     this.mediaPermissions.replace(sdkPeer.producePermissions);
-    this.features = new PeerFeatures(Array.isArray(appData.features) ? appData.features : []);
-    this.appDataStore = new PeerAppDataStore(sdkPeer.id, client, appData);
+    this.features = new PeerFeatures(this.appData.features);
     this.slots = new PeerSlots(this);
 
     this.listenPeerEvents();

@@ -1,8 +1,10 @@
 import { action, observableStruct } from 'mobx';
-import type { MediaClient } from '#media-client/types.ts';
+import type { AppData, MediaClient } from '#media-client/types.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { CallEvent } from '#shared/busEvents.ts';
+import { readFromOthers } from '#shared/schemas.ts';
 import { logger } from '../Telemetry/logger.ts';
+import { peerAppDataSchema } from '../OutsideData/peerAppData.ts';
 import type { PeerAppData } from './peerAppData.ts';
 
 /**
@@ -17,9 +19,9 @@ export class PeerAppDataStore {
   constructor(
     readonly peerId: string,
     readonly client: MediaClient,
-    appData: PeerAppData,
+    appData: AppData,
   ) {
-    this.data = { ...appData };
+    this.data = readAppData(appData);
   }
 
   /** The record as it will be once everything sent has come back. */
@@ -29,7 +31,8 @@ export class PeerAppDataStore {
 
   /** Takes the record that the service distributes, and tells the bus what it changes for others. */
   @action
-  update(appData: PeerAppData) {
+  update(record: AppData) {
+    const appData = readAppData(record);
     this.unconfirmed = this.unconfirmed.filter(({ isAccepted }) => !isAccepted);
     this.handleNameChange(appData);
     this.handleOutOfScreenChange(appData);
@@ -73,6 +76,9 @@ export class PeerAppDataStore {
     eventBus.post(CallEvent.PeerRoleChanged, { peerId: this.peerId });
   }
 }
+
+const readAppData = (record: AppData): PeerAppData =>
+  readFromOthers('participant data', peerAppDataSchema, record) ?? {};
 
 interface Write {
   fields: PeerAppData;

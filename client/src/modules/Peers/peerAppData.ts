@@ -1,46 +1,10 @@
-import type { RoomRole } from '#shared/roles.ts';
+import type { InferOutput } from 'valibot';
 import { getClientInfo } from '#shared/clientInfo.ts';
 import { getClientBrand } from '#shared/deployment.ts';
-import type { VideoTransform } from '#shared/page.ts';
-import type { PeerFeature } from './PeerFeatures.ts';
+import type { peerAppDataSchema } from '../OutsideData/peerAppData.ts';
 
-/**
- * What a participant tells every other one. It is sent and received whole, and comes from other clients: any field may
- * be absent.
- */
-export type PeerAppData = {
-  name?: string;
-  /** Before a moderator renamed the participant. */
-  originalName?: string;
-  /** The present name was given by a moderator. */
-  isChangeNameInCall?: boolean;
-  image?: string | null;
-  userId?: string;
-  roomId?: string;
-  spaceId?: string;
-  clientUniqueId?: string;
-  transformParams?: VideoTransform;
-  /** Not shown to the viewers of a webinar. */
-  isOutOfScreen?: boolean;
-  isNoMic?: boolean;
-  isNoCam?: boolean;
-  roleInRoom?: RoomRole;
-  isTemporaryRole?: boolean;
-  features?: PeerFeature[];
-  remoteControlRole?: RemoteControlRole;
-  remoteDrawingRole?: RemoteDrawingRole;
-  /** See `describeClient`. */
-  host?: string;
-  isHandRaised?: boolean;
-  /** In milliseconds since the epoch. */
-  handRaisedAt?: number | null;
-  /** Somebody's second connection that only shares a screen: no participant of its own. */
-  isScreensharingPeer?: boolean;
-  /** The recorder in the cloud. */
-  isBroadcaster?: boolean;
-  nq?: CompactNetworkQuality;
-  outboundConnectionQuality?: OutboundConnectionQuality;
-};
+/** What a participant tells every other one. */
+export type PeerAppData = InferOutput<typeof peerAppDataSchema>;
 
 export const RemoteControlRole = {
   Controller: 'controller',

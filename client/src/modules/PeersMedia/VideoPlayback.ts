@@ -113,13 +113,13 @@ export class VideoPlayback {
 
   /** Another role may bring the participant into the recording or take it out. */
   @subscribe(RoomEvent.UpdateTemporaryRoleForParticipant)
-  handleUpdateTemporaryRoleForParticipant({ payload }: BusEvent<{ participantId: string }>) {
+  handleUpdateTemporaryRoleForParticipant({ payload }: BusEvent<typeof RoomEvent.UpdateTemporaryRoleForParticipant>) {
     this.actualizePeer(payload.participantId);
   }
 
   /** The event above may come before the role itself. */
   @subscribe(CallEvent.PeerRoleChanged)
-  handlePeerRoleChanged({ payload }: BusEvent<{ peerId: string }>) {
+  handlePeerRoleChanged({ payload }: BusEvent<typeof CallEvent.PeerRoleChanged>) {
     this.actualizePeer(payload.peerId);
   }
 

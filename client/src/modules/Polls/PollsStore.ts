@@ -3,7 +3,7 @@ import type { PollDto, PollParticipantAnswerDto, PollsController } from '#chat/b
 import { lock } from '../Api/lock.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import { isRoomModeratorRole, type RoomRole } from '#shared/roles.ts';
+import { isRoomModeratorRole } from '#shared/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { AppState } from '#shared/busEvents.ts';
 import { sleep } from '#shared/timing.ts';
@@ -208,7 +208,7 @@ export class PollsStore extends PollsPanelState {
   }
 
   @subscribe(RoomEvent.UpdateTemporaryRoleForParticipant)
-  handleUpdateTemporaryRoleForParticipant({ payload }: BusEvent<{ participantId: string; role?: RoomRole }>) {
+  handleUpdateTemporaryRoleForParticipant({ payload }: BusEvent<typeof RoomEvent.UpdateTemporaryRoleForParticipant>) {
     if (payload.participantId !== this.room.rootStore.participantStore.id) return;
     this.setUIScreen(null);
     const isModerator = isRoomModeratorRole(payload.role);

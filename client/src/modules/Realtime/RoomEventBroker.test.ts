@@ -35,11 +35,50 @@ test('only events of rooms reach the bus, with their payload as it came', async 
   await broker.start(grant(), getToken);
   expect(posted.mock.calls).toEqual([[RoomEvent.RoomCentrifugeConnected, {}]]);
 
-  const payload = { newPlan: { id: 'plan' } };
-  for (const event of ['change_app_state', 'nonsense', undefined, 'planUpdated']) {
+  const payload = { callId: 'call', restrictions: { kickOutTimeSec: 60 }, ofNewerClients: [1] };
+  for (const event of ['change_app_state', 'nonsense', undefined, 'restrictionsUpdated']) {
     service.hosted.postToRoom('1', event as string, payload);
   }
-  await vi.waitFor(() => expect(posted.mock.calls.slice(1)).toEqual([['planUpdated', payload]]));
+  await vi.waitFor(() => expect(posted.mock.calls.slice(1)).toEqual([['restrictionsUpdated', payload]]));
+});
+
+const odd = { a: 1 };
+const pin = { targetId: 'a', type: 'participant', meta: { slotId: 'a', slotViewType: 'big' } };
+
+test.each<[string, string, unknown, unknown]>([
+  [
+    'fields of another type are absent',
+    'roomUpdated',
+    { room: { name: odd, alias: 5, parentRoomId: [], isPublic: true } },
+    { room: { isPublic: true } },
+  ],
+  [
+    'a plan grants what it names',
+    'planUpdated',
+    { newPlan: { alias: 'x', features: 1 } },
+    { newPlan: expect.objectContaining({ alias: 'x', features: {}, restrictions: {} }) },
+  ],
+  [
+    'texts on the screen are cut, records without an id left out',
+    'announcementsUpdated',
+    { activeAnnouncements: [null, { id: 'a', title: odd, description: 'x'.repeat(1e5) }, { title: 'b' }] },
+    { activeAnnouncements: [{ id: 'a', type: 'promo_button', auditory: 'all', description: 'x'.repeat(2000) }] },
+  ],
+  [
+    'a pin of an unknown view is left out',
+    'pinsUpdatedInCall',
+    { pins: [pin, { ...pin, meta: { ...pin.meta, slotViewType: 'huge' } }] },
+    { pins: [pin] },
+  ],
+  ['an event that ends the call needs no payload', 'finishRoomCallForEveryone', null, {}],
+  ['what makes no sense is dropped', 'newReaction', { peerId: 'a', reactionType: 'secret' }, null],
+])('%s', (_, event, payload, expected) => {
+  broker.handleMessageFromCentrifuge({ data: { event, payload } });
+  expect(posted.mock.calls).toEqual(expected ? [[event, expected]] : []);
+  // The kind is told, the content is not.
+  expect(JSON.stringify(warn.mock.calls)).not.toMatch(/secret|huge/);
+  if (!expected)
+    expect(warn).toHaveBeenCalledExactlyOnceWith(expect.any(String), expect.objectContaining({ kind: event }));
 });
 
 test('a connection that is stopped while it is made ends, and a second start leaves one', async () => {

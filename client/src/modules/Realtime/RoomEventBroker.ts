@@ -1,5 +1,7 @@
 import type { ServerPublicationContext } from 'centrifuge';
+import { readFromOthers, type Schema } from '#shared/schemas.ts';
 import { eventBus } from '../Bus/eventBus.ts';
+import { type RoomEventPayloads, roomEventSchemas } from '../OutsideData/roomEventPayloads.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -53,8 +55,15 @@ export class RoomEventBroker {
   readonly handleMessageFromCentrifuge = ({ data }: Pick<ServerPublicationContext, 'data'>) => {
     this.hasRealtimeEvents = true;
     const { event, payload } = (data ?? {}) as { event?: unknown; payload?: unknown };
-    if (isRoomEvent(event)) eventBus.post(event, payload);
+    if (isRoomEvent(event)) postRoomEvent(event, payload);
   };
+}
+
+/** Participants have a say in most payloads. */
+function postRoomEvent<Name extends RoomEvent>(event: Name, payload: unknown) {
+  const schema = roomEventSchemas[event] as Schema<RoomEventPayloads[Name]>;
+  const read = readFromOthers(event, schema, payload);
+  if (read) eventBus.post(event, ...([read] as never));
 }
 
 const STALE_AFTER_MS = 5000;

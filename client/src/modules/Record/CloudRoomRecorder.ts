@@ -6,6 +6,7 @@ import type { RecordApi } from '../Api/families/RecordApi.ts';
 import { lock } from '../Api/lock.ts';
 import type { CloudRecord } from '../Api/records.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
+import type { CallState } from '../OutsideData/activeCall.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import { RecordEvent } from '#shared/busEvents.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -17,7 +18,7 @@ import { isNextState, RecordCommonState, RecordState, toCommonState } from './Re
  */
 export class CloudRoomRecorder {
   /** The record that was last taken whole. */
-  currentRecord: CloudRecord | null = null;
+  currentRecord: RunningRecord | null = null;
   /** Of the record that is followed. */
   @observable accessor currentRecordId: string | undefined;
   @observable accessor status: RecordState = RecordState.Idle;
@@ -116,7 +117,7 @@ export class CloudRoomRecorder {
     return data || null;
   }
 
-  @action setCurrentRecord(record: CloudRecord | null | undefined) {
+  @action setCurrentRecord(record: RunningRecord | null | undefined) {
     if (!record) {
       this.reset();
       return;
@@ -142,25 +143,26 @@ export class CloudRoomRecorder {
   }
 
   @subscribe(RoomEvent.RecordState)
-  handleRoomRecord({ payload }: BusEvent<RecordUpdate>) {
+  handleRoomRecord({ payload }: BusEvent<typeof RoomEvent.RecordState>) {
     const { id, recordState, createdAt, startedAt } = payload;
     logger.info('Room record: state changed', { id, recordState, createdAt, startedAt });
     if (!recordState) {
-      logger.error('Record: no record state', { case: 'handleRoomRecord', payload });
+      logger.error('Record: no record state', { case: 'handleRoomRecord', id });
       return;
     }
     const { currentRecordId } = this;
-    if (!currentRecordId) this.setRecordState(payload);
+    const update = { ...payload, recordState };
+    if (!currentRecordId) this.setRecordState(update);
     else if (id !== currentRecordId) {
-      if (this.shouldReplaceCurrentState(payload)) this.setRecordState(payload);
-    } else if (this.shouldUpdateCurrentState(payload)) this.setRecordState(payload);
+      if (this.shouldReplaceCurrentState(update)) this.setRecordState(update);
+    } else if (this.shouldUpdateCurrentState(update)) this.setRecordState(update);
     else logger.info('Room record: ignore another record', { id, recordState, startedAt, currentRecordId });
   }
 
   /** The state of the call as a whole: it counts, whatever was known. */
   @subscribe(RoomEvent.ActiveCallState)
-  handleActiveCallStateUpdate({ payload }: BusEvent<{ activeRecord?: CloudRecord | null } | undefined>) {
-    if (payload?.activeRecord === undefined) return;
+  handleActiveCallStateUpdate({ payload }: BusEvent<typeof RoomEvent.ActiveCallState>) {
+    if (payload.activeRecord === undefined) return;
     this.setCurrentRecord(payload.activeRecord);
     this.setLastStatusUpdateAt(Date.now());
   }
@@ -260,6 +262,9 @@ export const RecordErrorCode = {
   NotFound: 'record_not_found',
 } as const;
 export type RecordErrorCode = (typeof RecordErrorCode)[keyof typeof RecordErrorCode];
+
+/** As much of it as every report of the service has. */
+type RunningRecord = NonNullable<CallState['activeRecord']>;
 
 interface RoomAddress {
   roomId: string;

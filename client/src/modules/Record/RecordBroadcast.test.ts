@@ -4,6 +4,7 @@ import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { RecordBroadcast } from './RecordBroadcast.ts';
+import type { RecordState } from './RecordState.ts';
 
 const settings = { rtmpUrl: 'rtmp://a', rtmpSecret: 'hush' };
 const room = { id: 'room', spaceId: 'space', calls: { callId: 'call-1' } };
@@ -13,7 +14,7 @@ const start = vi.spyOn(pelQuintApiClient.recordBroadcast, 'start');
 const log = vi.spyOn(logger, 'error').mockImplementation(() => {});
 
 const create = () => new RecordBroadcast(room as never, recorder as never, { canUseRecordBroadcasting: true });
-const tell = (recordState: string) => eventBus.post('roomStreaming', { recordState });
+const tell = (recordState: RecordState) => eventBus.post('roomStreaming', { recordState });
 
 let broadcast: RecordBroadcast;
 beforeEach(() => {

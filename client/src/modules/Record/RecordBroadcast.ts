@@ -119,7 +119,7 @@ export class RecordBroadcast {
 
   @subscribe(RoomEvent.RoomStreaming)
   @action
-  handleRoomStreaming({ payload: { recordState } }: BusEvent<{ recordState: RecordState }>) {
+  handleRoomStreaming({ payload: { recordState } }: BusEvent<typeof RoomEvent.RoomStreaming>) {
     logger.info('RecordBroadcast: state changed', { recordState });
     if (recordState === RecordState.Recording) this.status = recordState;
     if (!endStates.has(recordState)) return;
@@ -128,9 +128,9 @@ export class RecordBroadcast {
   }
 
   @subscribe(RoomEvent.ActiveCallState)
-  handleActiveCallStateUpdate({ payload }: BusEvent<{ activeStreaming?: RecordBroadcastInfo | null } | undefined>) {
-    if (payload?.activeStreaming) this.setBroadcastInfo(payload.activeStreaming);
-    else if (payload?.activeStreaming === null) this.reset();
+  handleActiveCallStateUpdate({ payload }: BusEvent<typeof RoomEvent.ActiveCallState>) {
+    if (payload.activeStreaming) this.setBroadcastInfo(payload.activeStreaming);
+    else if (payload.activeStreaming === null) this.reset();
   }
 
   @action resetError() {

@@ -1,6 +1,6 @@
 import { observable, runInAction } from 'mobx';
 import { afterEach, expect, test, vi } from 'vitest';
-import { eventBus } from '../Bus/eventBus.ts';
+import { type BusTopic, eventBus } from '../Bus/eventBus.ts';
 import type { MyPeer } from '../Peers/MyPeer.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { RemoteControlStore } from './RemoteControlStore.ts';
@@ -13,8 +13,8 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const tell = async (event: string, payload: object = {}) => {
-  eventBus.post(event, payload);
+const tell = async (event: BusTopic, payload: object = {}) => {
+  eventBus.post(event, payload as never);
   await new Promise((resolve) => setTimeout(resolve));
 };
 

@@ -187,7 +187,9 @@ export class RemoteControlStore extends RoomRequestStore {
   }
 
   @subscribe(RoomEvent.RemoteControlRequested)
-  async handleRemoteControlRequest({ payload: { controllerId, controlledId } }: BusEvent<Parties>): Promise<void> {
+  async handleRemoteControlRequest({
+    payload: { controllerId, controlledId },
+  }: BusEvent<typeof RoomEvent.RemoteControlRequested>): Promise<void> {
     if (this.hasRemoteControlRequest) {
       await this.rejectControl(controllerId, controlledId, RemoteControlRejectReason.AlreadyHaveControlRequest);
       return;
@@ -204,7 +206,7 @@ export class RemoteControlStore extends RoomRequestStore {
   }
 
   @subscribe(RoomEvent.RemoteControlAccepted)
-  async handleRemoteControlAccepted({ payload }: BusEvent<Parties & { p2pChannel?: string }>): Promise<void> {
+  async handleRemoteControlAccepted({ payload }: BusEvent<typeof RoomEvent.RemoteControlAccepted>): Promise<void> {
     const { controllerId, controlledId, p2pChannel } = payload;
     const isController = !this.isMe(controlledId);
     // Control was given unasked.
@@ -235,21 +237,21 @@ export class RemoteControlStore extends RoomRequestStore {
   @subscribe(RoomEvent.RemoteControlRejected)
   async handleRemoteControlRejected({
     payload: { controllerId, controlledId, reason },
-  }: BusEvent<Parties & { reason: RemoteControlRejectReason }>): Promise<void> {
+  }: BusEvent<typeof RoomEvent.RemoteControlRejected>): Promise<void> {
     if (!this.isBetween(controllerId, controlledId)) return;
     logger.info('RemoteControl: handleRemoteControlRejected', { reason });
     await this.reset();
-    this.handleError(rejectionTexts[reason], reason);
+    this.handleError(reason && rejectionTexts[reason], reason);
   }
 
   @subscribe(RoomEvent.RemoteControlFinish)
-  async handleRemoteControlFinish(_event?: BusEvent): Promise<void> {
+  async handleRemoteControlFinish(_event?: BusEvent<typeof RoomEvent.RemoteControlFinish>): Promise<void> {
     if (this.controllerId || this.controlledId) logger.info('RemoteControl: handleRemoteControlFinish');
     await this.reset();
   }
 
   @subscribe(NoticeKind.PeerLeft)
-  async handlePeerLeft({ payload: { peerId } }: BusEvent<{ peerId: string }>): Promise<void> {
+  async handlePeerLeft({ payload: { peerId } }: BusEvent<typeof NoticeKind.PeerLeft>): Promise<void> {
     // Also while somebody else already asks.
     if (peerId === this.grantedTo) this.closeSession();
     if (peerId === this.controllerId || peerId === this.controlledId) await this.reset();
@@ -314,11 +316,6 @@ export class RemoteControlStore extends RoomRequestStore {
     this.controllerId = controllerId;
     this.controlledId = controlledId;
   }
-}
-
-interface Parties {
-  controllerId: string;
-  controlledId: string;
 }
 
 const REQUEST_FAILED = 'remoteControl.failedRemoteControlRequest';

@@ -1,4 +1,6 @@
 import type { DesktopRemoteControlApi } from '#bridge/types.ts';
+import { readFromOthers } from '#shared/schemas.ts';
+import { remoteInputSchema } from '../OutsideData/remoteInput.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { type RemoteControlEvent, RemoteControlEventType } from './remoteInput.ts';
 
@@ -17,7 +19,7 @@ export function passInputToHost(event: unknown) {
     return;
   }
   const { name, pass } = inputs[type] as Input;
-  const call = pass(host, (payload ?? {}) as Fields);
+  const call = pass(host, readFromOthers('remote input', remoteInputSchema, payload) as Fields);
   if (!call) logger.warn(`Remote control: ${name} event missing required fields`, { case: 'handleEvent' });
 }
 

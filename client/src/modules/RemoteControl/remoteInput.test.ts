@@ -14,6 +14,9 @@ afterEach(() => {
 test.each([
   ['mousemove', { x: 0, y: 0 }, ['mouseMove', 0, 0]],
   ['mousemove', { x: 0.5 }, 'MouseMove'],
+  ['mousemove', { x: '0.5', y: [] }, 'MouseMove'],
+  ['keytap', { key: { a: 1 }, char: -1 }, 'KeyTap'],
+  ['typetext', null, 'TypeText'],
   ['mousedown', { button: 'right' }, ['mouseDown', 'right']],
   ['mouseup', {}, 'MouseUp'],
   [

@@ -110,14 +110,20 @@ test('only the drawer of a session is heard, only while it lasts, and only about
   hear({ type: 'drawPaths', payload: { drawerId: 'boris', paths: [] } });
   hear({ type: 'drawPaths', payload: { drawerId: 'anna', demoId: 'other', paths: [] } });
   hear({ type: 'toString', payload: { drawerId: 'anna' } });
+  hear(null as never);
+  hear({ type: 'primitive', payload: { drawerId: 'anna', primitive: { type: 'line', data: null } } });
+  hear({ type: 'mouseMove', payload: { drawerId: 'anna', x: '1', y: 1 } });
   expect(drawn).toEqual([]);
-  hear({ type: 'drawPaths', payload: { drawerId: 'anna', paths: [] } });
+  const stroke = { paths: [{ x: 0, y: 0 }], strokeWidth: 0.1, strokeColor: '#000000', drawMode: true };
+  const paths = [{ ...stroke, strokeColor: { toString: 1 } }, stroke];
+  hear({ type: 'drawPaths', payload: { drawerId: 'anna', name: 'A'.repeat(10_000), paths } });
   hear({ type: 'deletePaths', payload: { drawerId: 'anna', notThis: true } });
+  hear({ type: 'drawPaths', payload: { drawerId: 'anna', paths: [] } });
   expect(drawn).toMatchObject([
-    ['drawPaths', {}],
+    ['drawPaths', { name: 'A'.repeat(200), paths: [stroke] }],
     ['deletePaths', { drawerId: 'anna', notThis: false }],
+    ['drawPaths', { name: '', paths: [] }],
   ]);
-  hear({ type: 'primitive', payload: { drawerId: 'anna' } });
   post.mockRestore();
 
   await store.finishDrawing('anna');

@@ -1,6 +1,8 @@
 import type { PublicationContext, Subscription } from 'centrifuge';
 import type { DesktopRemoteDrawingApi } from '#bridge/types.ts';
+import { readFromOthers, type Schema } from '#shared/schemas.ts';
 import { eventBus } from '../Bus/eventBus.ts';
+import { drawnPrimitiveSchema, erasureSchema, pointerSchema, strokesSchema } from '../OutsideData/remoteDrawing.ts';
 import type { CentrifugeConnection } from '../Realtime/CentrifugeConnection.ts';
 import { RemoteDrawingEventType } from '../Sketch/canvas/SketchRemoteController.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -61,27 +63,37 @@ export class RemoteDrawingSession {
   }
 
   /** Only the drawer of this session is heard, and only about what the session is for. */
-  handleEvent(event: Partial<RemoteDrawingEvent> | undefined) {
+  handleEvent(event: Partial<RemoteDrawingEvent> | null | undefined) {
     const { drawerId, demoId, isCustomVideoTrackDrawing, onDrawerPaths, onDrawerPathsDeleted } = this.params;
     const { type, payload } = event ?? {};
     if (!payload || payload.drawerId !== drawerId || (payload.demoId && payload.demoId !== demoId)) return;
     if (!type || !Object.hasOwn(operations, type)) {
-      logger.warn('RemoteDrawingStore: Unknown event', { case: 'handleEvent', event });
+      logger.warn('RemoteDrawingStore: Unknown event', { case: 'handleEvent', type: String(type) });
       return;
     }
+    const drawn = readFromOthers(`drawing: ${type}`, schemas[type], payload);
+    if (!drawn) return;
 
     const isErasure = type === RemoteDrawingEventType.DeletePaths;
     if (isErasure) onDrawerPathsDeleted();
     else if (type === RemoteDrawingEventType.DrawPaths || type === RemoteDrawingEventType.Primitive) onDrawerPaths();
 
     // Nobody erases what others drew, whatever the message says.
-    const passed = isErasure ? { drawerId, demoId, notThis: false } : payload;
-    if (isCustomVideoTrackDrawing) eventBus.post(type, passed);
+    const passed = isErasure ? { drawerId, demoId, notThis: false } : drawn;
+    if (isCustomVideoTrackDrawing) eventBus.post(type, passed as never);
     else void globalThis.desktopRemoteDrawingApi?.[operations[type]](passed as never);
   }
 
   private readonly handlePublication = ({ data }: PublicationContext) => this.handleEvent(data);
 }
+
+const schemas: Record<RemoteDrawingEventType, Schema<object>> = {
+  [RemoteDrawingEventType.DrawPaths]: strokesSchema,
+  [RemoteDrawingEventType.DrawTempPaths]: strokesSchema,
+  [RemoteDrawingEventType.DeletePaths]: erasureSchema,
+  [RemoteDrawingEventType.MouseMove]: pointerSchema,
+  [RemoteDrawingEventType.Primitive]: drawnPrimitiveSchema,
+};
 
 /** What the desktop application does with each. */
 const operations = {

@@ -228,7 +228,7 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   }
 
   @subscribe(RoomEvent.RemoteDrawingRequested)
-  async handleRemoteDrawingRequest({ payload }: BusEvent<DrawingNews>): Promise<void> {
+  async handleRemoteDrawingRequest({ payload }: BusEvent<typeof RoomEvent.RemoteDrawingRequested>): Promise<void> {
     const parties = toParties(payload);
     const { videoTrack, desktopScreenSharingKind: kind } = this.params.participant.screenTrackSharing;
     // The overlay that shows the drawing can lie over a display or a part of it, not over a window.
@@ -246,7 +246,7 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   }
 
   @subscribe(RoomEvent.RemoteDrawingAccepted)
-  async handleRemoteDrawingAccepted({ payload }: BusEvent<DrawingNews & { p2pChannel: string }>): Promise<void> {
+  async handleRemoteDrawingAccepted({ payload }: BusEvent<typeof RoomEvent.RemoteDrawingAccepted>): Promise<void> {
     const { myId } = this;
     if (!myId) return;
     const parties = toParties(payload);
@@ -273,28 +273,28 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   @subscribe(RoomEvent.RemoteDrawingRejected)
   async handleRemoteDrawingRejected({
     payload: { drawerId, reason },
-  }: BusEvent<{ drawerId: string; reason: RemoteDrawingRejectReason }>): Promise<void> {
+  }: BusEvent<typeof RoomEvent.RemoteDrawingRejected>): Promise<void> {
     await this.finishDrawing(drawerId);
     runInAction(() => {
       this.setSlotAnnotationsPanelVisible(false);
       this.setActiveTool('pointer');
-      this.handleError(rejectionTexts[reason], reason);
+      this.handleError(reason && rejectionTexts[reason], reason);
     });
   }
 
   @subscribe(RoomEvent.RemoteDrawingFinish)
-  async handleRemoteDrawingFinish({ payload }: BusEvent<{ drawerId: string }>): Promise<void> {
+  async handleRemoteDrawingFinish({ payload }: BusEvent<typeof RoomEvent.RemoteDrawingFinish>): Promise<void> {
     await this.finishDrawing(payload.drawerId, undefined, true);
   }
 
   @subscribe(NoticeKind.PeerLeft)
-  async handlePeerLeft({ payload: { peerId } }: BusEvent<{ peerId: string }>): Promise<void> {
+  async handlePeerLeft({ payload: { peerId } }: BusEvent<typeof NoticeKind.PeerLeft>): Promise<void> {
     await this.finishDrawing(peerId, peerId);
     this.forgetErasableDrawers({ drawerId: peerId, notThis: false });
   }
 
   @subscribe(RoomEvent.DemonstrationsUpdated)
-  async handleDemonstrationsUpdate({ payload }: BusEvent<{ stoppedDemonstrationId?: string }>): Promise<void> {
+  async handleDemonstrationsUpdate({ payload }: BusEvent<typeof RoomEvent.DemonstrationsUpdated>): Promise<void> {
     const { stoppedDemonstrationId: stoppedId } = payload;
     if (!stoppedId) return;
     const ended = this.sessions.filter(({ demoId }) => demoId === stoppedId);

@@ -56,7 +56,7 @@ export class ActiveSpeakers {
 
   /** Who only throws in a word does not take over. */
   @subscribe(CallEvent.ActiveSpeakerChanged)
-  handleDominantSpeakerChange({ payload }: BusEvent<{ peer: { id: string } }>) {
+  handleDominantSpeakerChange({ payload }: BusEvent<typeof CallEvent.ActiveSpeakerChanged>) {
     const peer = this.room.peers.get(payload.peer.id);
     if (!peer?.hasActiveMicTrack || peer === this.candidate) return;
     this.candidate = peer;

@@ -1,7 +1,8 @@
 import { observableRef, reaction, runInAction } from 'mobx';
 import { getBrandConfig } from '../Branding/getBrandConfig.ts';
 import { openPlansWindow } from '../Payment/openPlansWindow.ts';
-import type { CallRestrictions, CallsStore } from './CallsStore.ts';
+import type { CallRestrictions } from '../OutsideData/activeCall.ts';
+import type { CallsStore } from './CallsStore.ts';
 import type { RoomStore } from './RoomStore.ts';
 
 /** What the people in a call are told before its time is over. */

@@ -1,33 +1,13 @@
 import { action, computed, observableRef } from 'mobx';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
+import { type ActiveCall, type ActiveCallData, type CallState, callStateSchema } from '../OutsideData/activeCall.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import { addDiagnostics } from '#shared/diagnostics.ts';
+import { readFromOthers } from '#shared/schemas.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { CallLimit } from './CallLimit.ts';
 import type { RoomStore } from './RoomStore.ts';
-
-export interface ActiveCall {
-  id: string;
-  startedAt: string;
-}
-
-export interface ActiveCallData {
-  callId: string;
-  callStartedAt: string;
-  restrictions?: CallRestrictions | null;
-  demonstrations?: unknown[];
-  pins?: unknown[];
-  viewSettings?: unknown[];
-  viewSettingsMeta?: { updatedBy: { participantId: string } } | null;
-}
-
-export interface CallRestrictions {
-  /** How long the call may last. */
-  kickOutTimeSec?: number;
-  /** How long before its end people are told. */
-  timeToRoomKickOutNotificationSec?: number;
-}
 
 /** What the service reports of the running call. It keeps the last report after the call. */
 export class CallsStore {
@@ -51,19 +31,19 @@ export class CallsStore {
     const { spaceId, id } = this.room;
     if (!spaceId || !id) return;
     const { data } = await pelQuintApiClient.calls.fetchActiveCallData(spaceId, id);
-    if (data) this.take(data as unknown as CallState, 'Calls: No active call data');
+    if (data) this.take(readFromOthers('call state', callStateSchema, data) ?? {}, 'Calls: No active call data');
     else this.handleError('calls.callLoadError');
   }
 
   @subscribe(RoomEvent.ActiveCallState)
-  handleActiveCallStateUpdate({ payload }: BusEvent<CallState | undefined>) {
+  handleActiveCallStateUpdate({ payload }: BusEvent<typeof RoomEvent.ActiveCallState>) {
     this.take(payload, 'Calls: No active call data in event');
   }
 
   @action
   @subscribe(RoomEvent.RestrictionsUpdated)
-  handleRestrictionsUpdated({ payload }: BusEvent<{ callId: string; restrictions: CallRestrictions } | undefined>) {
-    if (!payload || !this.callData || this.callData.callId !== payload.callId) return;
+  handleRestrictionsUpdated({ payload }: BusEvent<typeof RoomEvent.RestrictionsUpdated>) {
+    if (!this.callData || this.callData.callId !== payload.callId) return;
     this.callData = { ...this.callData, restrictions: payload.restrictions };
   }
 
@@ -86,13 +66,8 @@ export class CallsStore {
     eventBus.unregister(this);
   }
 
-  private take({ activeCall, activeCallData }: CallState = {}, failureMessage: string) {
+  private take({ activeCall, activeCallData }: CallState, failureMessage: string) {
     if (activeCall && activeCallData) this.setActiveCallData(activeCall, activeCallData);
     else logger.warn(failureMessage, { activeCall, activeCallData });
   }
-}
-
-interface CallState {
-  activeCall?: ActiveCall | null;
-  activeCallData?: ActiveCallData | null;
 }

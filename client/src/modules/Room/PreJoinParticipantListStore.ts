@@ -2,7 +2,9 @@ import { action, computed, observableRef } from 'mobx';
 import type { PreJoinParticipants, RoomApi } from '../Api/families/RoomApi.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { RoomRole } from '#shared/roles.ts';
+import { preJoinParticipantsSchema } from '../OutsideData/preJoinParticipants.ts';
 import { rootStore } from '../Root/RootStore.ts';
+import { readFromOthers } from '#shared/schemas.ts';
 import { Poller } from '#shared/Poller.ts';
 
 /** Who is in a room's call already, for those who stand at its door. */
@@ -28,8 +30,10 @@ export class PreJoinParticipantListStore {
     return !this.isError && this.poller.data !== null;
   }
   /** At most 20 of them; the counts are of everybody. */
-  get participants() {
-    return this.poller.data?.items ?? [];
+  @computed get participants() {
+    return (
+      readFromOthers('participants before the call', preJoinParticipantsSchema, this.poller.data?.items ?? []) ?? []
+    );
   }
   get countersByRoomRole() {
     return this.poller.data?.counters;

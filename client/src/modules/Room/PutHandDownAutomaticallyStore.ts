@@ -18,7 +18,7 @@ export class PutHandDownAutomaticallyStore {
   }
 
   @subscribe(CallEvent.ActiveSpeakerChanged)
-  handleDominantSpeakerChange({ payload }: BusEvent<{ peer: { id: string } }>) {
+  handleDominantSpeakerChange({ payload }: BusEvent<typeof CallEvent.ActiveSpeakerChanged>) {
     const { myPeer } = this.room;
     this.reset();
     if (!myPeer?.isHandRaised || payload.peer.id !== myPeer.peerId) return;
@@ -26,7 +26,7 @@ export class PutHandDownAutomaticallyStore {
   }
 
   @subscribe(CallEvent.MyPeerAudioVolumeChanged)
-  handleMyAudioVolumeChange({ payload }: BusEvent<{ volume: number }>) {
+  handleMyAudioVolumeChange({ payload }: BusEvent<typeof CallEvent.MyPeerAudioVolumeChanged>) {
     if (payload.volume > 0) this.lastAudioAtInMs = Date.now();
   }
 

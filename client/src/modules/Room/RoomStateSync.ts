@@ -1,5 +1,4 @@
 import { action, computed, observable, when } from 'mobx';
-import type { RoomInfo } from '../Api/records.ts';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { CloudRoomRecorder } from '../Record/CloudRoomRecorder.ts';
@@ -37,17 +36,17 @@ export class RoomStateSync {
   }
 
   @subscribe(RoomEvent.UpdateRoomSettings)
-  handleUpdateRoomSettings({ payload }: BusEvent<{ room?: Partial<RoomInfo> } | undefined>) {
-    const change = payload?.room;
+  handleUpdateRoomSettings({ payload }: BusEvent<typeof RoomEvent.UpdateRoomSettings>) {
+    const change = payload.room;
     // During a move the events of the room before it still come.
-    const isOfAnotherRoom = change?.id && this.room.id && change.id !== this.room.id;
-    if (change && !isOfAnotherRoom) this.room.updateRoom(change);
+    const isOfAnotherRoom = change.id && this.room.id && change.id !== this.room.id;
+    if (!isOfAnotherRoom) this.room.updateRoom(change);
   }
 
   @subscribe(RoomEvent.UpdateRoomParticipantsCount)
-  handleUpdateRoomParticipantsCount({ payload }: BusEvent<{ participantsCountInRoom?: unknown } | undefined>) {
-    const count = payload?.participantsCountInRoom;
-    if (Number.isInteger(count) && Number(count) >= 0) this.room.setParticipantsInRoom(Number(count));
+  handleUpdateRoomParticipantsCount({ payload }: BusEvent<typeof RoomEvent.UpdateRoomParticipantsCount>) {
+    const count = payload.participantsCountInRoom;
+    if (count !== undefined) this.room.setParticipantsInRoom(count);
     else logger.error('RoomCall: update participants count error, no count');
   }
 

@@ -3,7 +3,6 @@ import type { LocalTrack } from '#media-client/types.ts';
 import { t } from '#locales/i18n.ts';
 import { getErrorText } from '../Api/apiErrors.ts';
 import { lock } from '../Api/lock.ts';
-import type { RoomInfo } from '../Api/records.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import { isPermissionError } from '#shared/browserSupport.ts';
@@ -183,9 +182,9 @@ export class PdfSharing extends TrackSharing {
 
   /** Runs before the room store takes the change, so that both rules can be compared. */
   @subscribe(RoomEvent.UpdateRoomSettings)
-  handleUpdateRoomSettings({ payload }: BusEvent<{ room?: Partial<RoomInfo> } | undefined>) {
+  handleUpdateRoomSettings({ payload }: BusEvent<typeof RoomEvent.UpdateRoomSettings>) {
     const peer = this.getPeer();
-    if (!this.pdfFile || !payload?.room || !peer || peer.permissions.canModerateRoom) return;
+    if (!this.pdfFile || !peer || peer.permissions.canModerateRoom) return;
     const { room: next } = payload;
     const now = this.getRoomStore();
     const isForbidden = publishingRules.some((rule) => now[rule] && next[rule] === false);

@@ -1,13 +1,6 @@
 import { drawBrushCursor, eraserTrailStyleFor, type BrushCursor } from './brushCursor.ts';
 import { drawCanvasLabels, drawCanvasPointers, EMPTY_OVERLAYS, type CanvasOverlays } from './canvasLabels.ts';
-import {
-  getErasedEntryIds,
-  isPrimitiveEntry,
-  type DrawPath,
-  type DrawingEntry,
-  type Point,
-  type PrimitiveEntry,
-} from './drawingModel.ts';
+import { getErasedEntryIds, isPrimitiveEntry, type DrawPath, type DrawingEntry, type Point } from './drawingModel.ts';
 import { DrawingPrimitivesRenderer } from './DrawingPrimitivesRenderer.ts';
 import { canInk, inkPencilPath } from './pencilPath.ts';
 import { PencilTileCache } from './PencilTileCache.ts';
@@ -62,8 +55,10 @@ export class UnifiedSketchRenderer {
 
     this.drawEntries(context, frame);
     for (const { paths, strokeWidth, strokeColor, drawMode } of tempPaths.filter(hasPoints)) {
-      if (drawMode === false) strokeEraserTrail(context, paths, strokeWidth);
-      else strokePencil(context, paths, strokeWidth, strokeColor);
+      drawGuarded(() => {
+        if (drawMode === false) strokeEraserTrail(context, paths, strokeWidth);
+        else strokePencil(context, paths, strokeWidth, strokeColor);
+      });
     }
     if (draftStroke?.erase) strokeEraserTrail(context, draftStroke.points, draftStroke.strokeWidth);
     else if (draftStroke) strokePencil(context, draftStroke.points, draftStroke.strokeWidth, draftStroke.strokeColor);
@@ -84,12 +79,11 @@ export class UnifiedSketchRenderer {
     // The sort keeps the order of equal times: primitives first.
     const timeline = [...visible, ...strokes.filter(({ path }) => path.drawMode !== false)].toSorted(byTime);
     for (const item of timeline) {
-      if (!('path' in item)) {
-        if (primitives) drawPrimitive(primitives, item);
-        continue;
-      }
-      const tile = this.tiles.getTile(canvas, pixelRatio, item.path, getErasersOf(item, erasers));
-      if (tile) context.drawImage(tile.canvas, tile.x, tile.y, tile.width, tile.height);
+      drawGuarded(() => {
+        if (!('path' in item)) return primitives?.render(item);
+        const tile = this.tiles.getTile(canvas, pixelRatio, item.path, getErasersOf(item, erasers));
+        if (tile) context.drawImage(tile.canvas, tile.x, tile.y, tile.width, tile.height);
+      });
     }
   }
 }
@@ -122,11 +116,11 @@ function inkWith(
   context.restore();
 }
 
-function drawPrimitive(renderer: DrawingPrimitivesRenderer, entry: PrimitiveEntry) {
+function drawGuarded(draw: () => void) {
   try {
-    renderer.render(entry);
+    draw();
   } catch {
-    // A peer may send a figure that this version doesn't know. The rest of the drawing is still to be seen.
+    // A peer may send something that this version doesn't know. The rest of the drawing is still to be seen.
   }
 }
 

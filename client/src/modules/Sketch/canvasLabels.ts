@@ -87,7 +87,7 @@ function drawBadge(context: CanvasRenderingContext2D, { x, y, align, valign, tex
   context.save();
   context.font = LABEL_FONT;
   context.textBaseline = 'middle';
-  const shown = fitText(context, text, LABEL_MAX_WIDTH - 2 * LABEL_PADDING);
+  const shown = fitLabel(context, text);
   const width = Math.min(context.measureText(shown).width + 2 * LABEL_PADDING, LABEL_MAX_WIDTH);
   const left = x - width * { left: 0, center: 0.5, right: 1 }[align];
   const top = y - LABEL_HEIGHT * { top: 0, middle: 0.5, bottom: 1 }[valign];
@@ -103,6 +103,19 @@ function drawBadge(context: CanvasRenderingContext2D, { x, y, align, valign, tex
   context.fillText(shown, textX, top + LABEL_HEIGHT / 2, LABEL_MAX_WIDTH);
   context.restore();
 }
+
+/** A name is drawn in every frame and measured once. */
+function fitLabel(context: CanvasRenderingContext2D, text: string): string {
+  const known = fittedLabels.get(text);
+  if (known !== undefined) return known;
+  const fitted = fitText(context, text, LABEL_MAX_WIDTH - 2 * LABEL_PADDING);
+  if (fittedLabels.size >= MAX_FITTED_LABELS) fittedLabels.clear();
+  fittedLabels.set(text, fitted);
+  return fitted;
+}
+
+const fittedLabels = new Map<string, string>();
+const MAX_FITTED_LABELS = 500;
 
 /** Cuts the end off a text that is too wide in the context's font. */
 export function fitText(context: Pick<CanvasRenderingContext2D, 'measureText'>, text: string, maxWidth: number) {

@@ -69,7 +69,7 @@ test.each([
   [{ planAlias: 'business_trial' }, 'trial'],
   [{ planAlias: 'free' }, 'free_only'],
 ])('who has %o counts as %s', (user, status) => {
-  eventBus.post(AppEvent.UserInfoLoaded, user);
+  eventBus.post(AppEvent.UserInfoLoaded, { createdAt: new Date(), ...user });
   expect(told('userParams')).toEqual([{ payment_status: status }]);
 });
 

@@ -130,7 +130,7 @@ export class Marketing {
   }
 
   @subscribe(AppEvent.UserInfoLoaded)
-  handleUserInfoLoaded({ payload }: BusEvent<UserInfoRecord>) {
+  handleUserInfoLoaded({ payload }: BusEvent<typeof AppEvent.UserInfoLoaded>) {
     this.yaTracker.setUserParams({ payment_status: getPaymentStatus(payload) });
   }
 

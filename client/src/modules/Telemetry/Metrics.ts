@@ -80,11 +80,11 @@ export class Metrics extends MetricsBase {
   }
 
   @subscribe(CallEvent.StartDemo)
-  handleDemoStart({ payload }: BusEvent<DemoChange>) {
+  handleDemoStart({ payload }: BusEvent<typeof CallEvent.StartDemo>) {
     if (payload.isMyDemo) this.toggles?.set(payload.demoType, true);
   }
   @subscribe(CallEvent.StopDemo)
-  handleDemoStop({ payload }: BusEvent<DemoChange>) {
+  handleDemoStop({ payload }: BusEvent<typeof CallEvent.StopDemo>) {
     if (payload.isMyDemo) this.toggles?.set(payload.demoType, false);
   }
 
@@ -252,11 +252,6 @@ export class Metrics extends MetricsBase {
       version: globalThis.qmr?.version,
     });
   }
-}
-
-interface DemoChange {
-  isMyDemo: boolean;
-  demoType: DemoType;
 }
 
 interface OnboardingStep {

@@ -12,7 +12,7 @@ export class MicrophoneActivityTracker {
   }
 
   @subscribe(CallEvent.MyPeerAudioVolumeChanged)
-  handleLastActiveSpeakerChanged({ payload: { volume } }: BusEvent<{ volume: number }>) {
+  handleLastActiveSpeakerChanged({ payload: { volume } }: BusEvent<typeof CallEvent.MyPeerAudioVolumeChanged>) {
     const wasPausing = this.silenceTimer !== undefined;
     clearTimeout(this.silenceTimer);
     this.silenceTimer = undefined;

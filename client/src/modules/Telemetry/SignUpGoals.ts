@@ -25,14 +25,14 @@ export class SignUpGoals {
 
   /** Counts for everybody, whenever they signed up. */
   @subscribe(AppEvent.PlanBuyAttempt)
-  handleBuyAttempt({ payload: planName }: BusEvent<string>) {
+  handleBuyAttempt({ payload: planName }: BusEvent<typeof AppEvent.PlanBuyAttempt>) {
     const goal = goalsOfPlans.get(planName);
     if (goal) this.params.metrics.reachGoal(goal);
     else logger.warn('SignUpGoals: Unknown plan name', { case: 'handleBuyAttempt', planName });
   }
 
   @subscribe(AppEvent.ChangeAppState)
-  handleAppStateChange({ payload: state }: BusEvent<AppState>) {
+  handleAppStateChange({ payload: state }: BusEvent<typeof AppEvent.ChangeAppState>) {
     if (!this.isSignedUp) return;
     const { metrics } = this.params;
     if (state === AppState.RoomNavigate) metrics.reachGoal('room_visit');

@@ -3,6 +3,7 @@ import { onApiRetry } from '../Api/httpBase.ts';
 import { isIframe } from '#shared/clientInfo.ts';
 import { IS_PRODUCTION } from '#shared/constants.ts';
 import { getClientUniqueId, getTabId } from '#shared/identifiers.ts';
+import { onDropped } from '#shared/schemas.ts';
 import { getLocalStorageRaw } from '#shared/storage.ts';
 import { buildHandledErrorContext } from './errorClassification.ts';
 import { ErrorTracker } from './ErrorTracker.ts';
@@ -212,3 +213,6 @@ function nextSequenceNumber() {
 export const logger = new Logger();
 
 onApiRetry((retry) => logger.warn('Retrying request to API', retry));
+onDropped((kind, count) => {
+  logger.warn('OutsideData: Dropped what makes no sense', { case: 'readFromOthers', kind, count });
+});

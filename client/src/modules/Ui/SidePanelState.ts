@@ -176,7 +176,7 @@ export class SidePanelState extends DialogState {
   }
 
   @subscribe('newReaction')
-  handleNewReaction({ payload }: BusEvent<Reaction>) {
+  handleNewReaction({ payload }: BusEvent<'newReaction'>) {
     const isMine = payload.peerId === this.stores.participantStore.client.id;
     const isKnown = Object.values(ReactionType).includes(payload.reactionType);
     if (!isMine && isKnown) this.setLatestReaction(payload);

@@ -86,7 +86,7 @@ export class UiStore extends SidePanelState {
   }
 
   @subscribe(RoomEvent.FinishRoomCallForEveryone)
-  handleFinishRoomCallForEveryone({ payload: { code, reason } }: BusEvent<{ code: string; reason?: string }>) {
+  handleFinishRoomCallForEveryone({ payload: { code, reason } }: BusEvent<typeof RoomEvent.FinishRoomCallForEveryone>) {
     if (code !== RoomEventPayloadKey.KickOutTimeSec) {
       this.leaveRoomByKickingAll(RoomLeavingState.LeftDueCallFinishedByModerator);
       return;
@@ -106,7 +106,7 @@ export class UiStore extends SidePanelState {
   }
 
   @subscribe(AppEvent.Error)
-  handleError({ payload: code }: BusEvent<string | undefined>) {
+  handleError({ payload: code }: BusEvent<typeof AppEvent.Error>) {
     this.showErrorPage(code);
   }
 

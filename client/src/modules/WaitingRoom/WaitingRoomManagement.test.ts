@@ -36,11 +36,15 @@ test('the list follows who comes and goes, and a fetch replaces it', async () =>
   const come = (waitId: string) => management.joinWaitingRoomListener(presence(waitId));
   for (const waitId of ['anna', 'boris', 'anna']) come(waitId);
   management.joinWaitingRoomListener({ info: { user: '42' } });
-  expect(management.waitingUsersIds).toEqual(['boris', 'anna']);
+  management.joinWaitingRoomListener({ info: { user: JSON.stringify({ waitId: 'boris', name: { a: 1 }, email: 7 }) } });
+  expect(management.waitingUsers).toEqual([
+    { waitId: 'anna', name: 'anna' },
+    { waitId: 'boris', name: '' },
+  ]);
   management.leaveWaitingRoomListener(presence('boris'));
   expect(management.waitingUsersIds).toEqual(['anna']);
 
-  const users = { a: { user: '17' }, b: { user: record('vera') }, c: { user: '{broken' } };
+  const users = { a: { user: '17' }, b: { user: record('vera') }, c: { user: '{broken' }, d: { user: '{"name":"A"}' } };
   vi.spyOn(api, 'getWaitingRoomPresence').mockResolvedValueOnce({ data: { presence: users } } as never);
   await management.fetchUsersList('test');
   expect(management.waitingUsersIds).toEqual(['vera']);

@@ -66,7 +66,7 @@ function useMessagesOfOpener(isOpened: boolean) {
     }
     if (topic === ChatOpenerTopic.chatSetEventSetTime && uiStore.isAutowebinarChatReady) {
       eventStore.autowebinar.setIsChatTimeSetted(true);
-      eventBus.post(AutowebinarChatEvent.chatSetTimeLine, payload);
+      eventBus.post(AutowebinarChatEvent.chatSetTimeLine, payload as number);
     }
   });
   useEffect(() => {

@@ -5,6 +5,7 @@ import type { Slot } from '#modules/Grid/Slot.ts';
 import type { Peer } from '#modules/Peers/Peer.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
+import { PieceBoundary } from '../../ErrorBoundary/PieceBoundary.tsx';
 import { getGridSlotContent } from './getGridSlotContent.tsx';
 import { GridSlotProvider } from './gridSlotContext.ts';
 import { GridSlotRoot } from './GridSlotRoot.tsx';
@@ -26,7 +27,9 @@ export const GridSlot = observer(() => {
 
   return (
     <GridSlotRoot isActiveSpeaker={isSpeaking}>
-      {content}
+      <PieceBoundary piece="tile" resetKeys={[content]}>
+        {content}
+      </PieceBoundary>
       {miniSlot && !parentSlot && <MiniSlot parentSlot={slot} slot={miniSlot} gridId={`${gridId}-mini`} />}
     </GridSlotRoot>
   );

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { NewPopup } from '#ui-kit/components/NewPopup.tsx';
+import { PieceBoundary } from '../../ErrorBoundary/PieceBoundary.tsx';
 import { UserList } from '../../UsersList/UserList.tsx';
 import styles from './UsersListsDialog.module.css';
 
@@ -23,7 +24,9 @@ export const UsersListsDialog = observer(({ isVisible, onClose }: UsersListsDial
       onClose={onClose}
     >
       <div className={styles.list}>
-        <UserList />
+        <PieceBoundary piece="list of participants" resetKeys={[isVisible]}>
+          <UserList />
+        </PieceBoundary>
       </div>
     </NewPopup>
   );

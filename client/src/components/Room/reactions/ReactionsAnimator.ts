@@ -5,12 +5,6 @@ import { ReactionType } from '#shared/ui.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import './reactions.css';
 
-interface EmittedReaction {
-  reactionName?: string;
-  /** The anchor's name, when it is not the reaction's own. */
-  newAnchorName?: string;
-}
-
 /**
  * Lets reactions and raised hands fly up from the buttons that they belong to. On this page they are elements that live as
  * long as their animation. Without such a button on the screen nothing flies.
@@ -30,7 +24,7 @@ export class ReactionsAnimator {
   }
 
   @subscribe(ReactionEvent.emitReaction)
-  handleReaction({ payload: { reactionName, newAnchorName } }: BusEvent<EmittedReaction>) {
+  handleReaction({ payload: { reactionName, newAnchorName } }: BusEvent<typeof ReactionEvent.emitReaction>) {
     if (!reactionName) {
       logger.warn('No reaction name was given');
       return;
@@ -45,9 +39,9 @@ export class ReactionsAnimator {
   }
 
   @subscribe(ReactionEvent.emitRaisedHand)
-  handleRaisedHand({ payload }: BusEvent<{ userImage?: string | null; userName: string }>) {
+  handleRaisedHand({ payload }: BusEvent<typeof ReactionEvent.emitRaisedHand>) {
     if (!this.mayFly(RAISED_HAND)) return;
-    const { userImage, userName } = payload;
+    const { userImage, userName = '' } = payload;
     const avatar = createElement('reaction raised-hand');
     avatar.style.backgroundColor = pickColor(this.avatarColors, userName);
     if (userImage) avatar.style.backgroundImage = `url("${CSS.escape(userImage)}")`;

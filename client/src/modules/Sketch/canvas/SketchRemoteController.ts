@@ -1,8 +1,8 @@
 import { type BusEvent, eventBus, subscribe } from '../../Bus/eventBus.ts';
 import type { DrawPath, Point } from '../drawingModel.ts';
 import { measureShownCanvas } from './measureShownCanvas.ts';
-import type { DrawerPointer, DrawnStrokes } from './SketchCanvasView.ts';
-import type { DrawnPrimitive, SketchController } from './SketchController.ts';
+import type { DrawerPointer } from './SketchCanvasView.ts';
+import type { SketchController } from './SketchController.ts';
 
 /** What a drawer sends to the one who shares, and the topics under which it reaches the canvas of a shared file. */
 export const RemoteDrawingEventType = {
@@ -35,27 +35,27 @@ export class SketchRemoteController {
   }
 
   @subscribe(RemoteDrawingEventType.DrawPaths)
-  paths({ payload }: BusEvent<DrawnStrokes>) {
+  paths({ payload }: BusEvent<typeof RemoteDrawingEventType.DrawPaths>) {
     this.controller.paths({ ...payload, paths: this.transformPaths(payload.paths, payload.drawerId) });
   }
 
   @subscribe(RemoteDrawingEventType.DrawTempPaths)
-  tempPaths({ payload }: BusEvent<DrawnStrokes>) {
+  tempPaths({ payload }: BusEvent<typeof RemoteDrawingEventType.DrawTempPaths>) {
     this.controller.tempPaths({ ...payload, paths: this.transformPaths(payload.paths, payload.drawerId) });
   }
 
   @subscribe(RemoteDrawingEventType.DeletePaths)
-  deleteDrawerPaths({ payload }: BusEvent<{ drawerId: string; notThis?: boolean }>) {
+  deleteDrawerPaths({ payload }: BusEvent<typeof RemoteDrawingEventType.DeletePaths>) {
     this.controller.deleteDrawerPaths(payload);
   }
 
   @subscribe(RemoteDrawingEventType.MouseMove)
-  mouseMove({ payload }: BusEvent<DrawerPointer>) {
+  mouseMove({ payload }: BusEvent<typeof RemoteDrawingEventType.MouseMove>) {
     this.onMouseMove({ ...payload, ...this.transformPoint(payload) });
   }
 
   @subscribe(RemoteDrawingEventType.Primitive)
-  primitive({ payload }: BusEvent<DrawnPrimitive>) {
+  primitive({ payload }: BusEvent<typeof RemoteDrawingEventType.Primitive>) {
     this.controller.addPrimitive(payload);
   }
 

@@ -4,6 +4,7 @@ import { SidePanelContent } from '#shared/ui.ts';
 import { Divider } from '#ui-kit/components/Divider.tsx';
 import { LayoutSize, ZIndex } from '#ui-kit/constants.ts';
 import { AnnouncementsPanel } from './Announcements/AnnouncementsPanel.tsx';
+import { PieceBoundary } from '../../../ErrorBoundary/PieceBoundary.tsx';
 import { ChatWithReload } from '../../../Chat/ChatWithReload.tsx';
 import { PollsPanel } from './Polls/PollsPanel.tsx';
 import { UserList } from '../../../UsersList/UserList.tsx';
@@ -39,10 +40,13 @@ export const SidePanel = observer(() => {
           <ChatWithReload isVisible={isChatShown} />
         </div>
       )}
-      {sidePanelContent === SidePanelContent.USERS && (uiStore.isBreakoutRoomsOpen ? <BreakoutRooms /> : <UserList />)}
-      {sidePanelContent === SidePanelContent.ANNOUNCEMENTS && <AnnouncementsPanel />}
-      {sidePanelContent === SidePanelContent.EFFECTS && <VideoEffectsSidePanel />}
-      {sidePanelContent === SidePanelContent.POLLS && isChatAllowed && <PollsPanel />}
+      <PieceBoundary piece="side panel" resetKeys={[sidePanelContent, uiStore.isBreakoutRoomsOpen]}>
+        {sidePanelContent === SidePanelContent.USERS &&
+          (uiStore.isBreakoutRoomsOpen ? <BreakoutRooms /> : <UserList />)}
+        {sidePanelContent === SidePanelContent.ANNOUNCEMENTS && <AnnouncementsPanel />}
+        {sidePanelContent === SidePanelContent.EFFECTS && <VideoEffectsSidePanel />}
+        {sidePanelContent === SidePanelContent.POLLS && isChatAllowed && <PollsPanel />}
+      </PieceBoundary>
     </aside>
   );
 });

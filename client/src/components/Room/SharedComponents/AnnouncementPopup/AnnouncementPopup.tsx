@@ -4,6 +4,7 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { Popup } from '#ui-kit/components/Popup.tsx';
 import { LayoutSize, ZIndex } from '#ui-kit/constants.ts';
+import { PieceBoundary } from '../../../ErrorBoundary/PieceBoundary.tsx';
 import { AnnouncementContent } from './AnnouncementContent.tsx';
 import styles from './AnnouncementPopup.module.css';
 import { useAnnouncements } from '../../Desktop/SidePanel/Announcements/useAnnouncements.ts';
@@ -28,7 +29,9 @@ export const AnnouncementPopup = observer(() => {
       data-qa-id="announcement-popup"
       className={look.filter(Boolean).join(' ')}
     >
-      <AnnouncementContent />
+      <PieceBoundary piece="announcement" resetKeys={[announcementToShow]}>
+        <AnnouncementContent />
+      </PieceBoundary>
     </Popup>
   );
 });

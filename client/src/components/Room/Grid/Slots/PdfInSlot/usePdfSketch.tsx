@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { measureShownCanvas } from '#modules/Sketch/canvas/measureShownCanvas.ts';
 import type { SketchHandle } from '#modules/Sketch/canvas/SketchController.ts';
+import { PieceBoundary } from '../../../../ErrorBoundary/PieceBoundary.tsx';
 import { UnifiedSketchCanvas } from '../../../../Sketch/UnifiedSketchCanvas.tsx';
 import { useSketchController } from '../../../../Sketch/useSketchController.ts';
 import { ContainedDraftSurface } from '../../../../Sketch/draft/ContainedDraftSurface.tsx';
@@ -43,21 +44,23 @@ export function usePdfSketch() {
 
   const sketchLayers = (
     <>
-      <UnifiedSketchCanvas
-        ref={sketch}
-        state={state}
-        myPeerId={myId}
-        myPeerName={participantStore.name}
-        strokeColor={state.strokeColor}
-        strokeWidth={state.strokeWidth}
-        isDrawingMode={state.isDrawingMode}
-        isErasingMode={state.isErasingMode}
-        measureContent={() => measureShownCanvas(holder)}
-        getDrawerName={(drawerId) => (drawerId === myId ? participantStore.name : peers.get(drawerId)?.name)}
-        labelsVisible={pdfTrackSharing.toolLabelsVisible}
-        remoteController={remoteController}
-        style={{ height: '100%' }}
-      />
+      <PieceBoundary piece="canvas" resetKeys={[page]} isSilent>
+        <UnifiedSketchCanvas
+          ref={sketch}
+          state={state}
+          myPeerId={myId}
+          myPeerName={participantStore.name}
+          strokeColor={state.strokeColor}
+          strokeWidth={state.strokeWidth}
+          isDrawingMode={state.isDrawingMode}
+          isErasingMode={state.isErasingMode}
+          measureContent={() => measureShownCanvas(holder)}
+          getDrawerName={(drawerId) => (drawerId === myId ? participantStore.name : peers.get(drawerId)?.name)}
+          labelsVisible={pdfTrackSharing.toolLabelsVisible}
+          remoteController={remoteController}
+          style={{ height: '100%' }}
+        />
+      </PieceBoundary>
       <ContainedDraftSurface ref={setSurface} bounds={bounds} isActive={isDraftToolActive}>
         {draftWidget}
       </ContainedDraftSurface>
