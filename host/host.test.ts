@@ -5,16 +5,17 @@ import { IpcAppNames, IpcWaitingRoomNames } from './bridge/channels.ts';
 import { checkCookies } from './web/checkCookies.ts';
 import { Container } from './container.ts';
 import { FakeRuntime } from './runtime/fakeRuntime.ts';
-import { readHostSettings } from './settings.ts';
+import { type HostSettings, readHostSettings } from './settings.ts';
 
 const pageOrigin = 'app://app.vortaxel.example';
 
 afterEach(() => void vi.useRealTimers());
 
 /** The host on a system of the test's choice, with its main window open when `isReady`. */
-async function startHost(traits: Partial<FakeRuntime> = {}, isReady = true) {
+async function startHost(traits: Partial<FakeRuntime> = {}, isReady = true, settings: Partial<HostSettings> = {}) {
   const runtime = Object.assign(new FakeRuntime(), traits);
-  const container = new Container(runtime, readHostSettings({ resourcesFolder: '/nowhere', isPackaged: true }));
+  const defaults = readHostSettings({ resourcesFolder: '/nowhere', isPackaged: true });
+  const container = new Container(runtime, { ...defaults, ...settings });
   container.AppService.run();
   runtime.emit('willFinishLaunching');
   const { mainWindow } = container.WindowComponent;
@@ -32,10 +33,26 @@ test.each([
   ['linux', 'vortaxel://room/abc', '/room/abc'],
   ['darwin', 'vortaxel://room/abc', ''],
   ['win32', 'vortaxel://room/', ''],
+  ['win32', 'vortaxel://room/abc?accessToken=stranger', '/room/abc'],
   ['win32', 'vortaxel://auth/signin?code=stranger', ''],
 ] as const)('on %s a start with %s shows "%s"', async (platform, link, path) => {
   const { window } = await startHost({ platform, launchArguments: ['.', link] });
   expect(window().address).toBe(pageOrigin + path);
+});
+
+test('a sign-in from the sources comes back to this machine, and nothing else can', async () => {
+  const { runtime, container, window } = await startHost({}, true, { isLoopbackSignInAllowed: true });
+  container.IpcMainService.initIpcHandlers();
+  const sender = { window: window(), isTopFrame: true, origin: pageOrigin };
+  await runtime.request(sender, IpcAppNames.openBrowserAuth, { path: '/auth/signin' });
+  const back = new URL(new URL(runtime.openedOutside[0]!).searchParams.get('redirect_uri')!);
+  expect(back.href).toMatch(/^http:\/\/127\.0\.0\.1:\d+\/auth\/signin\?state=/);
+
+  expect((await fetch(`${back.origin}/auth/signin?code=stranger`)).status).toBe(204);
+  expect((await fetch(`${back.origin}/room/abc`)).status).toBe(204);
+  expect(window().address).toBe(pageOrigin);
+  await fetch(`${back.href}&code=own`);
+  await vi.waitFor(() => expect(window().address).toBe(`${pageOrigin}/auth/signin?code=own`));
 });
 
 test.each([
@@ -102,9 +119,20 @@ test.each([
   ['app://other/x', 'https://other/x'],
 ])('a new tab for %s opens %s in the browser', async (address, opened) => {
   const { runtime, window } = await startHost();
-  expect(window().allowsWindow({ address, isTab: true })).toBe(false);
+  expect(runtime.allowsWindow({ opener: window(), address, isTab: true })).toBe(false);
   expect(runtime.openedOutside).toEqual(opened ? [opened] : []);
-  expect(window().allowsWindow({ address, isTab: false })).toBe(true);
+  expect(runtime.allowsWindow({ opener: window(), address, isTab: false })).toBe(true);
+});
+
+test('a foreign page opens no window of the application, and of the browser not one after another', async () => {
+  const { runtime, window } = await startHost();
+  const chat = runtime.openWindow(`${pageOrigin}/chat/1`);
+  expect(runtime.allowsWindow({ opener: chat, address: 'https://a.example/', isTab: true })).toBe(false);
+  for (const opener of [undefined, runtime.openWindow('https://app.vortaxel.example.elsewhere.example/'), window()]) {
+    if (opener === window()) await opener.load('https://elsewhere.example/');
+    expect(runtime.allowsWindow({ opener, address: 'https://b.example/', isTab: false })).toBe(false);
+  }
+  expect(runtime.openedOutside).toEqual(['https://a.example/', 'https://b.example/']);
 });
 
 test('only the client itself in the main window is answered', async () => {

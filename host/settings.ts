@@ -3,7 +3,8 @@ import { join } from 'node:path';
 
 /**
  * Addresses and folders of a deployment. `settings.json` beside the application's files holds what differs from these
- * defaults; VORTAXEL_SETTINGS names another file, for a start from the sources.
+ * defaults. A start from the sources takes the file that VORTAXEL_SETTINGS names; an installed application must not: the
+ * settings decide whose page gets the rights that the person gave to the application.
  */
 const defaults = {
   /** Where the web client is hosted. Its host is also the one under which the application serves its own copy. */
@@ -17,10 +18,21 @@ const defaults = {
   /** The domain of the frame that the support widget puts into the page. */
   supportWidgetDomain: 'support-widget.example',
 
-  /** New versions of the application are published here, in the folder `vortaxel-desktop`. */
+  /** New versions of the application are published here, in the folder `vortaxel-desktop`. Empty, none are looked for. */
   updateOrigin: 'https://updates.vortaxel.example',
   /** Pictures that the page shows come from here. */
   staticFilesOrigin: 'https://static.vortaxel.example',
+
+  /**
+   * A sign-in in the browser comes back to an address of this machine, for a start from the sources: the system knows no
+   * application for its links. The page on which people sign in must allow it too.
+   */
+  isLoopbackSignInAllowed: false,
+  /**
+   * Opens the windows that lie over the screen also where they would hide it. For checks, which look at what is in these
+   * windows and not through them.
+   */
+  isOpaqueLayerAllowed: false,
 
   /** The web client's built files. Without them the window shows the client as the service hosts it. */
   clientFolder: null as string | null,
@@ -31,7 +43,8 @@ const defaults = {
 export type HostSettings = Readonly<typeof defaults>;
 
 export function readHostSettings({ resourcesFolder, isPackaged }: { resourcesFolder: string; isPackaged: boolean }) {
-  const file = process.env['VORTAXEL_SETTINGS'] ?? join(resourcesFolder, 'settings.json');
+  const chosen = isPackaged ? undefined : process.env['VORTAXEL_SETTINGS'];
+  const file = chosen ?? join(resourcesFolder, 'settings.json');
   const own = existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as Partial<HostSettings>) : {};
   const clientFolder = isPackaged ? join(resourcesFolder, 'spa-bundle') : null;
   return { ...defaults, clientFolder, ...own } satisfies HostSettings;

@@ -14,9 +14,7 @@ const context = { case: 'main/index' };
  */
 export async function startHost(runtime: Runtime) {
   const { platform } = runtime;
-  if (platform === 'darwin' && runtime.isPackaged && !runtime.isInApplicationsFolder()) {
-    runtime.moveToApplicationsFolder();
-  }
+  const moveFailure = moveToApplications(runtime);
   runtime.appendSwitch('log-level', '3');
   runtime.appendSwitch('disable-logging');
   runtime.appendSwitch('log-file', '/dev/null');
@@ -25,6 +23,7 @@ export async function startHost(runtime: Runtime) {
 
   const container = new Container(runtime, readHostSettings(runtime));
   const { LoggerComponent: logger } = container;
+  if (moveFailure) logger.warn('Failed to move to the Applications folder', { ...context, error: moveFailure });
   runtime.on('notSupported', (what) => logger.info('Not available here', { ...context, what }));
   if (isInstallerEvent(platform, runtime.launchArguments)) {
     logger.debug('The installer asked the application to quit', context);
@@ -75,6 +74,18 @@ export async function startHost(runtime: Runtime) {
       .catch((error) => logger.error('Failed to check the cookies', { ...context, error }));
   });
   logger.info('App started', context);
+}
+
+/** macOS. The application also works from where it is: the person may not be allowed to write there. */
+function moveToApplications(runtime: Runtime) {
+  try {
+    if (runtime.platform === 'darwin' && runtime.isPackaged && !runtime.isInApplicationsFolder()) {
+      runtime.moveToApplicationsFolder();
+    }
+    return undefined;
+  } catch (error) {
+    return error;
+  }
 }
 
 /** The Windows installer starts the application to tell it that it was installed, updated or removed. */

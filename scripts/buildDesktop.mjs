@@ -5,7 +5,7 @@ import react from '@vitejs/plugin-react';
 import { build } from 'vite';
 import { repository } from './setup.mjs';
 
-const runtimes = ['electron', 'chromium'];
+const allRuntimes = ['electron', 'chromium'];
 /** A bridge script for each kind of page of the application. */
 const bridgePages = ['mainPage', 'sketchPage', 'borderPage'];
 
@@ -13,8 +13,9 @@ const bridgePages = ['mainPage', 'sketchPage', 'borderPage'];
  * Builds the desktop host into a folder laid out as an installation, where `out` holds the program, the bridge scripts,
  * the pages over the shared screen and the native modules.
  * @param {string} folder
+ * @param {string[]} runtimes
  */
-export async function buildDesktop(folder) {
+export async function buildDesktop(folder, runtimes = allRuntimes) {
   await run({
     ssr: { noExternal: true, external: ['electron'] },
     build: {
@@ -75,8 +76,9 @@ export async function buildDesktop(folder) {
 
   const { name, version, description } = JSON.parse(readFileSync(`${repository}package.json`, 'utf8'));
   const main = 'out/main/electron.js';
-  const fields = { name, productName: 'Vortaxel', version, description, type: 'module', main };
-  writeFileSync(`${folder}/package.json`, JSON.stringify(fields));
+  // By the last one Linux finds the entry and the picture of a running application.
+  const texts = { name, productName: 'Vortaxel', version, description, desktopName: `${name}.desktop` };
+  writeFileSync(`${folder}/package.json`, JSON.stringify({ ...texts, type: 'module', main }));
 }
 
 /**

@@ -70,6 +70,7 @@ const additions = [
   'common.notifications',
   'common.turnOnSound',
   'common.warnings.callTimeRestrictionWarning.message1',
+  'errors.screenSharing.nothingOverScreen',
   'event.play',
   'polls.collapse',
   'polls.expand',
@@ -82,6 +83,7 @@ const additions = [
   'remoteControl.typeThere',
   'remoteDrawing.request',
   'room.demo.boardStopError',
+  'room.demo.desktop.nothingToShare',
   'wordsEnding.participantDative',
 ];
 

@@ -21,12 +21,51 @@ const settingsFile = `${repository}.cache/desktop-settings.json`;
 mkdirSync(`${repository}.cache`, { recursive: true });
 writeFileSync(settingsFile, JSON.stringify(await settingsFor(service)));
 
+/** How soon Electron ends where it can't run: for root, or without the right to its sandbox. */
+const startMs = 5000;
+
 /** @type {NodeJS.ProcessEnv} */
 const environment = { ...process.env, VORTAXEL_SETTINGS: settingsFile };
-const [program, ...words] = findShell();
-const application = spawn(program, [...words, ...process.argv.slice(2)], { stdio: 'inherit', env: environment });
-for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM'])) process.on(signal, () => application.kill(signal));
-application.on('exit', (code) => process.exit(code ?? 1));
+/** @type {import('node:child_process').ChildProcess} */
+let application;
+let isStopped = false;
+for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM'])) {
+  process.on(signal, () => {
+    isStopped = true;
+    application.kill(signal);
+  });
+}
+// RUNTIME=chromium leaves Electron out.
+const electron = process.env.RUNTIME === 'chromium' ? null : findElectron();
+if (electron) startElectron(electron);
+else startChromium();
+
+/** @param {string} program */
+function startElectron(program) {
+  const start = Date.now();
+  run(program, [folder], (code) => {
+    if (code === 0 || isStopped || Date.now() - start > startMs) process.exit(code ?? 1);
+    console.log('Electron can’t run here: the application starts on Chromium.');
+    startChromium();
+  });
+}
+
+function startChromium() {
+  const advice = provideChromium();
+  if (advice) stop(advice);
+  environment.CHROMIUM_PATH = findChromium();
+  run(process.execPath, [`${folder}/out/main/chromium.js`], (code) => process.exit(code ?? 1));
+}
+
+/**
+ * @param {string} program
+ * @param {string[]} words
+ * @param {(code: number | null) => void} onExit
+ */
+function run(program, words, onExit) {
+  application = spawn(program, [...words, ...process.argv.slice(2)], { stdio: 'inherit', env: environment });
+  application.on('exit', onExit);
+}
 
 async function startService() {
   const { startService: start } = (await runnerImport('./service/main.ts')).module;
@@ -42,21 +81,14 @@ async function settingsFor(origin) {
     clientFolder,
     webOrigin: origin,
     serviceOrigins: [origin],
+    staticFilesOrigin: origin,
+    updateOrigin: '',
+    isLoopbackSignInAllowed: true,
     client: localOrigins(origin),
   };
 }
 
-/** Electron where its program is here or can be had, else Chromium. RUNTIME=chromium leaves Electron out. */
-function findShell() {
-  const electron = process.env.RUNTIME === 'chromium' ? null : findElectron();
-  if (electron) return [electron, folder];
-
-  const advice = provideChromium();
-  if (advice) stop(advice);
-  environment.CHROMIUM_PATH = findChromium();
-  return [process.execPath, `${folder}/out/main/chromium.js`];
-}
-
+/** Electron's program, where it is here or can be had. */
 function findElectron() {
   const home = `${repository}node_modules/electron`;
   if (!existsSync(`${home}/path.txt`)) {

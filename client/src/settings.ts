@@ -13,6 +13,8 @@ const defaults = {
   /** Base address of the text chat's own API. */
   chatApiUrl: 'https://chat.vortaxel.example/v1/chat',
 
+  /** Where the web client stands, when that is not where this page does: the desktop application shows its own copy. */
+  webOrigin: '',
   /** The product's public site; its host is the product domain. */
   productOrigin: 'https://vortaxel.example',
   makerDomain: 'skarnovetic.example',
@@ -74,6 +76,11 @@ const defaults = {
   supportWidgetKey: '48213-7c0e5a91d3f64b28a6c91e07b5',
   /** The service's own page on which browsers sign in. It comes back with a one-time code. */
   signInPage: 'https://auth.vortaxel.example/sign-in',
+  /**
+   * Hands a sign-in also to an address of the person's own machine, where a desktop application that was started from its
+   * sources waits for it. For a local service only: anybody may listen there.
+   */
+  isLoopbackSignInAllowed: false,
   helpSite: 'https://help.vortaxel.example',
   /** The number of its article on access to camera and microphone. */
   devicesHelpArticle: '1014',

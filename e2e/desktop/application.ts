@@ -42,7 +42,9 @@ export class DataFolder {
   }
 
   settings(settings: object) {
-    this.write('settings.json', JSON.stringify({ clientFolder: this.clientFolder, ...settings }));
+    // The pages over the screen are looked at by themselves: here no window lets the screen show through.
+    const own = { clientFolder: this.clientFolder, isOpaqueLayerAllowed: true };
+    this.write('settings.json', JSON.stringify({ ...own, ...settings }));
   }
 
   write(name: string, text: string, mode = 0o644) {
@@ -58,17 +60,24 @@ export class DataFolder {
   remove = () => rmSync(this.path, { recursive: true, force: true, maxRetries: 5 });
 }
 
-/** One start of the built application on Chromium, and what a person does with its windows. */
+/** One start of the application on Chromium, and what a person does with its windows. */
 export class Application {
   readonly exit: Promise<number | null>;
+  /** What the person reads in their terminal. */
+  output = '';
   private readonly process: ChildProcess;
   private browser!: Browser;
 
-  private constructor(folder: string, display: string, data: DataFolder, words: string[]) {
-    this.process = spawn(process.execPath, [`${folder}/out/main/chromium.js`, '--remote-debugging-port=0', ...words], {
-      stdio: 'ignore',
+  private constructor(command: string[], display: string, data: DataFolder) {
+    const [program = '', ...words] = command;
+    this.process = spawn(program, words, {
+      stdio: ['ignore', 'pipe', 'ignore'],
+      // What it starts ends with it.
+      detached: true,
       env: {
         ...process.env,
+        NODE_ENV: 'production',
+        RUNTIME: 'chromium',
         DISPLAY: display,
         CHROMIUM_PATH: findChromium(),
         XDG_CONFIG_HOME: data.path,
@@ -76,15 +85,16 @@ export class Application {
         PATH: `${data.path}/bin:${process.env.PATH}`,
       },
     });
+    this.process.stdout!.on('data', (text) => (this.output += text));
     this.exit = new Promise((resolve) => this.process.once('exit', resolve));
   }
 
   /** Ends when the first page is there, or when the program has ended. */
-  static async start(folder: string, display: string, data: DataFolder, words: string[] = []) {
+  static async start(command: string[], display: string, data: DataFolder, patienceMs = 20_000) {
     const portFile = 'Vortaxel/Chromium/DevToolsActivePort';
     const before = data.read(portFile);
-    const application = new Application(folder, display, data, words);
-    const deadline = Date.now() + 20_000;
+    const application = new Application(command, display, data);
+    const deadline = Date.now() + patienceMs;
     while (application.process.exitCode === null) {
       const port = data.read(portFile);
       if (port && port !== before) {
@@ -128,7 +138,7 @@ export class Application {
   }
 
   async end() {
-    if (this.process.exitCode === null) this.process.kill();
+    if (this.process.exitCode === null) process.kill(-this.process.pid!);
     await this.exit;
   }
 
@@ -137,6 +147,21 @@ export class Application {
     return { session, ...(await session.send('Browser.getWindowForTarget')) };
   }
 }
+
+/** Answers a box of the application, which may have gone before the click has ended. */
+export const press = (shown: Page, name: string) =>
+  shown
+    .getByRole('button', { name })
+    .click()
+    .catch(() => {});
+
+/** The words that start a built application, so that a check can look into its windows. The system adds a link to them. */
+export const commandOf = (folder: string, ...words: string[]) => [
+  process.execPath,
+  `${folder}/out/main/chromium.js`,
+  '--remote-debugging-port=0',
+  ...words,
+];
 
 const readText = (file: string) => (existsSync(file) ? readFileSync(file, 'utf8') : '');
 

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { buildDesktop } from '../../scripts/buildDesktop.mjs';
 import { check as base } from '../support/check.ts';
-import { Application, DataFolder, startDisplay } from './application.ts';
+import { Application, commandOf, DataFolder, startDisplay } from './application.ts';
 
 export { expect } from 'vitest';
 
@@ -35,7 +35,7 @@ export const check = base
       await Promise.all(started.map((application) => application.end()));
     });
     return async (...words: string[]) => {
-      const application = await Application.start(program, display, data, words);
+      const application = await Application.start(commandOf(program, ...words), display, data);
       started.push(application);
       return application;
     };

@@ -1,6 +1,7 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { onTestFinished } from 'vitest';
+import { press } from './application.ts';
 import { check, expect } from './check.ts';
 
 const origin = 'https://app.vortaxel.example';
@@ -11,7 +12,9 @@ check('the first start shows the client from the application’s own files', asy
   expect(page.url()).toBe(`${origin}/`);
   await expect.poll(() => page.locator('body').getAttribute('data-client')).toBe('runs');
   expect(await page.evaluate(() => [innerWidth, innerHeight])).toEqual([1080, 720]);
-  expect(await page.locator('#settings').textContent()).toBe('{"apiOrigin":"http://localhost:1"}');
+  expect(await page.locator('#settings').textContent()).toBe(
+    `{"webOrigin":"${origin}","apiOrigin":"http://localhost:1"}`,
+  );
   expect(await page.evaluate(() => navigator.userAgent)).toMatch(/Vortaxel\/\d+\.\d+\.\d+ .*Electron\//);
 
   const answer = (path: string) =>
@@ -89,7 +92,7 @@ check('closing asks in a meeting only', async ({ start }) => {
     await expect.poll(() => meeting.pages()).toHaveLength(2);
     const box = meeting.pages()[1]!;
     expect(await box.locator('h1').textContent()).toBe('Are you sure?');
-    await box.getByRole('button', { name }).click();
+    await press(box, name);
   };
 
   await meeting.close();

@@ -3,7 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import type { Page } from 'playwright-core';
 import { onTestFinished } from 'vitest';
-import type { Application } from './application.ts';
+import { press, type Application } from './application.ts';
 import { check, expect } from './check.ts';
 
 const texts = {
@@ -74,7 +74,7 @@ check('a download ends with the file, the cancelled box or the failure', async (
   const download = (address: string) => page.evaluate((url) => desktopApi!.downloadFileByUrl(url), address);
 
   const cancelled = download(`${files}/records/1`);
-  await (await box(application)).getByRole('button', { name: 'Cancel' }).click();
+  await press(await box(application), 'Cancel');
   await cancelled;
   await download(`${files}/gone`);
   await download('http://localhost:1/');
@@ -87,9 +87,9 @@ check('a download ends with the file, the cancelled box or the failure', async (
   const field = saveBox.getByRole('textbox');
   expect(await field.inputValue()).toMatch(/[\\/]a b\.mp4$/);
   await field.fill(`${data.path}/taken.mp4`);
-  await saveBox.getByRole('button', { name: 'Save' }).click();
+  await press(saveBox, 'Save');
   await expect.poll(async () => (await box(application)).getByRole('textbox').inputValue()).toContain('taken (1).mp4');
-  await (await box(application)).getByRole('button', { name: 'Save' }).click();
+  await press(await box(application), 'Save');
   await saved;
   await expect.poll(() => page.title()).toBe('taken (1).mp4');
   expect([data.read('taken.mp4'), data.read('taken (1).mp4')]).toEqual(['older', 'record']);
@@ -137,7 +137,7 @@ check('an update is downloaded and offered once, in the page’s language', asyn
   await checkForUpdates(page, true);
   const question = await box(application);
   expect(await question.locator('h1').textContent()).toBe('Доступна новая версия');
-  await question.getByRole('button', { name: 'Позже' }).click();
+  await press(question, 'Позже');
   await expect.poll(() => page.title()).toBe('Client 100');
   await expect.poll(() => application.pages()).toHaveLength(1);
 
@@ -157,11 +157,7 @@ check('the question before closing speaks the page’s language', async ({ start
   await application.close();
   const question = await box(application);
   expect(await question.locator('h1').textContent()).toBe('Закрыть приложение?');
-  // The box may have gone before the click has ended.
-  await question
-    .getByRole('button', { name: 'Да' })
-    .click()
-    .catch(() => {});
+  await press(question, 'Да');
   expect(await application.exit).toBe(0);
 });
 

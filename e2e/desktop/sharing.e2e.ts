@@ -1,4 +1,7 @@
 import type { Page } from 'playwright-core';
+import { inject } from 'vitest';
+import { localOrigins } from '../../service/http/pages.ts';
+import { fakeDevices } from '../support/launchBrowser.ts';
 import type { Application } from './application.ts';
 import { check, expect } from './check.ts';
 
@@ -12,7 +15,57 @@ async function layerOf(application: Application, name: string): Promise<Page> {
   return find()!;
 }
 
-check('people draw over the shared screen, the person with the panel’s tools', async ({ start }) => {
+/** What is drawn at a place, given in fractions of the screen. */
+const colorAt = (drawing: Page, x: number, y: number) =>
+  drawing.evaluate(
+    ([left, top]) => {
+      const canvas = document.querySelector<HTMLCanvasElement>('#main-canvas')!;
+      const [across, down] = [left! * canvas.width, top! * canvas.height];
+      return [...canvas.getContext('2d')!.getImageData(across, down, 1, 1).data].join();
+    },
+    [x, y],
+  );
+
+async function drawLine(drawing: Page, from: number, to: number, height: number) {
+  const [width, tall] = await drawing.evaluate((): [number, number] => [innerWidth, innerHeight]);
+  await drawing.mouse.move(width * from, tall * height);
+  await drawing.mouse.down();
+  await drawing.mouse.move(width * to, tall * height, { steps: 5 });
+  await drawing.mouse.up();
+}
+
+check(
+  'the tools of the panel draw over the screen, until the share ends',
+  { timeout: 240_000 },
+  async ({ start, data, service: { origin } }) => {
+    const client = localOrigins(origin);
+    data.settings({ clientFolder: inject('clientDirectory'), webOrigin: origin, serviceOrigins: [origin], client });
+    const application = await start(fakeDevices[0]!, 'vortaxel://room/demo?participantName=Anna');
+    const { page } = application;
+    await page.locator('#join-icon-button').click();
+    await page.locator('#demo-button-icon-button').click();
+    await page.locator('#screen-screensharing').click();
+    await page.getByRole('button', { name: 'Entire screen' }).click();
+    await page.locator('#startScreensharing-icon-button').click();
+
+    await page.locator('#annotations-icon-button').click();
+    const drawing = await layerOf(application, 'sketch-layout');
+    await drawing.locator('#main-canvas').waitFor();
+    const isDrawn = async () => (await colorAt(drawing, 0.3, 0.2)) !== '0,0,0,0';
+    // The tools reach the drawing a moment after it has opened.
+    await expect.poll(() => drawLine(drawing, 0.2, 0.4, 0.2).then(isDrawn)).toBe(true);
+    await page.locator('#trash-tool-icon-button').click();
+    await page.getByText('Clear my drawings').click();
+    await expect.poll(isDrawn).toBe(false);
+
+    await page.locator('#toolbar #demo-button-icon-button').click();
+    await page.locator('#screen-screensharing').click();
+    await expect.poll(() => application.pages()).toHaveLength(1);
+    await page.locator('#panel').waitFor({ state: 'detached' });
+  },
+);
+
+check('people draw over the shared screen, the person with the tools that the page sets', async ({ start }) => {
   const application = await start();
   const { page } = application;
   await page.evaluate(async () => {
@@ -28,27 +81,14 @@ check('people draw over the shared screen, the person with the panel’s tools',
   });
 
   const drawing = await layerOf(application, 'sketch-layout');
-  const colorAt = (x: number, y: number) =>
-    drawing.evaluate(
-      ([left, top]) => {
-        const canvas = document.querySelector<HTMLCanvasElement>('#main-canvas')!;
-        const [across, down] = [left! * canvas.width, top! * canvas.height];
-        return [...canvas.getContext('2d')!.getImageData(across, down, 1, 1).data].join();
-      },
-      [x, y],
-    );
   await drawing.locator('#main-canvas').waitFor();
-  await expect.poll(() => colorAt(0.6, 0.6)).toBe('0,0,255,255');
-  const [width, height] = await drawing.evaluate((): [number, number] => [innerWidth, innerHeight]);
-  await drawing.mouse.move(width * 0.2, height * 0.2);
-  await drawing.mouse.down();
-  await drawing.mouse.move(width * 0.4, height * 0.2, { steps: 5 });
-  await drawing.mouse.up();
-  expect(await colorAt(0.3, 0.2)).toBe('255,0,0,255');
+  await expect.poll(() => colorAt(drawing, 0.6, 0.6)).toBe('0,0,255,255');
+  await drawLine(drawing, 0.2, 0.4, 0.2);
+  expect(await colorAt(drawing, 0.3, 0.2)).toBe('255,0,0,255');
 
   await page.evaluate(() => sketchApi!.undoDrawing());
-  await expect.poll(() => colorAt(0.3, 0.2)).toBe('0,0,0,0');
-  expect(await colorAt(0.6, 0.6)).toBe('0,0,255,255');
+  await expect.poll(() => colorAt(drawing, 0.3, 0.2)).toBe('0,0,0,0');
+  expect(await colorAt(drawing, 0.6, 0.6)).toBe('0,0,255,255');
   await page.evaluate(() => sketchApi!.closeSketchLayout());
   await expect.poll(() => application.pages().length).toBe(1);
 });

@@ -1,4 +1,5 @@
 import texts from '#locales/en.ts';
+import { press } from './application.ts';
 import { check, expect } from './check.ts';
 
 check('the desktop application asks in boxes of its own and tells the page the answer', async ({ start }) => {
@@ -16,7 +17,7 @@ check('the desktop application asks in boxes of its own and tells the page the a
   await page.evaluate(() => void desktopWaitingRoomApi!.showJoinRequest('anna', 'Anna'));
   const box = await question();
   expect(await box.locator('h1').textContent()).toBe('Anna wants to join room');
-  await box.getByRole('button', { name: 'Allow' }).click();
+  await press(box, 'Allow');
   await expect.poll(() => page.title()).toBe('["anna",true]');
 
   await expect.poll(() => application.pages()).toHaveLength(1);
@@ -26,6 +27,6 @@ check('the desktop application asks in boxes of its own and tells the page the a
   await expect.poll(() => application.pages()).toHaveLength(1);
 
   await page.evaluate(() => void desktopWaitingRoomApi!.showCrowdJoinRequest(true));
-  await (await question()).getByRole('button', { name: 'Ignore everyone' }).click();
+  await press(await question(), 'Ignore everyone');
   await expect.poll(() => page.title()).toBe('["crowd",false,true]');
 });

@@ -1,4 +1,4 @@
-import { clientFiles } from '../web/clientFiles.ts';
+import { clientFiles, serviceFiles } from '../web/clientFiles.ts';
 import cookieJar from '../web/cookieJar.js?raw';
 import type { LayerPages } from '../web/LayerPages.ts';
 import { linksComeAsArguments, withoutQuery } from './links.ts';
@@ -6,6 +6,7 @@ import type { LoggerComponent } from './LoggerComponent.ts';
 import type { Runtime, RuntimeWindow } from '../runtime/runtime.ts';
 import type { HostSettings } from '../settings.ts';
 import { initializeI18n, text } from '../texts.ts';
+import { NewWindowRule } from '../windows/NewWindowRule.ts';
 import type { WindowComponent } from '../windows/WindowComponent.ts';
 
 /** What the application does when the system starts it, wakes it, hands it a link or closes its windows. */
@@ -30,16 +31,25 @@ export class AppService {
     this.initEventListeners();
   }
 
+  /** A link that another program opened, and the system did not hand over. */
+  followLink(link: string) {
+    this.logged('followLink', this.openLink(link, 'followLink'));
+  }
+
   private initServer() {
-    const { clientFolder } = this.settings;
+    const { clientFolder, webOrigin } = this.settings;
+    const { session } = this.runtime;
     // Errors name the distribution that they come from.
     const distribution = this.runtime.platform === 'win32' ? { dist: 'win-vortaxel-app' } : {};
-    const client = { ...distribution, ...this.settings.client };
-    const { session } = this.runtime;
+    // The page's own address leads nowhere outside of the application.
+    const client = { ...distribution, webOrigin, ...this.settings.client };
     const firstScript = session.servedScheme === 'https' ? '' : cookieJar;
+    const findInService = serviceFiles(webOrigin, (address, signal) => session.fetch(address, signal));
     session.serveFiles({
       ...this.layerPages.files,
-      ...(clientFolder && { [this.windows.mainWindow.appDomain]: clientFiles(clientFolder, client, firstScript) }),
+      ...(clientFolder && {
+        [this.windows.mainWindow.appDomain]: clientFiles(clientFolder, client, firstScript, findInService),
+      }),
     });
   }
 
@@ -47,7 +57,9 @@ export class AppService {
     const { runtime } = this;
     runtime.on('ready', () => this.logged('onReady', this.onReady()));
     runtime.on('willFinishLaunching', () =>
-      runtime.on('openLink', (link) => this.logged('onWillFinishLaunching', this.openLink(link))),
+      runtime.on('openLink', (link) =>
+        this.logged('onWillFinishLaunching', this.openLink(link, 'onWillFinishLaunching')),
+      ),
     );
     runtime.on('continueActivity', (type, address) =>
       this.logged('onContinueActivity', this.onContinueActivity(type, address)),
@@ -56,6 +68,8 @@ export class AppService {
     runtime.on('activate', () => this.logged('onActivate', this.onActivate()));
     runtime.on('secondInstance', (commandLine) => this.onSecondInstance(commandLine));
     runtime.on('windowCreated', (window) => this.onWindowCreated(window));
+    const newWindows = new NewWindowRule(this.logger, this.windows.mainWindow, runtime, this.settings);
+    runtime.ruleNewWindows((request) => newWindows.allows(request));
   }
 
   private async onReady() {
@@ -78,9 +92,7 @@ export class AppService {
 
   private async openMainWindow(caller: string) {
     this.logger.debug('createMainWindow()', { case: caller });
-    const { mainWindow, sketchWindow } = this.windows;
-    await mainWindow.createMainWindow();
-    mainWindow.window?.on('closed', () => sketchWindow.close());
+    await this.windows.mainWindow.createMainWindow();
   }
 
   private async askForDevicesAccess() {
@@ -94,8 +106,8 @@ export class AppService {
   }
 
   /** A link that comes before the window exists is kept, and is what the window shows first. */
-  private async openLink(address: string) {
-    const context = { case: 'onWillFinishLaunching', link: withoutQuery(address) };
+  private async openLink(address: string, caller: string) {
+    const context = { case: caller, link: withoutQuery(address) };
     this.logger.debug('navigateByUrl()', context);
     const isFollowed = await this.windows.mainWindow.navigateByUrl(address);
     this.logger.debug(isFollowed ? 'navigated by url' : 'can not navigate by url', context);

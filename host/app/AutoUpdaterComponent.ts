@@ -33,7 +33,12 @@ export class AutoUpdaterComponent {
   /** The first check is the page's. */
   initAutoUpdates() {
     const { updater } = this.runtime;
-    const feedUrl = `${this.settings.updateOrigin}/vortaxel-desktop`;
+    const { updateOrigin } = this.settings;
+    if (!updateOrigin) {
+      this.requests.answer(IpcAppNames.checkForUpdates, () => this.tellPage(IpcAppNames.updateNotAvailable));
+      return;
+    }
+    const feedUrl = `${updateOrigin}/vortaxel-desktop`;
     this.logger.info('Init auto updates', { case: 'initAutoUpdates', feedUrl });
     updater.start(feedUrl, this.logger);
 

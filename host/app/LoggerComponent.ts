@@ -38,11 +38,14 @@ export class LoggerComponent {
 
 const largestFile = 5 * 1024 * 1024;
 
+/** Keeps the newest lines, and one older file beside them. */
 export class LogFile {
+  private size = 0;
+
   constructor(private readonly path: string) {
     try {
       mkdirSync(dirname(path), { recursive: true });
-      if ((statSync(path, { throwIfNoEntry: false })?.size ?? 0) > largestFile) renameSync(path, `${path}.old`);
+      this.size = statSync(path, { throwIfNoEntry: false })?.size ?? 0;
     } catch {
       // The host works without a log.
     }
@@ -50,7 +53,12 @@ export class LogFile {
 
   append(line: string) {
     try {
+      if (this.size > largestFile) {
+        renameSync(this.path, `${this.path}.old`);
+        this.size = 0;
+      }
       appendFileSync(this.path, line);
+      this.size += Buffer.byteLength(line);
     } catch {
       // As above; a full disk must not end a meeting.
     }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findStartLink, routeOfLink, withoutQuery } from './links.ts';
+import { findStartLink, routeOfLink, withoutQuery, withoutTokens } from './links.ts';
 
 test.each([
   ['vortaxel://room/abc', 'room/abc'],
@@ -21,3 +21,9 @@ test('the link is found among the arguments of a launch, and logged without what
   expect(findStartLink(['.', '--no-hide'])).toBeUndefined();
   expect(withoutQuery('vortaxel://auth/signin?code=1\n2')).toBe('vortaxel://auth/signin');
 });
+
+test.each([
+  ['room/abc?accessToken=1', 'room/abc'],
+  ['room/abc?x=a%20b&refreshToken=1&%61ccessToken=2', 'room/abc?x=a+b'],
+  ['room/abc?x=a%20b', 'room/abc?x=a%20b'],
+])('of %s is followed %s', (route, followed) => expect(withoutTokens(route)).toBe(followed));

@@ -17,6 +17,17 @@ export function routeOfLink(link: string): string | undefined {
   return path && DEEP_LINK_ROUTES.includes(kind) ? `${kind}/${path}${search}` : undefined;
 }
 
+/** Any web page can open a link, and whose account the application works with is not for it to say. */
+const tokenNames = ['accessToken', 'refreshToken'];
+
+export function withoutTokens(route: string) {
+  const [path, query = ''] = route.split(/\?(.*)/s);
+  const parameters = new URLSearchParams(query);
+  if (!tokenNames.some((name) => parameters.has(name))) return route;
+  for (const name of tokenNames) parameters.delete(name);
+  return parameters.size ? `${path}?${parameters}` : path!;
+}
+
 /** The link among a launch's arguments, where the system hands links over that way. */
 export function findStartLink(launchArguments: readonly string[]) {
   return launchArguments.find((argument) =>

@@ -5,6 +5,7 @@ import { IpcAppNames, IpcScreenNames } from '../bridge/channels.ts';
 import { Container } from '../container.ts';
 import { displayScaleFactor } from '../screen/DisplayService.ts';
 import { downloadFile, fileNameOf } from '../web/downloadFile.ts';
+import { LogFile } from './LoggerComponent.ts';
 import { appMetrics } from './machine.ts';
 import { remainingTime } from '../requests/remainingTime.ts';
 import { FakeRuntime } from '../runtime/fakeRuntime.ts';
@@ -227,6 +228,19 @@ test.each([
   ['/x', `attachment; filename="old.csv"; filename*=UTF-8''%D0%B0.csv`, 'а.csv'],
   ['/x', `attachment; filename="../../.bashrc"`, '_.._.bashrc'],
   ['/', null, 'download'],
-])('%s with %s is saved as %s', (path, disposition, name) => {
-  expect(fileNameOf(`https://files.example${path}`, disposition)).toBe(name);
+  ['/records/4f2a', null, '4f2a.mp4', 'video/mp4; codecs=avc1'],
+])('%s with %s is saved as %s', (path, disposition, name, contentType = 'application/octet-stream') => {
+  const headers = new Headers({
+    'content-type': contentType,
+    ...(disposition && { 'content-disposition': disposition }),
+  });
+  expect(fileNameOf(`https://files.example${path}`, headers)).toBe(name);
+});
+
+test('the log keeps to its size while it is written, with one older file beside it', () => {
+  const path = join(new FakeRuntime().userDataFolder, 'main.log');
+  const log = new LogFile(path);
+  for (const name of ['a', 'b', 'c', 'd']) log.append(name.repeat(3 * 1024 * 1024));
+  log.append('last');
+  expect([readFileSync(`${path}.old`, 'utf8')[0], readFileSync(path, 'utf8')]).toEqual(['c', 'last']);
 });

@@ -115,7 +115,7 @@ export class IpcMainService {
     const context = { case: 'setSelectedScreenSource', selectedSourceId, selectedKind };
     this.logger.debug('setSelectedScreenSource()', context);
     if (selectedKind === 'region') await this.openScreenSharingRegionWindow(selectedSourceId);
-    else if (this.windows.screenSharingBorderWindow.window) this.windows.screenSharingBorderWindow.close();
+    else this.windows.screenSharingBorderWindow.close();
     this.screenshareState = { selectedSourceId, selectedKind };
   }
 
@@ -192,11 +192,7 @@ export class IpcMainService {
 
   private closeScreenSharingPanel() {
     this.logger.debug('closeScreenSharingPanel()', { case: 'IpcMainService.closeScreenSharingPanel' });
-    const { mainWindow, chatWindow, sketchWindow, screenSharingBorderWindow } = this.windows;
-    mainWindow.closeScreenSharingPanel();
-    chatWindow?.setContentProtection(false);
-    if (!sketchWindow.isOpen) chatWindow?.setFloating(null);
-    if (screenSharingBorderWindow.window) screenSharingBorderWindow.close();
+    this.windows.endSharing('closeScreenSharingPanel');
   }
 
   private async setUserLanguage(lang: string, texts: TextTable) {

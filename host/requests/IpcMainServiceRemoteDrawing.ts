@@ -12,6 +12,7 @@ import { displayScaleFactor, type DisplayService } from '../screen/DisplayServic
 import type { IpcMainService } from './IpcMainService.ts';
 import type { IpcMainServiceSketch } from './IpcMainServiceSketch.ts';
 import type { LoggerComponent } from '../app/LoggerComponent.ts';
+import { noLayersReason } from '../web/LayerPages.ts';
 import { mapPoint, mapPrimitive, mapStrokeWidth, shareBounds } from '../screen/drawingMap.ts';
 import { PageRequests } from './PageRequests.ts';
 import type { Runtime } from '../runtime/runtime.ts';
@@ -130,6 +131,14 @@ export class IpcMainServiceRemoteDrawing {
   private async request({ name, drawerId, hostId, demoId }: DrawingRequest) {
     const context = { case: 'IpcMainServiceRemoteDrawing.request' };
     this.logger.debug('request()', { ...context, name, drawerId, hostId, demoId });
+    const { mainWindow, sketchWindow } = this.windows;
+    const answer = (isAccepted: boolean) =>
+      mainWindow.window?.send(IpcRemoteDrawingNames.requestCallback, { isAccepted, drawerId, hostId, demoId });
+    if (!sketchWindow.canOpen) {
+      answer(false);
+      mainWindow.sharingErrorNotification(noLayersReason);
+      return;
+    }
     // The page asks again for whoever waits each time that somebody else comes or goes.
     if (this.lastRequestTime && Date.now() - this.lastRequestTime < REQUEST_THROTTLE_TIME) {
       this.logger.debug('Remote drawing request throttled', context);
@@ -143,7 +152,7 @@ export class IpcMainServiceRemoteDrawing {
     this.remoteDrawingAbortController = abortController;
     const accept = 1;
     try {
-      const answer = await this.runtime.showMessageBox({
+      const pressed = await this.runtime.showMessageBox({
         kind: 'question',
         message: text('remoteDrawing.confirmControlRequest', { name }),
         buttons: [text('remoteDrawing.reject'), text('remoteDrawing.accept')],
@@ -152,9 +161,7 @@ export class IpcMainServiceRemoteDrawing {
         parent,
         signal: abortController.signal,
       });
-      if (answer !== accept) return;
-      const granted = { isAccepted: true, drawerId, hostId, demoId };
-      this.windows.mainWindow.window?.send(IpcRemoteDrawingNames.requestCallback, granted);
+      if (pressed === accept) answer(true);
     } finally {
       if (!parent.isClosed) parent.destroy();
       if (this.remoteDrawingAbortController === abortController) this.lastRequestTime = 0;

@@ -93,6 +93,8 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
   isInApplicationsFolder = () => true;
   moveToApplicationsFolder() {}
   enableDeveloperTools() {}
+  hasTransparentWindows = true;
+  allowsWindow: (request: NewWindowRequest) => boolean = () => true;
   mediaAccess = () => 'granted' as const;
   askForMediaAccess = async () => true;
   hasAccessibilityAccess = () => true;
@@ -118,6 +120,10 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
   }
 
   focusedWindow = async () => this.openWindows.at(-1);
+
+  ruleNewWindows(isAllowed: (request: NewWindowRequest) => boolean) {
+    this.allowsWindow = isAllowed;
+  }
 
   createBoxParent(): BoxParent {
     return new FakeWindow('');
@@ -208,7 +214,6 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements RuntimeWin
   bounds: Rectangle = { x: 0, y: 0, width: 1080, height: 720 };
   normalBounds = this.bounds;
   readonly sent: unknown[][] = [];
-  allowsWindow: (request: NewWindowRequest) => boolean = () => true;
 
   constructor(public address: string) {
     super();
@@ -216,6 +221,7 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements RuntimeWin
 
   async load(address: string) {
     this.address = address;
+    this.emit('pageGone');
     this.emit('loaded');
   }
 
@@ -271,10 +277,6 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements RuntimeWin
 
   send(...message: unknown[]) {
     this.sent.push(message);
-  }
-
-  ruleNewWindows(isAllowed: (request: NewWindowRequest) => boolean) {
-    this.allowsWindow = isAllowed;
   }
 
   show() {}

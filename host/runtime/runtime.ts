@@ -33,12 +33,16 @@ export interface Runtime extends Events<RuntimeEvents> {
   /** A build for the other processor runs translated, on macOS or on Windows. */
   readonly isTranslatedOnArm: boolean;
   enableDeveloperTools(): void;
+  /** Whether the screen shows through a window that lies over it. */
+  readonly hasTransparentWindows: boolean;
 
   createWindow(options: WindowOptions): Promise<RuntimeWindow>;
   /** Every open window of the application, also those that pages opened. */
   windows(): RuntimeWindow[];
   /** The one of them that has the keyboard's focus. */
   focusedWindow(): Promise<RuntimeWindow | undefined>;
+  /** Decides about every new window that a page asks for, embedded sites included. They never get a bridge script. */
+  ruleNewWindows(isAllowed: (request: NewWindowRequest) => boolean): void;
   /** An invisible window above all others, to which a message box can belong. */
   createBoxParent(title?: string): BoxParent;
 
@@ -178,8 +182,6 @@ export interface RuntimeWindow extends Events<WindowEvents> {
   repaint(): void;
   /** Keeps the page's pinch zoom at its natural size. Holds for the page that is loaded. */
   lockPinchZoom(): void;
-  /** Decides about the new windows that the page asks for. They never get a bridge script. */
-  ruleNewWindows(isAllowed: (request: NewWindowRequest) => boolean): void;
 }
 
 export interface WindowEvents {
@@ -188,6 +190,8 @@ export interface WindowEvents {
   closed: [];
   focus: [];
   blur: [];
+  /** What the page has begun is over: another one has taken its place, or its process has ended. */
+  pageGone: [];
   /** The page has finished a load. */
   loaded: [];
   /** Another link than before, or none, is under the pointer or has the focus. */
@@ -211,6 +215,8 @@ export interface BoxParent extends Events<Pick<WindowEvents, 'closed'>> {
 export type WindowLevel = 'status' | 'pop-up-menu' | 'screen-saver';
 
 export interface NewWindowRequest {
+  /** The window whose page asks; none for an embedded site. */
+  opener: RuntimeWindow | undefined;
   address: string;
   /** A tab of its own: a link with a blank target, or a script's open without window features. */
   isTab: boolean;
@@ -238,8 +244,8 @@ export interface RuntimeSession {
   serveFiles(answers: Readonly<Record<string, (path: string) => Promise<ServedFile>>>): void;
   /** Sets the one set of rules for the session's traffic. */
   filterTraffic(rules: TrafficRules): void;
-  /** Holds for every page and frame; embedded sites get neither camera, microphone nor screen. */
-  rulePermissions(rules: PermissionRules): void;
+  /** Decides about every permission that a page, a frame or an embedded site asks for. */
+  rulePermissions(rule: PermissionRule): void;
   /** Decides what a page gets that asks for a picture of the screen. Without an answer it gets none. */
   answerCaptureRequests(answer: (request: CaptureRequest) => Promise<CaptureAnswer | undefined>): void;
   /** Runs a script in each frame that the rule names, before or as soon as its page is there. */
@@ -249,13 +255,20 @@ export interface RuntimeSession {
   fetch(address: string, signal: AbortSignal): Promise<Response>;
 }
 
-export interface PermissionRules {
-  /** Pages of these origins, and no others, may use the camera and the microphone. */
-  mediaOrigins: readonly string[];
-  /** Whether a page may ask for a picture of the screen at all. What it gets, `answerCaptureRequests` decides. */
-  mayCapture(sender: Sender): boolean;
-  /** Whether a page may lead to this address, for which the system starts another program. */
-  mayOpenOutside(address: string): boolean;
+export interface PermissionRule {
+  /** Where the client's own pages stand. A shell that can't ask for each request asks for these, and for all others at once. */
+  clientOrigins: readonly string[];
+  isGranted(request: PermissionRequest): boolean;
+}
+
+/** An embedded site has no origins here, and no window. */
+export interface PermissionRequest extends Sender {
+  /** As the installed shell names it. */
+  permission: string;
+  /** Of the page in whose frame it is asked for, or of the asking page itself. */
+  pageOrigin: string;
+  /** Where the page wants to go, when that starts another program. */
+  outsideAddress?: string;
 }
 
 export interface ServedFile {
@@ -276,10 +289,8 @@ export interface TrafficRules {
 export interface TrafficResponse {
   address: string;
   method: string;
-  /** With lower-case names. */
   requestHeaders: Record<string, string>;
   status: number;
-  /** With their names as the server sent them. */
   headers: Headers;
 }
 

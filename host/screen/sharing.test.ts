@@ -34,6 +34,7 @@ async function share(traits: Partial<FakeRuntime> = {}) {
   return {
     runtime,
     main,
+    mainWindow,
     sketchWindow,
     border,
     page: pageOf(main, 'app://app.vortaxel.example'),
@@ -260,4 +261,38 @@ test('the frame of a region: kept on the display, maximised and back, closed by 
   expect([window.isClosed, border.isOpened, border.ignoreMouseEvents]).toEqual([true, true, false]);
   main.destroy();
   expect([border.isOpened, border.rect]).toEqual([false, null]);
+});
+
+type RunningShare = Awaited<ReturnType<typeof share>>;
+
+test.each<[string, (share: RunningShare) => unknown]>([
+  ['the page says so', ({ page }) => page.ask('app:closeScreenSharingPanel')],
+  ['the page loads anew', ({ main }) => main.load('app://app.vortaxel.example/room/a')],
+  ['the page’s process ends', ({ main }) => main.emit('pageGone')],
+  ['a link is followed', ({ mainWindow }) => mainWindow.navigateByUrl('vortaxel://room/b')],
+])('panel, frame and drawing end together when %s', async (_, end) => {
+  const running = await share();
+  const { runtime, main, mainWindow, page, shareRegion } = running;
+  await shareRegion();
+  await page.ask('app:openScreenSharingPanel');
+  await page.ask(sketch.openSketchLayout);
+  expect([runtime.openWindows.length, main.floats, main.isResizable]).toEqual([3, true, false]);
+
+  await end(running);
+  expect(runtime.openWindows).toEqual([main]);
+  expect([main.floats, main.isResizable, mainWindow.isScreenSharingPanelOpened]).toEqual([false, true, false]);
+});
+
+test('where a window would hide the screen, nothing is laid over it, and both sides hear so', async () => {
+  const { runtime, page, shareRegion } = await share({ hasTransparentWindows: false });
+  const reason = 'errors.screenSharing.nothingOverScreen';
+  await expect(shareRegion()).rejects.toThrow(reason);
+  await expect(page.ask(sketch.openSketchLayout)).rejects.toThrow(reason);
+  const request = { name: 'Anna', drawerId: 'anna', hostId: 'me', demoId: 'screen' };
+  await page.ask(drawing.request, request);
+  expect(page.heard(drawing.requestCallback)).toEqual([
+    [{ isAccepted: false, drawerId: 'anna', hostId: 'me', demoId: 'screen' }],
+  ]);
+  expect(page.heard('app:sharingErrorNotification')).toEqual([[reason]]);
+  expect([runtime.boxes.length, runtime.openWindows.length]).toEqual([0, 1]);
 });

@@ -1,11 +1,12 @@
 import { createWriteStream } from 'node:fs';
 import { copyFile, mkdtemp, rename, rm } from 'node:fs/promises';
-import { basename, join } from 'node:path';
+import { basename, extname, join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
 import type { DownloadResult } from '../bridge/types.ts';
 import type { Runtime, RuntimeWindow } from '../runtime/runtime.ts';
+import { extensionOf } from './clientFiles.ts';
 
 /**
  * Saves what an address holds where the person wants it. The file comes in while they choose, and appears in its place
@@ -29,7 +30,7 @@ export async function downloadFile(
     // A failure while the person still chooses is told afterwards.
     receiving.catch(() => {});
 
-    const fileName = fileNameOf(address, response.headers.get('content-disposition'));
+    const fileName = fileNameOf(address, response.headers);
     const path = await runtime.showSaveBox({ fileName, parent });
     if (!path) throw new Error('The download was cancelled');
     hasStarted(path);
@@ -44,13 +45,14 @@ export async function downloadFile(
 }
 
 /** The name that the server gives the file, else the last part of its address, as every system can store it. */
-export function fileNameOf(address: string, disposition: string | null) {
-  const header = disposition ?? '';
-  const encoded = /filename\*=UTF-8''([^;\s]+)/i.exec(header)?.[1];
-  const plain = /filename="([^"]*)"/i.exec(header)?.[1] ?? /filename=([^;\s]+)/i.exec(header)?.[1];
-  const name = encoded ? decoded(encoded) : (plain ?? decoded(new URL(address).pathname.split('/').at(-1)!));
+export function fileNameOf(address: string, headers: Headers) {
+  const disposition = headers.get('content-disposition') ?? '';
+  const encoded = /filename\*=UTF-8''([^;\s]+)/i.exec(disposition)?.[1];
+  const plain = /filename="([^"]*)"/i.exec(disposition)?.[1] ?? /filename=([^;\s]+)/i.exec(disposition)?.[1];
+  const given = encoded ? decoded(encoded) : (plain ?? decoded(new URL(address).pathname.split('/').at(-1)!));
   // oxlint-disable-next-line no-control-regex
-  return name.replaceAll(/[/\\:*?"<>|\u0000-\u001f]/g, '_').replace(/^\.+/, '') || 'download';
+  const name = given.replaceAll(/[/\\:*?"<>|\u0000-\u001f]/g, '_').replace(/^\.+/, '') || 'download';
+  return extname(name) ? name : name + extensionOf(headers.get('content-type') ?? '');
 }
 
 function decoded(text: string) {

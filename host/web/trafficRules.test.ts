@@ -7,7 +7,7 @@ const settings = {
   ...readHostSettings({ resourcesFolder: '/nowhere', isPackaged: false }),
   serviceOrigins: ['http://localhost:8400'],
 };
-const { rewrite, redirect } = trafficRules(settings, page);
+const { rewrite, redirect } = trafficRules(settings, page, true);
 
 const respond = (address: string, headers: Record<string, string[]>, request = {}) =>
   rewrite({ address, method: 'GET', requestHeaders: {}, status: 200, headers, ...request });
@@ -55,7 +55,7 @@ test.each([
 
 test('a question before a request is answered with what it asks for, also when the service refuses it', () => {
   const requestHeaders = {
-    'access-control-request-method': 'PUT',
+    'Access-Control-Request-Method': 'PUT',
     'access-control-request-headers': 'authorization,x-tr-id',
   };
   const answer = respond('https://api.vortaxel.example/', {}, { method: 'OPTIONS', status: 405, requestHeaders });
@@ -74,4 +74,6 @@ test('the support widget’s scripts come from the application’s files', () =>
   expect(redirect(`${host}/api/a.js?v=1`)).toBe(`${page}/desktop/carrotquest/api/a.js?v=1`);
   expect(redirect(`${host}/a.png`)).toBeUndefined();
   expect(redirect('https://other.example/a.js')).toBeUndefined();
+  // An installation without a copy has them from where a browser has them.
+  expect(trafficRules(settings, page, false).redirect(`${host}/api/a.js`)).toBeUndefined();
 });

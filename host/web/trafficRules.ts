@@ -5,13 +5,13 @@ import type { Headers, TrafficResponse, TrafficRules } from '../runtime/runtime.
  * The page stands on an origin of the application's own, so the service's answers are adapted to it: they allow that
  * origin, and their cookies travel across sites. Nothing else of a response changes, and no other site's response.
  */
-export function trafficRules(settings: HostSettings, pageOrigin: string): TrafficRules {
+export function trafficRules(settings: HostSettings, pageOrigin: string, hasWidgetCopy: boolean): TrafficRules {
   const { brandDomain, serviceOrigins, supportWidgetScriptHost } = settings;
   const widgetScripts = `https://${supportWidgetScriptHost}/`;
   return {
     requests: [`${widgetScripts}*`],
     redirect: (address) =>
-      address.startsWith(widgetScripts) && new URL(address).pathname.endsWith('.js')
+      hasWidgetCopy && address.startsWith(widgetScripts) && new URL(address).pathname.endsWith('.js')
         ? `${pageOrigin}/desktop/carrotquest/${address.slice(widgetScripts.length)}`
         : undefined,
     responses: [
@@ -49,11 +49,13 @@ export function rewriteServiceResponse(response: TrafficResponse, pageOrigin: st
     [...(headers['access-control-expose-headers'] ?? []), 'content-disposition'].join(', '),
   ];
 
-  const wantedMethod = requestHeaders['access-control-request-method'];
+  const asked = (field: string) =>
+    Object.entries(requestHeaders).find(([name]) => name.toLowerCase() === `access-control-request-${field}`)?.[1];
+  const wantedMethod = asked('method');
   if (method !== 'OPTIONS' || !wantedMethod) return { status, headers };
 
   headers['access-control-allow-methods'] = [wantedMethod];
-  const wantedHeaders = requestHeaders['access-control-request-headers'];
+  const wantedHeaders = asked('headers');
   if (wantedHeaders) headers['access-control-allow-headers'] = [wantedHeaders];
   return { status: 204, headers };
 }

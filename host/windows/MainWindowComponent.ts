@@ -1,14 +1,16 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
 import { IpcAppNames } from '../bridge/channels.ts';
 import type { AuthService } from '../app/AuthService.ts';
 import cookieJar from '../web/cookieJar.js?raw';
 import { findStartLink, linksComeAsArguments, routeOfLink, withoutQuery } from '../app/links.ts';
 import type { LoggerComponent } from '../app/LoggerComponent.ts';
 import type { MainWindowStateService } from './MainWindowStateService.ts';
-import type { NewWindowRequest, Rectangle, Runtime, RuntimeWindow, Sender } from '../runtime/runtime.ts';
-import type { ScreenSharingBorderWindowComponent } from './ScreenSharingBorderWindowComponent.ts';
+import type { Rectangle, Runtime, RuntimeWindow, Sender } from '../runtime/runtime.ts';
 import type { HostSettings } from '../settings.ts';
 import type { SpaLoggerComponent } from '../app/SpaLoggerComponent.ts';
 import { text } from '../texts.ts';
+import { permissionRule } from '../web/permissions.ts';
 import { trafficRules } from '../web/trafficRules.ts';
 
 const ZOOM_IN_SHORTCUTS = ['CommandOrControl+numadd', 'CommandOrControl+='];
@@ -39,10 +41,11 @@ export class MainWindowComponent {
     logger: LoggerComponent,
     spaLogger: SpaLoggerComponent,
     private readonly state: MainWindowStateService,
-    private readonly border: ScreenSharingBorderWindowComponent,
     private readonly auth: AuthService,
     private readonly runtime: Runtime,
     private readonly settings: HostSettings,
+    /** Ends all that stands on the screen for a share of this window's page. */
+    private readonly endSharing: (reason: string) => void,
   ) {
     this.logger = logger.scope('MainWindowComponent');
     spaLogger.initLogger((logLevel, message, meta) =>
@@ -108,14 +111,7 @@ export class MainWindowComponent {
       return false;
     }
 
-    if (this.isScreenSharingPanelOpened) {
-      this.logger.info('Restoring window from screen sharing panel', { case: 'navigateByUrl()' });
-      this.closeScreenSharingPanel();
-    }
-    if (this.border.isOpened) {
-      this.logger.info('Closing screen sharing region border', { case: 'navigateByUrl()' });
-      this.border.close();
-    }
+    this.endSharing('navigateByUrl()');
     await this.navigateByRoute(route);
     return true;
   }
@@ -242,12 +238,10 @@ export class MainWindowComponent {
   private ruleSession() {
     const { settings, baseUrl } = this;
     const { session } = this.runtime;
-    session.filterTraffic(trafficRules(settings, baseUrl));
-    session.rulePermissions({
-      mediaOrigins: [baseUrl, settings.webOrigin],
-      mayCapture: (sender) => this.isOwnPage(sender),
-      mayOpenOutside: isSafeOutside,
-    });
+    const { clientFolder } = settings;
+    const hasWidgetCopy = !!clientFolder && existsSync(join(clientFolder, 'desktop', 'carrotquest'));
+    session.filterTraffic(trafficRules(settings, baseUrl, hasWidgetCopy));
+    session.rulePermissions(permissionRule([baseUrl, settings.webOrigin], (sender) => this.isOwnPage(sender)));
     session.runInFrames((frame) => needsOwnCookies(frame, settings), cookieJar);
   }
 
@@ -257,14 +251,15 @@ export class MainWindowComponent {
     window.on('blur', () => runtime.unblockShortcuts());
     window.on('enterFullScreen', () => window.send(IpcAppNames.toggleFullScreen, true));
     window.on('leaveFullScreen', () => window.send(IpcAppNames.toggleFullScreen, false));
+    window.on('pageGone', () => this.endSharing('pageGone'));
     window.on('loaded', () => window.lockPinchZoom());
     window.on('close', (event) => this.decideClose(window, event));
     window.on('closed', () => {
       this.window = undefined;
       this.isScreenSharingPanelOpened = false;
+      this.endSharing('closed');
       runtime.unblockShortcuts();
     });
-    window.ruleNewWindows((request) => this.allowsWindow(request));
   }
 
   private async loadFirstPage() {
@@ -275,22 +270,6 @@ export class MainWindowComponent {
       if (await this.navigateByUrl(link)) return;
     }
     await this.navigateByRoute(this.initialRoute);
-  }
-
-  /** A tab goes to the person's browser; a window with a size of its own stays in the application. */
-  private allowsWindow({ address, isTab }: NewWindowRequest) {
-    if (!isTab) return true;
-    const external = address.startsWith(`${this.baseUrl}/`)
-      ? this.settings.webOrigin + address.slice(this.baseUrl.length)
-      : address.replace('app://', 'https://');
-    if (isSafeOutside(external)) {
-      this.runtime
-        .openExternal(external)
-        .catch((error) => this.logger.error('Failed to open the browser', { case: 'windowOpen', error }));
-    } else {
-      this.logger.warn('Address of a new tab refused', { case: 'windowOpen', address: withoutQuery(external) });
-    }
-    return false;
   }
 
   private decideClose(window: RuntimeWindow, event: { preventDefault(): void }) {
@@ -327,11 +306,6 @@ export class MainWindowComponent {
     });
     return answer === yes;
   }
-}
-
-/** The system starts whatever program an address belongs to; a page may ask for the harmless ones only. */
-function isSafeOutside(address: string) {
-  return URL.canParse(address) && ['http:', 'https:', 'mailto:', 'tel:'].includes(new URL(address).protocol);
 }
 
 /** The board and the support widget rely on cookies, which a frame in a page of the application's origin lacks. */

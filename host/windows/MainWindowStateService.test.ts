@@ -2,7 +2,8 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { LogFile, LoggerComponent } from '../app/LoggerComponent.ts';
-import { fit, MainWindowStateService } from './MainWindowStateService.ts';
+import { clampInto } from '../screen/frameBounds.ts';
+import { MainWindowStateService } from './MainWindowStateService.ts';
 import { FakeRuntime, FakeWindow } from '../runtime/fakeRuntime.ts';
 
 const area = { x: -1000, y: 25, width: 1000, height: 700 };
@@ -12,7 +13,7 @@ test.each([
   ['off to the right it comes to the edge', [4000, 100, 500, 400], [-500, 100, 500, 400]],
   ['above and left of it likewise', [-5000, -50, 500, 400], [-1000, 25, 500, 400]],
   ['larger than the display it shrinks to it', [-900, 100, 3000, 2000], [-1000, 25, 1000, 700]],
-])('%s', (_, saved, fitted) => expect(fit(rectangle(saved), area)).toEqual(rectangle(fitted)));
+])('%s', (_, saved, fitted) => expect(clampInto(rectangle(saved), area)).toEqual(rectangle(fitted)));
 
 test('records what happens to the window unless it is locked, and keeps what else the file holds', () => {
   const runtime = new FakeRuntime();

@@ -2,6 +2,7 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { LoggerComponent } from '../app/LoggerComponent.ts';
 import type { Rectangle, Runtime, RuntimeWindow } from '../runtime/runtime.ts';
+import { clampInto } from '../screen/frameBounds.ts';
 
 interface WindowState {
   isMaximized?: boolean;
@@ -27,7 +28,7 @@ export class MainWindowStateService {
   /** The saved bounds, moved and cut to fit the displays of this moment. */
   get bounds(): Rectangle | undefined {
     const { bounds } = this.state;
-    return isRectangle(bounds) ? fit(bounds, this.runtime.displays.matching(bounds).workArea) : undefined;
+    return isRectangle(bounds) ? clampInto(bounds, this.runtime.displays.matching(bounds).workArea) : undefined;
   }
 
   get isMaximized() {
@@ -76,19 +77,6 @@ export class MainWindowStateService {
     }
   }
 }
-
-export function fit(bounds: Rectangle, area: Rectangle): Rectangle {
-  const width = Math.min(bounds.width, area.width);
-  const height = Math.min(bounds.height, area.height);
-  return {
-    x: clamp(bounds.x, area.x, area.x + area.width - width),
-    y: clamp(bounds.y, area.y, area.y + area.height - height),
-    width,
-    height,
-  };
-}
-
-const clamp = (value: number, lowest: number, highest: number) => Math.min(Math.max(lowest, value), highest);
 
 /** The file may have been edited by hand. */
 function isRectangle(value: unknown): value is Rectangle {

@@ -57,6 +57,7 @@ export class ScreenSharingBorderWindowComponent {
   /** Ends when the frame is there. A frame that is open gives way to the new one. */
   async createScreenSharingBorderWindow(mainWindow: RuntimeWindow, sourceId: string, isNoHide: boolean) {
     this.log('createScreenSharingBorderWindow');
+    this.pages.checkTransparency();
     if (this.opening) this.close();
     const opening = Symbol();
     this.opening = opening;
@@ -84,7 +85,6 @@ export class ScreenSharingBorderWindowComponent {
     window.setFloating('pop-up-menu', -1);
     // Only the application itself takes the frame away.
     window.on('close', (event) => event.preventDefault());
-    this.listen(mainWindow, 'closed', () => this.close());
     try {
       await window.load(this.pages.address('screenSharingBorderWindow'));
     } catch (error) {
@@ -97,11 +97,12 @@ export class ScreenSharingBorderWindowComponent {
       this.keepOnDisplay();
       mainWindow.send(IpcAppNames.onRegionChange, this.rect);
     });
-    if (platform === 'win32') this.holdMouseDuringDragOf(mainWindow);
+    if (platform === 'win32') this.attachWindowsDragFlag(mainWindow);
     this.isOpened = true;
   }
 
   close() {
+    if (!this.opening) return;
     this.log('close');
     this.unRegisterScreenBorderIpc();
     this.opening = undefined;
@@ -173,7 +174,7 @@ export class ScreenSharingBorderWindowComponent {
   }
 
   /** Windows moves no window over one that lets clicks through and still hears of the pointer. */
-  private holdMouseDuringDragOf(mainWindow: RuntimeWindow) {
+  private attachWindowsDragFlag(mainWindow: RuntimeWindow) {
     let idle: NodeJS.Timeout | undefined;
     const letGo = () => {
       clearTimeout(idle);

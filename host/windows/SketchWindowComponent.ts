@@ -30,6 +30,10 @@ export class SketchWindowComponent {
     return this.openWindow;
   }
 
+  get canOpen() {
+    return this.pages.canLieOverScreen;
+  }
+
   get isOpen() {
     return this.hasLoaded && !!this.openWindow;
   }
@@ -57,6 +61,7 @@ export class SketchWindowComponent {
   }
 
   private async createSketchWindow(sourceId: string | undefined, parentWindow: RuntimeWindow) {
+    this.pages.checkTransparency();
     this.openWindow?.destroy();
     this.hasLoaded = false;
     const opening = Symbol();

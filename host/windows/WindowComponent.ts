@@ -1,15 +1,17 @@
-import type { MainWindowComponent } from './MainWindowComponent.ts';
+import type { LoggerComponent } from '../app/LoggerComponent.ts';
 import type { Runtime } from '../runtime/runtime.ts';
+import type { MainWindowComponent } from './MainWindowComponent.ts';
 import type { ScreenSharingBorderWindowComponent } from './ScreenSharingBorderWindowComponent.ts';
 import type { SketchWindowComponent } from './SketchWindowComponent.ts';
 
-/** The way of every service to the windows. */
+/** The way of every service to the windows, and the owner of what stands on the screen during a share. */
 export class WindowComponent {
   constructor(
     readonly mainWindow: MainWindowComponent,
     readonly sketchWindow: SketchWindowComponent,
     readonly screenSharingBorderWindow: ScreenSharingBorderWindowComponent,
     private readonly runtime: Pick<Runtime, 'windows' | 'launchArguments'>,
+    private readonly logger: LoggerComponent,
   ) {}
 
   get chatWindow() {
@@ -19,5 +21,22 @@ export class WindowComponent {
   /** The windows that are otherwise hidden from screen capture stay visible in it. */
   get isNoHide() {
     return this.runtime.launchArguments.some((argument) => argument.toLowerCase() === '--no-hide');
+  }
+
+  /** The one way out of a share for panel, frame and drawing. Without one nothing happens. */
+  endSharing(reason: string) {
+    const { mainWindow, sketchWindow, screenSharingBorderWindow, chatWindow } = this;
+    if (mainWindow.isScreenSharingPanelOpened) {
+      this.logger.info('Restoring window from screen sharing panel', { case: reason });
+      mainWindow.closeScreenSharingPanel();
+      chatWindow?.setContentProtection(false);
+      chatWindow?.setFloating(null);
+    }
+    if (screenSharingBorderWindow.isOpened) {
+      this.logger.info('Closing screen sharing region border', { case: reason });
+    }
+    // They may still be opening.
+    screenSharingBorderWindow.close();
+    sketchWindow.close();
   }
 }

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { build } from 'vite';
-import { Application, DataFolder, startDisplay } from '../../e2e/desktop/application.ts';
+import { Application, commandOf, DataFolder, startDisplay } from '../../e2e/desktop/application.ts';
 import type { Figure } from '../bench.ts';
 import { buildDesktop } from '../buildDesktop.mjs';
 
@@ -20,7 +20,7 @@ export async function measure(): Promise<Figure[]> {
     const data = new DataFolder();
     data.settings({ clientFolder });
     const start = performance.now();
-    const application = await Application.start(folder, display.name, data);
+    const application = await Application.start(commandOf(folder), display.name, data);
     await application.page.waitForLoadState();
     times.push(performance.now() - start);
     await application.end();

@@ -66,6 +66,7 @@ export function localOrigins(origin: string) {
     telemetryOrigin: origin,
     flagsOrigin: origin,
     signInPage: `${origin}/sign-in`,
+    isLoopbackSignInAllowed: true,
     googleCaptchaScript: `${origin}/captcha/google.js`,
     yandexCaptchaScript: `${origin}/captcha/yandex.js`,
     webAppDomains: { vortaxel: host, skarnovetic: host, draviloneth: host },

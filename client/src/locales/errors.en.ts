@@ -115,6 +115,8 @@ export default {
       'Failed to enable screen share. Please make sure you have granted permissions to share the screen',
     toggleUnexpectedError: 'Failed to enable screen share: {{error}}',
     noSelectedSourceIdProvided: 'No screen source selected for sharing',
+    nothingOverScreen:
+      'Drawing on the screen and sharing a part of it are not available on this computer. The whole screen can be shared',
     sourceNotFound: 'Selected source for sharing not found',
     demoSlotAlreadyTaken: 'All demonstration slots are already taken',
     timeoutWhileGettingMediaTracks: 'Timeout while getting media tracks for screen sharing',

@@ -5,7 +5,7 @@ import { ReactionType } from './ui.ts';
  * The origin of every link that the client hands out. Inside the desktop application the page's host, under a private
  * scheme, is the web client's host, so the links lead to the same place on the web.
  */
-export const CURRENT_ORIGIN = getWebOrigin(globalThis.location);
+export const CURRENT_ORIGIN = settings.webOrigin || getWebOrigin(globalThis.location);
 
 /** The product's public site. */
 export const PRODUCT_SITE_ORIGIN = settings.productOrigin;

@@ -8,6 +8,7 @@ import { NativeModules } from '../nativeModules.ts';
 import type {
   CaptureQuery,
   MessageBox,
+  NewWindowRequest,
   Runtime,
   RuntimeEvents,
   RuntimeWindow,
@@ -40,6 +41,7 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
   readonly platform = process.platform;
   readonly isPackaged = false;
   readonly isTranslatedOnArm = false;
+  readonly hasTransparentWindows = false;
   readonly launchArguments = process.argv.slice(2);
   readonly session = new ChromiumSession(() => ({ send: (method, params) => this.send(method, params) }));
 
@@ -75,6 +77,7 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
   private readonly expected = new Map<string, (window: ChromiumWindow) => void>();
   /** The browser starts with one window, which the host's first one takes over. */
   private firstWindow?: Promise<ChromiumWindow>;
+  private isWindowAllowed?: (request: NewWindowRequest) => boolean;
 
   constructor(
     readonly version: string,
@@ -186,6 +189,10 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
     const windows = [...this.openWindows.values()];
     const focused = await Promise.all(windows.map((window) => window.hasFocus()));
     return windows.find((_, index) => focused[index]);
+  }
+
+  ruleNewWindows(isAllowed: (request: NewWindowRequest) => boolean) {
+    this.isWindowAllowed = isAllowed;
   }
 
   createBoxParent() {
@@ -310,6 +317,7 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
     this.session.join(session);
     if (type === 'page' || type === 'iframe') {
       session.tell('Page.enable');
+      session.tell('Inspector.enable');
       session.tell('Runtime.enable');
     }
     session.tell('Page.addScriptToEvaluateOnNewDocument', { source: withoutCapture, runImmediately: true });
@@ -331,8 +339,8 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
       take(window);
       return;
     }
-    const opener = openerId && this.openWindows.get(openerId);
-    if (opener && !opener.admitsNewWindow()) window.destroy();
+    const request = openerId && this.openWindows.get(openerId)?.takeNewWindowRequest();
+    if (request && !this.isWindowAllowed?.(request)) window.destroy();
     else this.emit('windowCreated', window);
   }
 

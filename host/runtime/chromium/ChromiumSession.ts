@@ -2,7 +2,7 @@ import type {
   CaptureRequest,
   Cookie,
   Headers,
-  PermissionRules,
+  PermissionRule,
   RuntimeSession,
   ServedFile,
   TrafficResponse,
@@ -25,6 +25,30 @@ interface HeaderEntry {
   name: string;
   value: string;
 }
+
+/** As the browser names them, and as the rule does. What is not here is asked of the person, or needs their click. */
+const permissions = {
+  accelerometer: 'sensors',
+  'ambient-light-sensor': 'sensors',
+  'background-sync': 'background-sync',
+  camera: 'media',
+  'clipboard-read': 'clipboard-read',
+  'clipboard-write': 'clipboard-sanitized-write',
+  geolocation: 'geolocation',
+  gyroscope: 'sensors',
+  'idle-detection': 'idle-detection',
+  'local-fonts': 'local-fonts',
+  magnetometer: 'sensors',
+  microphone: 'media',
+  midi: 'midi',
+  nfc: 'nfc',
+  notifications: 'notifications',
+  'payment-handler': 'payment-handler',
+  'persistent-storage': 'persistent-storage',
+  'screen-wake-lock': 'screen-wake-lock',
+  'speaker-selection': 'speaker-selection',
+  'window-management': 'window-management',
+};
 
 /**
  * The application's network session by request interception. A browser has no schemes of an application's own, so the
@@ -51,14 +75,16 @@ export class ChromiumSession implements RuntimeSession {
     for (const page of this.pages) this.intercept(page);
   }
 
-  /** The browser itself asks the person before it starts a program. */
-  rulePermissions({ mediaOrigins }: PermissionRules) {
-    for (const origin of mediaOrigins) {
-      for (const name of ['camera', 'microphone']) {
-        this.browser()
-          .send('Browser.setPermission', { permission: { name }, setting: 'granted', origin })
-          .catch(() => {});
-      }
+  /**
+   * The browser takes its answers beforehand, those for all sites first. What a page leaves to a frame in it is asked in
+   * the page's own name.
+   */
+  rulePermissions({ clientOrigins, isGranted }: PermissionRule) {
+    for (const [name, permission] of Object.entries(permissions)) {
+      const ask = (origin: string, pageOrigin: string) =>
+        isGranted({ permission, origin, pageOrigin, isTopFrame: origin === pageOrigin, window: undefined });
+      this.setPermission(name, ask('', ''));
+      for (const origin of clientOrigins) this.setPermission(name, ask(origin, origin) || ask('', origin), origin);
     }
   }
 
@@ -102,6 +128,14 @@ export class ChromiumSession implements RuntimeSession {
     if (method === 'Fetch.requestPaused') void this.requestPaused(page, params);
     else if (method.startsWith('Network.')) this.refusedCookies.receive(method, params);
     else this.frames.receive(page, method, params);
+  }
+
+  private setPermission(name: string, isGranted: boolean, origin?: string) {
+    this.browser()
+      .send('Browser.setPermission', { permission: { name }, setting: isGranted ? 'granted' : 'denied', origin })
+      .catch(() => {
+        // This browser doesn't know it, so no page has it.
+      });
   }
 
   private async requestPaused(page: DevToolsSession, paused: PausedRequest) {
@@ -153,7 +187,7 @@ export class ChromiumSession implements RuntimeSession {
     const response: TrafficResponse = {
       address: request.url,
       method: request.method,
-      requestHeaders: lowerCaseNames(request.headers),
+      requestHeaders: request.headers,
       status: responseStatusCode,
       headers: {},
     };
@@ -177,9 +211,6 @@ async function answerWithFile(answer: Promise<ServedFile>) {
 }
 
 const missing: ServedFile = { status: 404, contentType: 'text/plain', body: new Uint8Array() };
-
-const lowerCaseNames = (headers: Record<string, string>) =>
-  Object.fromEntries(Object.entries(headers).map(([name, value]) => [name.toLowerCase(), value]));
 
 const headerEntries = (headers: Headers): HeaderEntry[] =>
   Object.entries(headers).flatMap(([name, values]) => values.map((value) => ({ name, value })));

@@ -59,7 +59,6 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
   private turns: Promise<unknown> = Promise.resolve();
   private readonly origins = new Map<number, { origin: string; frameId: string; uniqueId: string }>();
   private pageOrigin?: string;
-  private newWindowRule?: (request: NewWindowRequest) => boolean;
   private readonly newWindowRequests: NewWindowRequest[] = [];
 
   constructor(
@@ -142,8 +141,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
 
   setContentSize(width: number, height: number) {
     this.turn(async () => {
-      const frame = await this.evaluate('({ x: outerWidth - innerWidth, y: outerHeight - innerHeight })');
-      await this.resize({ width: width + frame.x, height: height + frame.y });
+      if (this.state !== 'normal') await this.setBrowserBounds({ windowState: 'normal' });
+      await this.owner.send('Browser.setContentsSize', { windowId: this.windowId, width, height });
     });
   }
 
@@ -225,14 +224,9 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
     this.deliver({ channel, values });
   }
 
-  ruleNewWindows(isAllowed: (request: NewWindowRequest) => boolean) {
-    this.newWindowRule = isAllowed;
-  }
-
-  /** Whether a window that this page has opened may stay. */
-  admitsNewWindow() {
-    const request = this.newWindowRequests.shift();
-    return !request || !this.newWindowRule || this.newWindowRule(request);
+  /** What this page has asked for when a new window of it appears. */
+  takeNewWindowRequest() {
+    return this.newWindowRequests.shift();
   }
 
   async hasFocus() {
@@ -284,16 +278,24 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
         this.navigationStart = -Infinity;
         this.isDecidedToClose = false;
         this.address = params.frame.url + (params.frame.urlFragment ?? '');
+        this.emit('pageGone');
         break;
       case 'Page.navigatedWithinDocument':
         if (params.frameId === this.targetId) this.address = params.url;
+        break;
+      case 'Inspector.targetCrashed':
+        this.emit('pageGone');
         break;
       case 'Page.loadEventFired':
         this.emit('loaded');
         break;
       case 'Page.windowOpen':
         // A window of its own comes without the browser's bars, a tab with them.
-        this.newWindowRequests.push({ address: params.url, isTab: params.windowFeatures.includes('toolbar') });
+        this.newWindowRequests.push({
+          opener: this,
+          address: params.url,
+          isTab: params.windowFeatures.includes('toolbar'),
+        });
         break;
       case 'Page.javascriptDialogOpening':
         if (params.type === 'beforeunload') void this.answerLeaving();

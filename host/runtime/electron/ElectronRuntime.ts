@@ -22,6 +22,7 @@ import type {
   CaptureQuery,
   MediaKind,
   MessageBox,
+  NewWindowRequest,
   Point,
   Rectangle,
   Runtime,
@@ -30,14 +31,17 @@ import type {
   Sender,
   WindowOptions,
 } from '../runtime.ts';
+import { registerAppImage } from './appImage.ts';
 import { createBoxParent } from './boxParent.ts';
 import { ElectronSession } from './ElectronSession.ts';
 import { ElectronWindow } from './ElectronWindow.ts';
 import { layerOptions, showLayer } from './layer.ts';
 import { pageOriginSwitch } from './pageOriginSwitch.ts';
-import { senderOf } from './senderOf.ts';
+import { senderOf, windowOf } from './senderOf.ts';
 
 const folder = import.meta.dirname;
+/** Linux: the one file that holds the whole application, when it runs from such a one. */
+const appImage = process.env['APPIMAGE'];
 const bridgeFile = (name: string) => join(folder, '..', 'bridge', name);
 
 /** The desktop shell that people install. It holds no rules, only calls. */
@@ -46,6 +50,7 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
   readonly version = app.getVersion();
   readonly isPackaged = app.isPackaged;
   readonly isTranslatedOnArm = app.runningUnderARM64Translation;
+  readonly hasTransparentWindows = true;
   readonly launchArguments = process.argv.slice(app.isPackaged ? 1 : 2);
   readonly resourcesFolder = join(folder, '..', '..');
   readonly session = new ElectronSession();
@@ -137,11 +142,14 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
   }
 
   isLinkHandler(scheme: string) {
+    // The file may have been moved since its last start.
+    if (appImage) return false;
     return app.isDefaultProtocolClient(scheme, ...this.linkCommand);
   }
 
   becomeLinkHandler(scheme: string) {
-    app.setAsDefaultProtocolClient(scheme, ...this.linkCommand);
+    if (appImage) registerAppImage(appImage, scheme);
+    else app.setAsDefaultProtocolClient(scheme, ...this.linkCommand);
   }
 
   isInApplicationsFolder() {
@@ -195,6 +203,17 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
   async focusedWindow() {
     const window = BrowserWindow.getFocusedWindow();
     return window ? ElectronWindow.of(window) : undefined;
+  }
+
+  ruleNewWindows(isAllowed: (request: NewWindowRequest) => boolean) {
+    // A new window would take over its opener's bridge.
+    const overrideBrowserWindowOptions = { webPreferences: { preload: bridgeFile('none.cjs') } };
+    app.on('web-contents-created', (_, contents) =>
+      contents.setWindowOpenHandler(({ url: address, disposition }) => {
+        const request = { opener: windowOf(contents), address, isTab: disposition === 'foreground-tab' };
+        return isAllowed(request) ? { action: 'allow', overrideBrowserWindowOptions } : { action: 'deny' };
+      }),
+    );
   }
 
   createBoxParent(title?: string): BoxParent {

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { expect, test, vi } from 'vitest';
-import type { Sender } from '../runtime.ts';
+import { permissionRule } from '../../web/permissions.ts';
 import { ElectronSession } from './ElectronSession.ts';
 
 type Answer = (contents: object, permission: string, callback: (isGranted: boolean) => void, details: object) => void;
@@ -13,7 +13,7 @@ const shell = vi.hoisted(() => {
     },
     setPermissionCheckHandler() {},
   }));
-  const page = {};
+  const page = { getURL: () => 'app://client.example/room/a' };
   return { own: own!, embedded: embedded!, page, app: undefined as unknown as EventEmitter };
 });
 
@@ -34,11 +34,9 @@ vi.mock('electron', async () => {
 const client = 'app://client.example';
 const session = new ElectronSession();
 shell.app.emit('session-created', shell.embedded);
-session.rulePermissions({
-  mediaOrigins: [client],
-  mayCapture: ({ window, isTopFrame, origin }: Sender) => !!window && isTopFrame && origin === client,
-  mayOpenOutside: (address) => address.startsWith('mailto:'),
-});
+session.rulePermissions(
+  permissionRule([client], ({ window, isTopFrame, origin }) => !!window && isTopFrame && origin === client),
+);
 
 const room = { requestingUrl: `${client}/room/a?b`, isMainFrame: true };
 const board = { requestingUrl: 'https://board.example/', isMainFrame: false };
@@ -49,16 +47,19 @@ test.each([
   ['a frame of the client', 'display-capture', { ...room, isMainFrame: false }, false],
   ['another site’s frame', 'media', board, false],
   ['another site’s frame', 'display-capture', board, false],
-  ['another site’s frame', 'fullscreen', board, true],
+  ['another site’s frame', 'clipboard-read', board, true],
+  ['another site’s frame', 'geolocation', board, false],
   ['the client', 'openExternal', { ...room, externalURL: 'mailto:a@b.example' }, true],
   ['another site’s frame', 'openExternal', { ...board, externalURL: 'other-program://run' }, false],
   ['an embedded site', 'media', room, false],
   ['an embedded site', 'display-capture', room, false],
+  ['an embedded site', 'clipboard-read', room, false],
+  ['an embedded site', 'notifications', room, false],
   ['an embedded site', 'openExternal', { ...board, externalURL: 'other-program://run' }, false],
 ])('%s asks for %s', (asker, permission, details, isGranted) => {
   const isEmbedded = asker === 'an embedded site';
   const answer = (isEmbedded ? shell.embedded : shell.own).answer as Answer;
   const callback = vi.fn();
-  answer(isEmbedded ? {} : shell.page, permission, callback, details);
+  answer(isEmbedded ? { getURL: () => `${client}/` } : shell.page, permission, callback, details);
   expect(callback).toHaveBeenCalledExactlyOnceWith(isGranted);
 });

@@ -7,20 +7,10 @@ import {
   type WebContents,
   type WebFrameMain,
 } from 'electron';
-import type { PermissionRules, RuntimeSession, ServedFile, TrafficRules } from '../runtime.ts';
+import type { PermissionRule, RuntimeSession, ServedFile, TrafficRules } from '../runtime.ts';
 import { senderOf, windowOf } from './senderOf.ts';
 
 const servedScheme = 'app';
-
-interface PermissionQuestion {
-  contents: WebContents | null;
-  permission: string;
-  /** Of the page or frame that asks. */
-  address: string;
-  isTopFrame: boolean;
-  /** Where the page wants to go, when that starts another program. */
-  outsideAddress?: string;
-}
 
 type FrameRule = Parameters<RuntimeSession['runInFrames']>;
 
@@ -29,7 +19,7 @@ export class ElectronSession implements RuntimeSession {
   readonly servedScheme = servedScheme;
 
   private frameRule?: FrameRule;
-  private permissionRules?: PermissionRules;
+  private permissionRule?: PermissionRule;
 
   constructor() {
     // Embedded sites have sessions of their own.
@@ -72,7 +62,7 @@ export class ElectronSession implements RuntimeSession {
     const requestHeaders = new Map<number, Record<string, string>>();
     const filter = { urls: [...responses] };
     webRequest.onBeforeSendHeaders(filter, ({ id, method, requestHeaders: headers }, callback) => {
-      if (method === 'OPTIONS') requestHeaders.set(id, lowerCaseNames(headers));
+      if (method === 'OPTIONS') requestHeaders.set(id, headers);
       callback({});
     });
     webRequest.onHeadersReceived(filter, ({ id, url, method, statusCode, responseHeaders = {} }, callback) => {
@@ -89,8 +79,8 @@ export class ElectronSession implements RuntimeSession {
     webRequest.onErrorOccurred(filter, ({ id }) => requestHeaders.delete(id));
   }
 
-  rulePermissions(rules: PermissionRules) {
-    this.permissionRules = rules;
+  rulePermissions(rule: PermissionRule) {
+    this.permissionRule = rule;
     this.askForPermissions(this.session);
   }
 
@@ -116,30 +106,24 @@ export class ElectronSession implements RuntimeSession {
 
   private askForPermissions(asked: Session) {
     asked.setPermissionRequestHandler((contents, permission, callback, details) => {
-      const { requestingUrl: address, isMainFrame: isTopFrame } = details;
       const { externalURL: outsideAddress } = details as OpenExternalPermissionRequest;
-      callback(this.isGranted(asked, { contents, permission, address, isTopFrame, outsideAddress }));
+      const frame = { address: details.requestingUrl, isTopFrame: details.isMainFrame };
+      callback(this.isGranted(asked, { contents, permission, outsideAddress, ...frame }));
     });
-    asked.setPermissionCheckHandler((contents, permission, address, { isMainFrame: isTopFrame }) =>
-      this.isGranted(asked, { contents, permission, address, isTopFrame }),
+    asked.setPermissionCheckHandler((contents, permission, address, { isMainFrame: isTopFrame, embeddingOrigin }) =>
+      this.isGranted(asked, { contents, permission, address, isTopFrame, embeddingOrigin }),
     );
   }
 
-  private isGranted(asked: Session, question: PermissionQuestion) {
-    const { contents, permission, address, isTopFrame, outsideAddress } = question;
-    const rules = this.permissionRules;
-    const origin = asked === this.session && URL.canParse(address) ? originOf(address) : '';
-    switch (permission) {
-      case 'media':
-        return !!rules?.mediaOrigins.includes(origin);
-      // Also the older way to the screen, which goes past `answerCaptureRequests`.
-      case 'display-capture':
-        return !!rules?.mayCapture({ window: windowOf(contents), isTopFrame, origin });
-      case 'openExternal':
-        return !!outsideAddress && !!rules?.mayOpenOutside(outsideAddress);
-      default:
-        return true;
-    }
+  private isGranted(asked: Session, { contents, address, embeddingOrigin, ...question }: PermissionQuestion) {
+    const isEmbedded = asked !== this.session;
+    const originOf = (asking: string | undefined) => (isEmbedded ? '' : originOfAddress(asking));
+    return !!this.permissionRule?.isGranted({
+      ...question,
+      window: windowOf(contents),
+      origin: originOf(address),
+      pageOrigin: originOf(embeddingOrigin || contents?.getURL() || address),
+    });
   }
 
   private runFrameScript(frame: WebFrameMain) {
@@ -151,11 +135,20 @@ export class ElectronSession implements RuntimeSession {
   }
 }
 
+interface PermissionQuestion {
+  contents: WebContents | null;
+  permission: string;
+  /** Of the page or frame that asks. */
+  address: string;
+  isTopFrame: boolean;
+  /** The shell names it for some frames, and then no contents. */
+  embeddingOrigin?: string;
+  outsideAddress?: string;
+}
+
 /** `URL` knows no origin for a scheme of the application's own. */
-function originOf(address: string) {
+function originOfAddress(address = '') {
+  if (!URL.canParse(address)) return '';
   const { protocol: scheme, host } = new URL(address);
   return `${scheme}//${host}`;
 }
-
-const lowerCaseNames = (headers: Record<string, string>) =>
-  Object.fromEntries(Object.entries(headers).map(([name, value]) => [name.toLowerCase(), value]));

@@ -1,12 +1,12 @@
 import { EventEmitter } from 'node:events';
-import { join } from 'node:path';
-import type { BrowserWindow } from 'electron';
-import type { NewWindowRequest, Rectangle, RuntimeWindow, WindowEvents, WindowLevel } from '../runtime.ts';
+import { screen, type BrowserWindow } from 'electron';
+import type { Rectangle, RuntimeWindow, WindowEvents, WindowLevel } from '../runtime.ts';
 
 /** Linux tells only that a window moves, not that it has stopped. */
 const settleMs = 300;
 
-const noBridge = join(import.meta.dirname, '..', 'bridge', 'none.cjs');
+/** How often a page hears where the pointer is, while it lets clicks through. */
+const pointerMs = 100;
 
 export class ElectronWindow extends EventEmitter<WindowEvents> implements RuntimeWindow {
   private static readonly known = new WeakMap<BrowserWindow, ElectronWindow>();
@@ -18,6 +18,7 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
   }
 
   private settling?: NodeJS.Timeout;
+  private watchingPointer?: NodeJS.Timeout;
 
   private constructor(readonly window: BrowserWindow) {
     super();
@@ -27,6 +28,7 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
     });
     window.on('closed', () => {
       clearTimeout(this.settling);
+      clearInterval(this.watchingPointer);
       this.emit('closed');
     });
     window.on('focus', () => this.emit('focus'));
@@ -35,6 +37,8 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
     window.on('unmaximize', () => this.emit('unmaximize'));
     window.on('enter-full-screen', () => this.emit('enterFullScreen'));
     window.on('leave-full-screen', () => this.emit('leaveFullScreen'));
+    window.webContents.on('did-navigate', () => this.emit('pageGone'));
+    window.webContents.on('render-process-gone', () => this.emit('pageGone'));
     window.webContents.on('did-finish-load', () => this.emit('loaded'));
     window.webContents.on('update-target-url', () => this.emit('linkPointed'));
 
@@ -170,7 +174,12 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
   }
 
   setClickThrough(isClickThrough: boolean, forwardsMoves = false) {
-    this.window.setIgnoreMouseEvents(isClickThrough, { forward: isClickThrough && forwardsMoves });
+    const forward = isClickThrough && forwardsMoves;
+    this.window.setIgnoreMouseEvents(isClickThrough, { forward });
+    clearInterval(this.watchingPointer);
+    // Linux has no forwarding.
+    if (forward && process.platform === 'linux')
+      this.watchingPointer = setInterval(() => this.tellPointer(), pointerMs);
   }
 
   setContentProtection(isProtected: boolean) {
@@ -189,18 +198,18 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
     void this.window.webContents.setVisualZoomLevelLimits(1, 1);
   }
 
-  ruleNewWindows(isAllowed: (request: NewWindowRequest) => boolean) {
-    this.window.webContents.setWindowOpenHandler(({ url, disposition }) =>
-      isAllowed({ address: url, isTab: disposition === 'foreground-tab' })
-        ? // A new window would take over its opener's bridge.
-          { action: 'allow', overrideBrowserWindowOptions: { webPreferences: { preload: noBridge } } }
-        : { action: 'deny' },
-    );
-  }
-
   /** The page of a closing window goes before the window does. */
   private get contents() {
     return this.isClosed || this.window.webContents.isDestroyed() ? undefined : this.window.webContents;
+  }
+
+  private tellPointer() {
+    const { x, y } = screen.getCursorScreenPoint();
+    const { x: left, y: top } = this.window.getContentBounds();
+    const place = JSON.stringify({ clientX: x - left, clientY: y - top });
+    this.contents?.executeJavaScript(`void dispatchEvent(new MouseEvent('mousemove', ${place}))`).catch(() => {
+      // The page is closing.
+    });
   }
 
   private settleSoon() {

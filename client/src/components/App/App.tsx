@@ -81,7 +81,8 @@ const Notices = observer(() => {
   const { roomStore, uiStore } = useStores();
   const { isCompact, isSidePanelVisible, currentSidePanelWidth, gap } = uiStore;
   const areBarsShown = !roomStore.isSlotFullScreenOpened || uiStore.isRoomFullScreenControlsVisible;
-  const isPanelsShown = Boolean(roomStore.id) && !uiStore.isRoomLeft && areBarsShown;
+  const isRoomShown = Boolean(roomStore.id) && !uiStore.isRoomLeft && !uiStore.isDesktopAppSharingActive;
+  const isPanelsShown = isRoomShown && areBarsShown;
   return (
     <>
       <SnackbarColumn isPanelsShown={isPanelsShown}>

@@ -2,6 +2,7 @@ import type { AuthStore } from '#modules/Auth/AuthStore.ts';
 import { isValidAppSignInRedirect, redirectTo } from '#modules/Branding/appLinks.ts';
 import { getQueryParam, urlQueryService } from '#shared/urlQueryService.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
+import { isLoopbackSignInRedirect } from './isLoopbackSignInRedirect.ts';
 
 export interface HandOverFailure {
   textKey: `auth.browserAuth.${'authParamsNotFound' | 'failedToGetCode' | 'anErrorOccurred'}`;
@@ -12,7 +13,7 @@ export interface HandOverFailure {
 export async function handSignInOver(authStore: AuthStore): Promise<HandOverFailure | null> {
   try {
     const address = getQueryParam('redirect_uri');
-    if (!address || !isValidAppSignInRedirect(address)) {
+    if (!address || !(isValidAppSignInRedirect(address) || isLoopbackSignInRedirect(address))) {
       logger.warn('BrowserAuthSuccessPage: Invalid redirect_uri', { redirectUri: withoutQuery(address) });
       return { textKey: 'auth.browserAuth.authParamsNotFound' };
     }

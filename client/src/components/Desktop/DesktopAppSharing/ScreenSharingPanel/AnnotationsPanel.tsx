@@ -7,7 +7,7 @@ import Type from 'lucide-react/icons/type';
 import Undo2 from 'lucide-react/icons/undo-2';
 import type { LucideIcon } from 'lucide-react';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { type AnnotationTool, Shape } from '#modules/Sketch/drawingModel.ts';
@@ -33,7 +33,7 @@ interface AnnotationsPanelProps {
 export const AnnotationsPanel = observer(
   ({ drawSettings, setDrawSettings, onDrawPanelToggle }: AnnotationsPanelProps) => {
     const { t } = useTranslation();
-    const { roomStore, uiStore } = useStores();
+    const { participantStore, roomStore, uiStore } = useStores();
     const { isSketchReady } = uiStore;
     const [tool, setTool] = useState<AnnotationTool>('pencil');
     const [shape, setShape] = useState<Shape>(Shape.Line);
@@ -41,7 +41,11 @@ export const AnnotationsPanel = observer(
     const width = tool === 'eraser' ? drawSettings.eraserSize : drawSettings.pencilSize;
 
     const [overlay] = useState(() => new OverlayTools());
-    useEffect(() => overlay.open(), [overlay]);
+    const giveUp = useEffectEvent((error: Error) => {
+      participantStore.screenTrackSharing.setToggleError(error);
+      uiStore.setDesktopAppOpenedPanel((opened) => opened.filter((panel) => panel !== 'annotations'));
+    });
+    useEffect(() => overlay.open((error) => giveUp(error)), [overlay]);
     useEffect(() => overlay.tell({ tool, shape, color: usedColor, width, isReady: isSketchReady }));
     const hasSettings = tool === 'pencil' || tool === 'eraser';
     // The window takes its height from the panel.
@@ -106,7 +110,7 @@ export const AnnotationsPanel = observer(
           />
         </div>
         {hasSettings && (
-          <StrokeSettings isEraser={tool === 'eraser'} settings={drawSettings} onChange={setDrawSettings} />
+          <PencilToolbar isEraser={tool === 'eraser'} settings={drawSettings} onChange={setDrawSettings} />
         )}
       </div>
     );
@@ -158,13 +162,13 @@ const ColorTool = ({ color, usedColor, disabled, onChange }: ColorToolProps) => 
   );
 };
 
-interface StrokeSettingsProps {
+interface PencilToolbarProps {
   isEraser: boolean;
   settings: DrawSettings;
   onChange(change: Partial<DrawSettings>): void;
 }
 
-const StrokeSettings = ({ isEraser, settings, onChange }: StrokeSettingsProps) => {
+const PencilToolbar = ({ isEraser, settings, onChange }: PencilToolbarProps) => {
   const { t } = useTranslation();
   const size = isEraser ? 'eraserSize' : 'pencilSize';
   return (

@@ -29,8 +29,8 @@ export class OverlayTools {
   private told?: ChosenTools;
 
   /** The overlay stays after the returned function is called, and lets the mouse through. */
-  open() {
-    void globalThis.sketchApi?.openSketchLayout();
+  open(onFailure: (error: Error) => void) {
+    globalThis.sketchApi?.openSketchLayout().catch(onFailure);
     return () => {
       this.told = undefined;
       void globalThis.sketchApi?.stopDrawing();

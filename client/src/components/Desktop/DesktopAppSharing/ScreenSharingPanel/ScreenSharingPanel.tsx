@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { randomColor } from '#shared/names.ts';
 import { colors } from '#ui-kit/palettes.ts';
@@ -63,10 +63,14 @@ const initialDrawSettings: DrawSettings = { color: randomColor(), pencilSize: 16
 /** Has the application turn its window into the panel, and back into what it was. */
 function usePanelMode(fittedWindow: FittedWindow) {
   const { roomStore, uiStore } = useStores();
-  const enter = useEffectEvent(() => {
+  const introduce = useEffectEvent(() => {
     const { myPeer } = roomStore;
+    globalThis.desktopApi?.setMyPeerInfo({ peerId: myPeer?.peerId ?? '', peerName: myPeer?.name ?? '' });
+  });
+  // Before the tools open the overlay, which takes the name of that moment.
+  useLayoutEffect(() => introduce(), []);
+  const enter = useEffectEvent(() => {
     const host = globalThis.desktopApi;
-    host?.setMyPeerInfo({ peerId: myPeer?.peerId ?? '', peerName: myPeer?.name ?? '' });
     void host?.openScreenSharingPanel();
     fittedWindow.fit();
     void host?.setMainWindowInCenter();
