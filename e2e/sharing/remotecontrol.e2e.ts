@@ -5,8 +5,8 @@ import { answerRequest, callsTo, fakeHost } from '../support/fakeHost.ts';
 const timeout = 120_000;
 
 /** `share` brings two people into a call, the first of whom shares a screen from the desktop application. */
-const check = base.extend('share', async ({ enter }) => async () => {
-  const [olga, boris] = [await enter('Olga', { isOwner: true, prepare: fakeHost }), await enter('Boris')];
+const check = base.extend('share', async ({ enter }) => async ({ isOwner = true } = {}) => {
+  const [olga, boris] = [await enter('Olga', { isOwner, prepare: fakeHost }), await enter('Boris')];
 
   await olga.locator('#demo-button-icon-button').click();
   await olga.locator('#screen-screensharing').click();
@@ -58,6 +58,54 @@ check('only who was let in reaches the mouse and the keys, and only until the en
   await boris.locator('#cancel-waiting-for-demo-control-icon-button').click();
   await takeControl.waitFor();
 });
+
+check('a moderator ends what goes on between two others', { timeout }, async ({ share, enter }) => {
+  const [olga, boris] = await share({ isOwner: false });
+  const owner = await enter('Vera', { isOwner: true });
+  await boris.locator('#in-slot-take-demo-control-icon-button').click();
+  await expect.poll(() => callsTo(olga, 'request')).toHaveLength(1);
+  await answerRequest(olga, true);
+  await boris.getByTestId('remote-control-input').waitFor();
+
+  await owner.locator('#demo-button-icon-button').click();
+  await owner.locator('#stop-remote-control').click();
+  await boris.locator('#in-slot-take-demo-control-icon-button').waitFor();
+  await olga.locator('#finish-remote-control-icon-button').waitFor({ state: 'detached' });
+  expect(await owner.getByText('Remote control error').count()).toBe(0);
+});
+
+check('requests that cross an answer begin nothing and end nothing', { timeout }, async ({ share, enter, service }) => {
+  const [olga, boris] = await share();
+  const vera = await enter('Vera');
+  const takeControl = '#in-slot-take-demo-control-icon-button';
+  const surface = boris.getByTestId('remote-control-input');
+  const delay = (step: string) =>
+    service.answer({ path: `/v1/spaces/:spaceId/rooms/:roomId/remote-control/${step}`, delayMs: 2000 });
+
+  // He takes his request back while her answer is on its way.
+  await delay('accept');
+  await boris.locator(takeControl).click();
+  await expect.poll(() => callsTo(olga, 'request')).toHaveLength(1);
+  await answerRequest(olga, true);
+  await boris.locator('#in-slot-cancel-waiting-for-demo-control-icon-button').click();
+  await boris.locator(takeControl).waitFor();
+  const finishes = () => service.requests('POST /v1/spaces').then((sent) => sent.filter(isFinish).length);
+  await expect.poll(finishes).toBe(2);
+  expect([await surface.count(), await boris.getByText('You have been given').count()]).toEqual([0, 0]);
+
+  // Another request comes when she has just given him control.
+  await boris.locator(takeControl).click();
+  await expect.poll(() => callsTo(olga, 'request')).toHaveLength(2);
+  await delay('request');
+  await vera.locator(takeControl).click();
+  await answerRequest(olga, true);
+  await surface.waitFor();
+  await vera.getByText('Remote control request is alredy sent').waitFor();
+  await olga.locator('#finish-remote-control-icon-button').click();
+  await boris.locator(takeControl).waitFor();
+});
+
+const isFinish = ({ path }: { path: string }) => path.endsWith('/remote-control/finish');
 
 check(
   'the window is as large as the panel, and is given back with the end of sharing',

@@ -6,6 +6,7 @@ import { sharedArea } from '../screen/frameBounds.ts';
 import type { IpcMainService } from './IpcMainService.ts';
 import type { LoggerComponent } from '../app/LoggerComponent.ts';
 import { PageRequests } from './PageRequests.ts';
+import { RemoteKeyboard } from './RemoteKeyboard.ts';
 import type { Point, Runtime, RuntimeInput, RuntimeWindow } from '../runtime/runtime.ts';
 import { text } from '../texts.ts';
 import type { WindowComponent } from '../windows/WindowComponent.ts';
@@ -14,8 +15,6 @@ const accessibilityPane = 'x-apple.systempreferences:com.apple.preference.securi
 
 /** How long the panel lets clicks through after one of somebody else's. */
 const mouseLockMs = 50;
-/** How long a program gets to take a text from the clipboard. */
-const pasteMs = 120;
 
 /**
  * Moves the mouse and presses keys for a participant whom the person gave control of their screen. The page decides who
@@ -26,11 +25,12 @@ export class IpcMainServiceRemoteControl {
   private mouseControlBtnStatus?: 'down' | 'up' | 'dblclick';
   private remoteControlAbortController?: AbortController;
   /** macOS: input waits for the panel to let it through. */
-  private isMouseLocked = false;
+  private mouseLock?: NodeJS.Timeout;
   private mouseReturn?: NodeJS.Timeout;
-  /** The person's own text, while the clipboard serves for pasting. */
-  private clipboardText?: string;
-  private clipboardReturn?: NodeJS.Timeout;
+  private readonly buttonsDown = new Set<MouseButton>();
+  private readonly keyboard: RemoteKeyboard;
+  /** Where the page runs that passes the input on. */
+  private watchedWindow?: RuntimeWindow;
 
   constructor(
     private readonly ipcMainService: IpcMainService,
@@ -40,6 +40,11 @@ export class IpcMainServiceRemoteControl {
     private readonly runtime: Runtime,
   ) {
     this.logger = logger.scope('IpcMainServiceRemoteControl');
+    this.keyboard = new RemoteKeyboard({
+      runtime,
+      isOwnWindowFocused: () => windows.mainWindow.window?.isFocused ?? false,
+      onRefused: (operation, error) => this.logRefusal(operation, error),
+    });
   }
 
   initIpcHandlers() {
@@ -66,16 +71,24 @@ export class IpcMainServiceRemoteControl {
 
   private mouseDown(button: MouseButton) {
     this.log('mouseDown', { button });
+    this.watchPage();
     this.lockMouseInput('mouseDown', (input) => {
       this.mouseControlBtnStatus = 'down';
       input.toggleButton(button, true);
+      this.buttonsDown.add(button);
     });
   }
 
   private mouseUp(button: MouseButton) {
+    // Of all that comes during the wait a release alone must not get lost.
+    if (this.mouseLock) {
+      setTimeout(() => this.mouseUp(button), mouseLockMs);
+      return;
+    }
     this.log('mouseUp', { button });
     this.lockMouseInput('mouseUp', (input) => {
       this.mouseControlBtnStatus = 'up';
+      this.buttonsDown.delete(button);
       input.toggleButton(button, false);
     });
   }
@@ -113,52 +126,25 @@ export class IpcMainServiceRemoteControl {
 
   private keyDown({ key, char, modifiers }: Key) {
     this.log('keyDown', { modifiers });
-    this.press('keyDown', (input) => {
-      if (char !== undefined) input.typeCharacter(char);
-      else if (key) input.toggleKey(key, true, modifiers);
-    });
+    this.watchPage();
+    if (char !== undefined) this.keyboard.type(String.fromCharCode(char));
+    else if (key) this.keyboard.press(key, modifiers);
   }
 
   private keyUp({ key, modifiers }: Key) {
     this.log('keyUp', { modifiers });
-    this.press('keyUp', (input) => {
-      if (key) input.toggleKey(key, false, modifiers);
-    });
+    if (key) this.keyboard.release(key, modifiers);
   }
 
   private keyTap({ key, char, modifiers }: Key) {
     this.log('keyTap', { modifiers });
-    this.press('keyTap', (input) => {
-      if (char !== undefined) input.typeCharacter(char);
-      else if (key) input.tapKey(key, modifiers);
-    });
+    if (char !== undefined) this.keyboard.type(String.fromCharCode(char));
+    else if (key) this.keyboard.tap(key, modifiers);
   }
 
-  private async typeText(typed: string) {
+  private typeText(typed: string) {
     this.log('typeText');
-    const { input } = this.runtime;
-    if (!typed || !input || this.isOwnWindowFocused) return;
-    try {
-      if (isComplex(typed)) await this.paste(input, typed);
-      else input.typeText(typed);
-    } catch (error) {
-      this.logger.error('typeText error', { case: 'IpcMainServiceRemoteControl.typeText', error });
-    }
-  }
-
-  /** Characters that no key makes go by way of the clipboard, which gets its own text back. */
-  private async paste(input: RuntimeInput, typed: string) {
-    const { clipboard, platform } = this.runtime;
-    const before = await clipboard.read();
-    // In a burst the clipboard still holds the last pasted text.
-    const own = (this.clipboardText ??= before);
-    clearTimeout(this.clipboardReturn);
-    this.clipboardReturn = setTimeout(() => {
-      this.clipboardText = undefined;
-      clipboard.write(own).catch(() => {});
-    }, pasteMs);
-    await clipboard.write(typed);
-    input.tapKey('v', [platform === 'darwin' ? 'command' : 'control']);
+    this.keyboard.type(typed);
   }
 
   /** Asks the person whether the participant may control their screen. Ends when the box has closed. */
@@ -191,9 +177,34 @@ export class IpcMainServiceRemoteControl {
     );
   }
 
+  /** The page also says so when control has ended. */
   private closeRequest() {
     this.log('closeRequest');
     this.remoteControlAbortController?.abort('canceled');
+    this.releaseAll();
+  }
+
+  /** A page that has gone releases nothing itself. */
+  private watchPage() {
+    const { window } = this.windows.mainWindow;
+    if (!window || window === this.watchedWindow) return;
+    this.watchedWindow = window;
+    for (const end of ['pageGone', 'closed'] as const) window.on(end, () => this.releaseAll());
+  }
+
+  /** The person gets mouse and keyboard back as they were. */
+  private releaseAll() {
+    if (this.mouseLock) this.enableMouseInput();
+    clearTimeout(this.mouseLock);
+    this.mouseLock = undefined;
+    this.mouseControlBtnStatus = undefined;
+
+    const buttons = [...this.buttonsDown];
+    this.buttonsDown.clear();
+    for (const button of buttons) {
+      this.inject('releaseAll', () => this.runtime.input?.toggleButton(button, false));
+    }
+    this.keyboard.releaseAll();
   }
 
   /** macOS ignores the input until the person allows it in the system's settings. */
@@ -242,17 +253,16 @@ export class IpcMainServiceRemoteControl {
   /** The panel floats above the shared programs: what is meant for them must not land on it. */
   private lockMouseInput(operation: string, act: (input: RuntimeInput) => void) {
     const { input, platform } = this.runtime;
-    if (!input || this.isMouseLocked) return;
+    if (!input || this.mouseLock) return;
     const mustWait = platform === 'darwin' && this.isMouseInsideOurWindows(input);
     this.windows.mainWindow.window?.setClickThrough(true);
     const run = () => {
+      this.mouseLock = undefined;
       this.inject(operation, () => act(input));
-      this.isMouseLocked = false;
       if (platform === 'darwin') this.enableMouseInput();
       else this.enableMouseInputSoon();
     };
-    this.isMouseLocked = mustWait;
-    if (mustWait) setTimeout(run, mouseLockMs);
+    if (mustWait) this.mouseLock = setTimeout(run, mouseLockMs);
     else run();
   }
 
@@ -278,23 +288,17 @@ export class IpcMainServiceRemoteControl {
     return Object.values(tests).includes(true);
   }
 
-  /** Somebody else's keys never reach the application itself. */
-  private press(operation: string, act: (input: RuntimeInput) => void) {
-    const { input } = this.runtime;
-    if (input && !this.isOwnWindowFocused) this.inject(operation, () => act(input));
-  }
-
-  private get isOwnWindowFocused() {
-    return this.windows.mainWindow.window?.isFocused ?? false;
-  }
-
   private inject(operation: string, act: () => void) {
     try {
       act();
     } catch (error) {
-      const context = { case: `IpcMainServiceRemoteControl.${operation}`, error };
-      this.logger.error('The system refused remote input', context);
+      this.logRefusal(operation, error);
     }
+  }
+
+  private logRefusal(operation: string, error: unknown) {
+    const context = { case: `IpcMainServiceRemoteControl.${operation}`, error };
+    this.logger.error(operation === 'typeText' ? 'typeText error' : 'The system refused remote input', context);
   }
 
   private log(operation: string, values: object = {}) {
@@ -309,9 +313,6 @@ function isInside({ x, y }: Point, window: RuntimeWindow | undefined) {
   const { bounds } = window;
   return x > bounds.x && x < bounds.x + bounds.width && y > bounds.y && y < bounds.y + bounds.height;
 }
-
-/** Joined or coloured signs, and those beyond the first 65536. */
-const isComplex = (typed: string) => /\u200D|\uFE0F|[\u{10000}-\u{10FFFF}]/u.test(typed);
 
 interface Key {
   key: string | undefined;

@@ -67,16 +67,41 @@ function inputOf(native: InputModule): RuntimeInput {
   native.setMouseDelay(0);
   // By itself it acts on the first display, whichever the application stands on.
   if (process.env['DISPLAY']) native.setXDisplayName?.(process.env['DISPLAY']);
+  const [stepsLeft, stepsUp] = [stepCounter(), stepCounter()];
   return {
     pointer: () => native.getMousePos(),
     movePointer: ({ x, y }) => native.moveMouse(x, y),
     dragPointer: ({ x, y }) => native.dragMouse(x, y),
     toggleButton: (button, isDown) => native.mouseToggle(isDown ? 'down' : 'up', button),
     click: (button, isDouble) => native.mouseClick(button, isDouble),
-    scroll: (deltaX, deltaY) => native.scrollMouse(deltaX, deltaY),
-    toggleKey: (key, isDown, modifiers) => native.keyToggle(key, isDown ? 'down' : 'up', modifiers),
-    tapKey: (key, modifiers) => native.keyTap(key, modifiers),
+    scroll: (deltaX, deltaY) => native.scrollMouse(stepsLeft(deltaX), stepsUp(deltaY)),
+    toggleKey: (key, isDown, modifiers) => native.keyToggle(checked(key), isDown ? 'down' : 'up', modifiers),
+    tapKey: (key, modifiers) => native.keyTap(checked(key), modifiers),
     typeCharacter: (codeUnit) => native.unicodeTap(codeUnit),
     typeText: (text) => native.typeString(text),
+  };
+}
+
+/** On Linux the module ends the whole program at a key that it does not find, as Caps Lock always and F14 mostly. */
+function checked(key: string) {
+  const isThere = keyNames.test(key) && !(key === 'capslock' && process.platform === 'linux');
+  if (!isThere) throw new Error('This key is not there');
+  return key;
+}
+
+const keyNames =
+  /^(.|backspace|delete|enter|tab|escape|up|down|right|left|home|end|pageup|pagedown|f[1-9]|f1[0-2]|command|alt|control|shift|capslock|space|printscreen|insert)$/;
+
+/** Of a browser's wheel. The module counts notches on Linux, 120 to a notch on Windows, and pixels on macOS. */
+const pixelsPerStep = { linux: 100, win32: 100 / 120 }[process.platform as string] ?? 1;
+
+/** Browsers count down and right as plus, the module up and left. What is too little for a step waits for more of it. */
+function stepCounter() {
+  let rest = 0;
+  return (pixels: number) => {
+    rest -= pixels / pixelsPerStep;
+    const steps = Math.round(rest);
+    rest -= steps;
+    return steps;
   };
 }

@@ -327,6 +327,7 @@ export interface RuntimeInput {
   dragPointer(point: Point): void;
   toggleButton(button: MouseButton, isDown: boolean): void;
   click(button: MouseButton, isDouble: boolean): void;
+  /** In pixels as the wheel of a browser tells them: plus is right and down. */
   scroll(deltaX: number, deltaY: number): void;
   toggleKey(key: string, isDown: boolean, modifiers: readonly KeyModifierName[]): void;
   tapKey(key: string, modifiers: readonly KeyModifierName[]): void;

@@ -48,6 +48,8 @@ async function share(traits: Partial<FakeRuntime> = {}) {
   };
 }
 
+type Share = Awaited<ReturnType<typeof share>>;
+
 const aClick = { button: 'left', location: { x: 0.5, y: 0.5 }, isDblClick: false };
 
 test('remote mouse: the whole screen, a drag while a button is held, nothing outside the picture', async () => {
@@ -106,31 +108,92 @@ test.each(['linux', 'darwin'] as const)(
 );
 
 test('remote keys reach every program but this one', async () => {
-  const { runtime, main, page } = await share({ clipboardText: 'kept' });
+  const { runtime, main, page } = await share();
   await page.ask(control.keyDown, { key: 'a', char: 97, modifiers: [] });
   await page.ask(control.keyTap, { key: 'c', modifiers: ['shift', 'control'] });
   await page.ask(control.keyUp, { key: 'shift', modifiers: [] });
-  await page.ask(control.typeText, { text: 'zażółć' });
-  await page.ask(control.typeText, { text: '🎉' });
-  vi.advanceTimersByTime(60);
-  await page.ask(control.typeText, { text: 'so 👍' });
-  vi.advanceTimersByTime(60);
-  expect(runtime.clipboardText).toBe('so 👍');
-  vi.advanceTimersByTime(120);
-  expect(runtime.clipboardText).toBe('kept');
-  expect(runtime.input.acts.splice(0)).toEqual([
-    'type a',
-    'shift control c',
-    'shift up',
-    'type zażółć',
-    'control v',
-    'control v',
-  ]);
+  await page.ask(control.typeText, { text: 'plain' });
+  expect(runtime.input.acts.splice(0)).toEqual(['type a', 'shift control c', 'shift up', 'type plain']);
 
+  await page.ask(control.keyDown, { key: 'enter', modifiers: [] });
   main.isFocused = true;
   await page.ask(control.keyTap, { key: 'enter', modifiers: [] });
   await page.ask(control.typeText, { text: 'a' });
-  expect(runtime.input.acts).toEqual([]);
+  // What is down comes up all the same.
+  await page.ask(control.keyUp, { key: 'enter', modifiers: [] });
+  expect(runtime.input.acts).toEqual(['enter down', 'enter up']);
+});
+
+test('characters without a key are pasted in their order, and the clipboard has its own text back', async () => {
+  const { runtime, page } = await share({ clipboardText: 'kept' });
+  const pasted: string[] = [];
+  const { tapKey } = runtime.input;
+  runtime.input.tapKey = (...key) => {
+    if (key[0] === 'v') pasted.push(runtime.clipboardText);
+    tapKey(...key);
+  };
+  await page.ask(control.keyDown, { key: 'shift', modifiers: [] });
+  for (const letter of 'Да') await page.ask(control.keyDown, { char: letter.charCodeAt(0), modifiers: ['shift'] });
+  await page.ask(control.keyUp, { key: 'shift', modifiers: [] });
+  await page.ask(control.typeText, { text: ' é👍' });
+  await page.ask(control.keyTap, { key: 'c', modifiers: ['control'] });
+  await vi.advanceTimersByTimeAsync(1500);
+  expect(pasted).toEqual(['Д', 'а', ' é👍']);
+  expect(runtime.clipboardText).toBe('kept');
+  expect(runtime.input.acts).toEqual([
+    'shift down',
+    // With Shift it would be another shortcut.
+    'shift up',
+    'control v',
+    'shift down',
+    'shift up',
+    'control v',
+    'shift down',
+    'shift up',
+    'control v',
+    'control c',
+  ]);
+});
+
+test.each([
+  ['macOS', 'darwin', 'zażółć', ['type zażółć']],
+  ['macOS', 'darwin', '🎉', ['command v']],
+  ['Windows', 'win32', 'привет', ['type привет']],
+  ['Linux', 'linux', 'zażółć', ['control v']],
+] as const)('on %s (%s) "%s" is typed its own way', async (_, platform, text, acts) => {
+  const { runtime, page } = await share({ platform });
+  await page.ask(control.typeText, { text });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(runtime.input.acts).toEqual(acts);
+});
+
+test.each([
+  ['control ends', ({ page }: Share) => page.ask(control.closeRequest)],
+  ['the page is loaded anew', ({ main }: Share) => main.emit('pageGone')],
+  ['the window closes', ({ main }: Share) => main.destroy()],
+])('nothing stays pressed when %s', async (_, end) => {
+  const sharing = await share();
+  const { runtime, page } = sharing;
+  await page.ask(control.keyDown, { key: 'shift', modifiers: [] });
+  await page.ask(control.keyDown, { key: 'c', modifiers: ['shift', 'control'] });
+  await page.ask(control.mouseDown, { button: 'left' });
+  await page.ask(control.keyTap, { key: 'capslock', modifiers: [] });
+  runtime.input.acts.length = 0;
+  await end(sharing);
+  // Shift came down by itself, Control with the letter.
+  expect(runtime.input.acts).toEqual(['left up', 'shift up', 'control c up', 'capslock']);
+});
+
+test('on macOS a button that has waited for the panel comes up again', async () => {
+  const { runtime, page } = await share({ platform: 'darwin' });
+  runtime.input.pointer = () => ({ x: 100, y: 100 });
+  await page.ask(control.mouseDown, { button: 'left' });
+  await page.ask(control.mouseUp, { button: 'left' });
+  vi.advanceTimersByTime(200);
+  await page.ask(control.mouseDown, { button: 'right' });
+  await page.ask(control.closeRequest);
+  vi.advanceTimersByTime(200);
+  expect(runtime.input.acts).toEqual(['left down', 'left up']);
 });
 
 test('a control request: the answer goes to the page, an ended or replaced one gives none', async () => {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { isRoomModeratorRole } from '#shared/roles.ts';
 import { Access, personOf } from '../state/access.ts';
 import { Refusal, type CreateModule, type ServiceRequest } from '../http/module.ts';
 import { routeTable } from '../http/table.ts';
@@ -21,12 +22,18 @@ export const remoteSessions: CreateModule = (hosted) => {
   const sessions = { remoteControl: new Set<Session>(), remoteDrawing: new Set<Session>() };
   type Kind = keyof typeof sessions;
 
-  /** The caller, who must be in the call; only those who take part in a session act in it. */
+  /** The caller, who must be in the call and among those who may act in the session. */
   const callerIn = (request: ServiceRequest, ...allowed: unknown[]) => {
     const room = access.room(request);
     const caller = hosted.calls.participantOf(personOf(request));
     if (caller?.roomId !== room.id || !allowed.includes(caller.id)) throw new Refusal(403, { code: 'forbidden' });
     return caller;
+  };
+
+  /** The caller's own id, if they may moderate the call. */
+  const moderatorIn = (request: ServiceRequest) => {
+    const isModerator = isRoomModeratorRole(access.roomRole(access.room(request), request));
+    return isModerator ? hosted.calls.participantOf(personOf(request))?.id : undefined;
   };
 
   const close = (kind: Kind, session: Session) => {
@@ -90,13 +97,16 @@ export const remoteSessions: CreateModule = (hosted) => {
 
   const finish = (kind: Kind, request: ServiceRequest, isWanted: (session: Session) => boolean) => {
     // One may still be asking while another was given control.
-    const found = find(kind, isWanted);
+    const room = access.room(request);
+    const found = find(kind, (session) => session.roomId === room.id && isWanted(session));
     if (found.length === 0) throw notFound();
-    const caller = callerIn(request, ...found.flatMap(partiesOf));
-    for (const session of found.filter((each) => partiesOf(each).includes(caller.id))) {
+    const { id: callerId } = callerIn(request, ...found.flatMap(partiesOf), moderatorIn(request));
+    const isParty = found.some((each) => partiesOf(each).includes(callerId));
+    // A moderator ends what goes on between others, not what somebody only asks for.
+    for (const session of found.filter((each) => (isParty ? partiesOf(each).includes(callerId) : each.channel))) {
       close(kind, session);
       // The news would end the control that the one who shares has given to another.
-      const isHostTold = caller.id === session.hostId || session.channel || found.length === 1;
+      const isHostTold = callerId === session.hostId || session.channel || found.length === 1;
       const told = isHostTold ? partiesOf(session) : [session.guestId];
       tell(told, `${kind}Finish`, kind === 'remoteDrawing' ? request.body : {});
     }

@@ -16,6 +16,7 @@ import type {
   WindowOptions,
 } from '../runtime.ts';
 import { BoxParent } from './BoxParent.ts';
+import { ChromiumClipboard } from './ChromiumClipboard.ts';
 import { ChromiumDisplays } from './ChromiumDisplays.ts';
 import { ChromiumMachine } from './ChromiumMachine.ts';
 import { ChromiumSession } from './ChromiumSession.ts';
@@ -47,10 +48,10 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
 
   readonly displays = new ChromiumDisplays((reason) => this.emit('displaysChanged', reason));
   readonly machine = new ChromiumMachine((method) => this.send(method));
-  readonly clipboard = {
-    read: async () => this.withoutClipboard(),
-    write: async () => void this.withoutClipboard(),
-  };
+  readonly clipboard = new ChromiumClipboard(
+    (method, params) => this.send(method, params),
+    (sessionId) => new DevToolsSession(this.devTools!, sessionId),
+  );
   readonly updater = new FeedUpdater(
     () =>
       new DownloadingUpdater({
@@ -290,10 +291,6 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
 
   private get browserFolder() {
     return join(this.userDataFolder, 'Chromium');
-  }
-
-  private withoutClipboard(): never {
-    throw new Error('The clipboard can’t be reached here');
   }
 
   private receive(sessionId: string | undefined, method: string, params: any) {

@@ -1,53 +1,46 @@
-import type { PublicationContext, Subscription } from 'centrifuge';
-import type { CentrifugeConnection } from '../Realtime/CentrifugeConnection.ts';
+import { PeerChannel, type PeerChannelParams } from '../Realtime/PeerChannel.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { passInputToHost } from './passInputToHost.ts';
-import type { RemoteControlEvent } from './remoteInput.ts';
+import { type RemoteControlEvent, RemoteControlEventType } from './remoteInput.ts';
 
-export interface RemoteControlSessionParams {
-  /** Only the two of an accepted session may use it. */
-  channel: string;
+export interface RemoteControlSessionParams extends PeerChannelParams {
   isController: boolean;
-  centrifuge: Pick<CentrifugeConnection, 'createSubscription' | 'removeSubscription'>;
 }
 
 /** The channel on which mouse and keyboard of the controller come to the other computer. */
-export class RemoteControlSession {
-  readonly channelSubscription: Subscription;
+export class RemoteControlSession extends PeerChannel<RemoteControlEvent, RemoteControlSessionParams> {
+  /** Without them something would stay pressed there, so they alone are sent late. */
+  private missedReleases: RemoteControlEvent[] = [];
 
-  constructor(readonly params: RemoteControlSessionParams) {
-    const { channel, centrifuge, isController } = params;
-    this.channelSubscription = centrifuge.createSubscription({ channel, subscribe: true });
-    if (!isController) this.channelSubscription.on('publication', this.handlePublication);
+  constructor(params: RemoteControlSessionParams) {
+    super(params, 'Remote control', params.isController);
+    const line = this.channelSubscription;
+    if (params.isController) line.on('subscribed', () => this.sendMissedReleases());
+    // What was released while the line was down is never heard of.
+    else line.on('subscribing', releaseAll);
   }
 
-  /** Whatever the connection says: nothing more is heard from the channel. */
-  dispose() {
-    const { channelSubscription, params } = this;
-    channelSubscription.removeAllListeners();
-    channelSubscription.unsubscribe();
-    try {
-      params.centrifuge.removeSubscription(channelSubscription);
-    } catch (error) {
-      // With the connection its subscriptions are gone too.
-      logger.info('Remote control: the connection of the session has closed before it', { case: 'dispose', error });
-    }
+  override dispose() {
+    super.dispose();
+    if (!this.params.isController) releaseAll();
   }
 
-  /** What can't be sent at once is dropped: late input would hit something else. */
   postEvent(event: RemoteControlEvent) {
-    if (this.channelSubscription.state !== 'subscribed') {
-      logger.warn('Remote control: Not in subscribed state', { case: 'postEvent' });
-      return;
-    }
-    this.channelSubscription.publish(event).catch((error: unknown) => {
-      logger.warn('Remote control: Failed to send an event', { case: 'postEvent', type: event.type, error });
-    });
+    if (this.send(event)) return;
+    logger.warn('Remote control: Not in subscribed state', { case: 'postEvent' });
+    if (releases.includes(event.type)) this.missedReleases.push(event);
   }
 
   handleEvent(event: unknown) {
     passInputToHost(event);
   }
 
-  private readonly handlePublication = ({ data }: PublicationContext) => this.handleEvent(data);
+  private sendMissedReleases() {
+    for (const event of this.missedReleases.splice(0)) this.postEvent(event);
+  }
 }
+
+const releases: RemoteControlEventType[] = [RemoteControlEventType.KeyUp, RemoteControlEventType.MouseUp];
+
+/** The desktop application releases with the request whatever the controller has pressed here. */
+const releaseAll = () => void globalThis.desktopRemoteControlApi?.closeRequest();

@@ -54,7 +54,7 @@ function start({ me = 'anna', sharing = null as string | null, answers = {} as R
       get isScreenSharingOpenByMe() {
         return screens.includes(me);
       },
-      roomEventBroker: { centrifuge: { createSubscription, removeSubscription } },
+      roomEventBroker: { centrifuge: { getSubscription: () => null, createSubscription, removeSubscription } },
     },
     participant: { screenTrackSharing: { desktopScreenSharingKind: sharing } },
   } as unknown as RoomRequestParams;
@@ -79,6 +79,9 @@ test('of two who ask, the second is refused while the first waits for the answer
   await tell('remoteControlAccepted', accepted);
   expect(state()).toBe('active controlled p2p');
 
+  await tell('remoteControlRequested', { ...between, controllerId: 'vera' });
+  expect([state(), sent.at(-1)]).toEqual(['active controlled p2p', 'reject vera anna already_have_control_request']);
+
   await tell('peerLeft', { peerId: 'vera' });
   expect(store.status).toBe('active');
   await tell('peerLeft', { peerId: 'boris' });
@@ -101,7 +104,7 @@ test('a single window can not be controlled', async () => {
 });
 
 test('control comes unasked or after a request, and goes with any end', async () => {
-  const { store, sent, state } = start({ me: 'boris' });
+  const { store, state } = start({ me: 'boris' });
   await tell('remoteControlAccepted', accepted);
   expect(state()).toBe('active controller p2p');
   await tell('remoteControlFinish');
@@ -113,10 +116,29 @@ test('control comes unasked or after a request, and goes with any end', async ()
   expect(state()).toBe('requested none');
   await tell('remoteControlRejected', { ...between, reason: 'user_reject' });
   expect([state(), store.error?.text]).toEqual(['ready none', 'remoteControl.userReject']);
+});
 
+test('a request that is taken back while the other accepts it begins nothing', async () => {
+  const { store, sent, state } = start({ me: 'boris' });
   await store.requestControl('boris', 'anna', 'control');
   await store.abortControlRequest();
-  expect([state(), sent.at(-1)]).toEqual(['aborted none', 'finish anna']);
+  expect([state(), ...sent]).toEqual(['aborted none', 'request boris anna', 'finish anna']);
+  await tell('remoteControlFinish');
+  await tell('remoteControlAccepted', accepted);
+  expect([state(), ...sent.slice(2)]).toEqual(['ready none', 'finish anna']);
+
+  // From now on it is a new agreement.
+  await tell('remoteControlAccepted', accepted);
+  expect(state()).toBe('active controller p2p');
+});
+
+test('who waits for an answer is not asked meanwhile', async () => {
+  const { store, sent, state } = start({ me: 'boris' });
+  await store.requestControl('boris', 'anna', 'control');
+  await tell('remoteControlRequested', { controllerId: 'vera', controlledId: 'boris' });
+  expect(sent.at(-1)).toBe('reject vera boris already_have_control_request');
+  await tell('remoteControlAccepted', accepted);
+  expect(state()).toBe('active controller p2p');
 });
 
 test.each([

@@ -39,6 +39,8 @@ export class RemoteControlStore extends RoomRequestStore {
   @observableRef accessor remoteControlSession: RemoteControlSession | null = null;
   /** Whom this participant let control this computer. Without it nobody's input gets through. */
   private grantedTo: string | null = null;
+  /** A request that this participant took back. The other may have accepted it at the same moment. */
+  private withdrawn: { controllerId: string; controlledId: string; at: number } | null = null;
 
   constructor(
     params: RoomRequestParams,
@@ -91,6 +93,7 @@ export class RemoteControlStore extends RoomRequestStore {
 
   @lock()
   async requestControl(controllerId: string, controlledId: string, wanted: RemoteControlAction): Promise<void> {
+    this.withdrawn = null;
     runInAction(() => {
       void this.reset();
       this.setParties(controllerId, controlledId);
@@ -106,8 +109,10 @@ export class RemoteControlStore extends RoomRequestStore {
 
   /** Takes a request back that nobody has answered. */
   async abortControlRequest(): Promise<void> {
-    if (!this.isRemoteControlRequested || !this.controlledId) return;
-    await this.finishControl(this.controlledId);
+    const { controllerId, controlledId } = this;
+    if (!this.isRemoteControlRequested || !controllerId || !controlledId) return;
+    this.withdrawn = { controllerId, controlledId, at: Date.now() };
+    await this.finishControl(controlledId);
     // Something new may have begun meanwhile.
     if (this.status === RemoteControlStatus.Ready) runInAction(() => (this.status = RemoteControlStatus.Aborted));
   }
@@ -190,7 +195,8 @@ export class RemoteControlStore extends RoomRequestStore {
   async handleRemoteControlRequest({
     payload: { controllerId, controlledId },
   }: BusEvent<typeof RoomEvent.RemoteControlRequested>): Promise<void> {
-    if (this.hasRemoteControlRequest) {
+    const isFree = this.status === RemoteControlStatus.Ready || this.status === RemoteControlStatus.Aborted;
+    if (!isFree || this.grantedTo) {
       await this.rejectControl(controllerId, controlledId, RemoteControlRejectReason.AlreadyHaveControlRequest);
       return;
     }
@@ -208,6 +214,10 @@ export class RemoteControlStore extends RoomRequestStore {
   @subscribe(RoomEvent.RemoteControlAccepted)
   async handleRemoteControlAccepted({ payload }: BusEvent<typeof RoomEvent.RemoteControlAccepted>): Promise<void> {
     const { controllerId, controlledId, p2pChannel } = payload;
+    if (this.isWithdrawn(controllerId, controlledId)) {
+      await this.finishWithdrawn(controlledId);
+      return;
+    }
     const isController = !this.isMe(controlledId);
     // Control was given unasked.
     if (!this.controllerId && !this.controlledId && isController) {
@@ -217,10 +227,6 @@ export class RemoteControlStore extends RoomRequestStore {
       });
     }
     if (!this.isBetween(controllerId, controlledId)) return;
-    if (this.status === RemoteControlStatus.Aborted) {
-      await this.finishControl(controlledId);
-      return;
-    }
     if (!isController && this.grantedTo !== controllerId) {
       const context = { case: 'handleRemoteControlAccepted', controllerId, controlledId };
       logger.warn('RemoteControl: control was not granted here', context);
@@ -252,9 +258,13 @@ export class RemoteControlStore extends RoomRequestStore {
 
   @subscribe(NoticeKind.PeerLeft)
   async handlePeerLeft({ payload: { peerId } }: BusEvent<typeof NoticeKind.PeerLeft>): Promise<void> {
-    // Also while somebody else already asks.
-    if (peerId === this.grantedTo) this.closeSession();
     if (peerId === this.controllerId || peerId === this.controlledId) await this.reset();
+  }
+
+  /** The service may have ended it with the request already. */
+  private async finishWithdrawn(participantId: string) {
+    this.withdrawn = null;
+    await this.callApi((spaceId, roomId) => this.api.finish({ spaceId, roomId, participantId }), 'finishControl');
   }
 
   private async grantControl(operation: 'acceptControl' | 'giveControl') {
@@ -308,6 +318,13 @@ export class RemoteControlStore extends RoomRequestStore {
     return this.controllerId === controllerId && this.controlledId === controlledId;
   }
 
+  /** Later, the same two may agree anew without a request. */
+  private isWithdrawn(controllerId: string, controlledId: string) {
+    const { withdrawn } = this;
+    const isMeant = withdrawn?.controllerId === controllerId && withdrawn.controlledId === controlledId;
+    return isMeant && Date.now() - withdrawn.at < LATE_ANSWER_MS;
+  }
+
   private isMe(participantId: string) {
     return this.params.room.myPeer?.peerId === participantId;
   }
@@ -318,6 +335,8 @@ export class RemoteControlStore extends RoomRequestStore {
   }
 }
 
+/** How long an answer may be on its way that was given before the request was withdrawn. */
+const LATE_ANSWER_MS = 10_000;
 const REQUEST_FAILED = 'remoteControl.failedRemoteControlRequest';
 const INVALID_PARAMS = 'RemoteControl: invalid params';
 

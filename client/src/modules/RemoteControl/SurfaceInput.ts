@@ -1,12 +1,15 @@
+import type { KeyModifierName, MouseButton } from '#bridge/types.ts';
 import { throttle } from '#shared/timing.ts';
 import { getNormalizedVideoPoint } from './getNormalizedVideoPoint.ts';
 import {
   getKeyModifiers,
   getMouseButtonName,
   getRemoteKeyName,
+  getShortcutKeyName,
   isImeCompositionKey,
   type RemoteControlEvent,
   RemoteControlEventType,
+  RemoteKeyName,
 } from './remoteInput.ts';
 
 type KeyEvent = Pick<
@@ -21,10 +24,15 @@ interface SurfaceInputParams {
   isMobile: boolean;
 }
 
-/** Turns what a person does over the picture of another computer into input for that computer. */
+/**
+ * Turns what a person does over the picture of another computer into input for that computer. What this person no longer
+ * holds is released there, also when the release comes to another place or never.
+ */
 export class SurfaceInput {
-  /** Keys held whose character was typed. It travels in one piece: their release says nothing new. */
-  private readonly typedKeys = new Set<number>();
+  /** The keys that are down there, by the code that comes again with their release: the character may have changed. */
+  private readonly keysDown = new Map<number, string>();
+  private readonly buttonsDown = new Set<MouseButton>();
+  private scrolled = { deltaX: 0, deltaY: 0 };
   private swipeStart: { x: number; y: number } | undefined;
 
   constructor(private readonly params: SurfaceInputParams) {}
@@ -40,7 +48,10 @@ export class SurfaceInput {
     on('click', consume);
     on('dblclick', this.handleDoubleClick);
     on('mousedown', this.handleMouseDown);
-    on('mouseup', this.handleMouseUp);
+    on('blur', this.releaseAll);
+    const anywhere = { signal, capture: true };
+    surface.ownerDocument.addEventListener('mouseup', this.handleMouseUp, anywhere);
+    window.addEventListener('pagehide', this.releaseAll, anywhere);
     on('mousemove', this.handleMouseMove);
     on('wheel', this.handleWheel);
     if (this.params.isMobile) {
@@ -52,6 +63,7 @@ export class SurfaceInput {
     }
     return () => {
       listening.abort();
+      this.releaseAll();
       for (const send of [this.sendMove, this.sendWheel, this.sendSwipe]) send.cancel();
     };
   }
@@ -60,21 +72,40 @@ export class SurfaceInput {
     if (isImeCompositionKey(event)) return;
     // Tab and the browser's own shortcuts are meant for the other computer too.
     consume(event);
+    const { key, keyCode } = event;
     const modifiers = getKeyModifiers(event);
-    const name = getRemoteKeyName(event.keyCode);
-    const isCharacter = !name && event.key.length === 1 && modifiers.every((modifier) => modifier === 'shift');
-    if (isCharacter) this.typedKeys.add(event.keyCode);
-    else this.typedKeys.delete(event.keyCode);
-    const payload = isCharacter
-      ? { char: event.key.charCodeAt(0), modifiers }
-      : { key: name ?? event.key.toLocaleLowerCase(), modifiers };
+    const isCharacter =
+      !getRemoteKeyName(keyCode) && key.length === 1 && modifiers.every((modifier) => modifier === 'shift');
+    const name = isCharacter ? undefined : (getRemoteKeyName(keyCode) ?? getShortcutKeyName(event));
+    // A key that is held means something else once a modifier beside it has changed.
+    if (this.keysDown.get(keyCode) !== name) this.releaseKey(keyCode, modifiers);
+
+    if (name) this.keysDown.set(keyCode, name);
+    // A character travels in one piece, without a release.
+    const payload = name ? { key: name, modifiers } : { char: key.charCodeAt(0), modifiers };
     this.params.send({ type: RemoteControlEventType.KeyDown, payload });
   };
 
   readonly handleKeyUp = (event: KeyEvent) => {
-    if (this.typedKeys.delete(event.keyCode) || isImeCompositionKey(event)) return;
-    const key = getRemoteKeyName(event.keyCode) ?? String.fromCharCode(event.keyCode).toLocaleLowerCase();
-    this.params.send({ type: RemoteControlEventType.KeyUp, payload: { key, modifiers: getKeyModifiers(event) } });
+    const { keyCode } = event;
+    const modifiers = getKeyModifiers(event);
+    // On macOS the release of a key is not told while Command is held.
+    if (getRemoteKeyName(keyCode) === RemoteKeyName.META) {
+      for (const [code, name] of this.keysDown) if (!isModifier(name)) this.releaseKey(code, modifiers);
+    }
+    this.releaseKey(keyCode, modifiers);
+  };
+
+  private releaseKey(keyCode: number, modifiers: KeyModifierName[]) {
+    const key = this.keysDown.get(keyCode);
+    if (!key) return;
+    this.keysDown.delete(keyCode);
+    this.params.send({ type: RemoteControlEventType.KeyUp, payload: { key, modifiers } });
+  }
+
+  private readonly releaseAll = () => {
+    for (const keyCode of this.keysDown.keys()) this.releaseKey(keyCode, []);
+    for (const button of this.buttonsDown) this.releaseButton(button);
   };
 
   private readonly handleDoubleClick = (event: MouseEvent) => {
@@ -82,26 +113,37 @@ export class SurfaceInput {
     this.params.send({ type: RemoteControlEventType.DoubleClick });
   };
 
-  private readonly handleMouseDown = ({ button }: MouseEvent) => {
+  private readonly handleMouseDown = (event: MouseEvent) => {
+    const button = getMouseButtonName(event.button);
     // A button acts where the pointer is. A move that came after the press would drag something along.
     this.sendMove.flush();
-    this.params.send({ type: RemoteControlEventType.MouseDown, payload: { button: getMouseButtonName(button) } });
+    // A finger may tap again before its late release.
+    this.releaseButton(button);
+    this.buttonsDown.add(button);
+    this.params.send({ type: RemoteControlEventType.MouseDown, payload: { button } });
   };
 
-  private readonly handleMouseUp = ({ button }: MouseEvent) => {
+  private readonly handleMouseUp = (event: MouseEvent) => {
+    const button = getMouseButtonName(event.button);
+    if (!this.buttonsDown.has(button)) return;
     this.sendMove.flush();
-    const { isMobile, send } = this.params;
-    const event = { type: RemoteControlEventType.MouseUp, payload: { button: getMouseButtonName(button) } } as const;
     // A finger's press and release come at once, which is too short for some programs.
-    if (isMobile) setTimeout(() => send(event), INTERVAL_MS);
-    else send(event);
+    if (this.params.isMobile) setTimeout(() => this.releaseButton(button), INTERVAL_MS);
+    else this.releaseButton(button);
   };
+
+  private releaseButton(button: MouseButton) {
+    if (!this.buttonsDown.delete(button)) return;
+    this.params.send({ type: RemoteControlEventType.MouseUp, payload: { button } });
+  }
 
   private readonly handleMouseMove = ({ clientX, clientY }: MouseEvent) => this.sendMove(clientX, clientY);
 
   private readonly handleWheel = (event: WheelEvent) => {
     consume(event);
-    this.sendWheel(event.deltaX, event.deltaY);
+    this.scrolled.deltaX += event.deltaX;
+    this.scrolled.deltaY += event.deltaY;
+    this.sendWheel();
   };
 
   private readonly handleTouchStart = ({ touches }: TouchEvent) => {
@@ -113,7 +155,8 @@ export class SurfaceInput {
     const [finger] = event.touches;
     if (!this.swipeStart || !finger) return;
     event.preventDefault();
-    this.sendSwipe(finger.clientX - this.swipeStart.x, finger.clientY - this.swipeStart.y);
+    // The picture follows the finger: up scrolls down.
+    this.sendSwipe(this.swipeStart.x - finger.clientX, this.swipeStart.y - finger.clientY);
   };
 
   private readonly sendMove = throttle((clientX: number, clientY: number) => {
@@ -124,7 +167,11 @@ export class SurfaceInput {
     this.params.send({ type: RemoteControlEventType.MouseMove, payload });
   }, INTERVAL_MS);
 
-  private readonly sendWheel = throttle((deltaX: number, deltaY: number) => this.scroll(deltaX, deltaY), INTERVAL_MS);
+  private readonly sendWheel = throttle(() => {
+    const { deltaX, deltaY } = this.scrolled;
+    this.scrolled = { deltaX: 0, deltaY: 0 };
+    this.scroll(deltaX, deltaY);
+  }, INTERVAL_MS);
   private readonly sendSwipe = throttle((deltaX: number, deltaY: number) => this.scroll(deltaX, deltaY), INTERVAL_MS);
 
   private scroll(deltaX: number, deltaY: number) {
@@ -133,6 +180,8 @@ export class SurfaceInput {
 }
 
 const INTERVAL_MS = 100;
+
+const isModifier = (key: string) => ['shift', 'control', 'alt', 'command'].includes(key);
 
 function consume(event: Pick<Event, 'preventDefault' | 'stopPropagation'>) {
   event.preventDefault();

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { logger } from '../Telemetry/logger.ts';
 import { getNormalizedVideoPoint } from './getNormalizedVideoPoint.ts';
@@ -66,6 +67,18 @@ test.each([
 const key = (key: string, keyCode: number, held = {}) =>
   ({ key, keyCode, ...held, preventDefault() {}, stopPropagation() {} }) as KeyboardEvent;
 
+/** What the other computer is told, in short, of what happens on the surface, `fire` included. */
+function startSurface() {
+  const sent: string[] = [];
+  const send = ({ type, payload = {} }: RemoteControlEvent) => sent.push([type, ...Object.values(payload)].join(' '));
+  const input = new SurfaceInput({ send, getVideo: () => video(1600, 900), isMobile: false });
+  const surface = document.body.appendChild(document.createElement('div'));
+  const stop = input.listen(surface);
+  const fire = (type: string, fields: object = {}, target: EventTarget = surface) =>
+    target.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), fields));
+  return { sent, fire, stop };
+}
+
 test('a character travels in one piece, named keys and shortcuts as press and release', () => {
   const sent: string[] = [];
   const send = ({ type, payload }: RemoteControlEvent) => sent.push(`${type} ${JSON.stringify(payload)}`);
@@ -94,26 +107,65 @@ test('a character travels in one piece, named keys and shortcuts as press and re
   ]);
 });
 
-test('a button is pressed where the pointer has come to, however fast it moved', () => {
-  const sent: string[] = [];
-  const send = ({ type, payload }: RemoteControlEvent) => sent.push(`${type} ${Object.values(payload!).join()}`);
-  const surface = new EventTarget();
-  const stop = new SurfaceInput({ send, getVideo: () => video(1600, 900), isMobile: false }).listen(
-    surface as HTMLElement,
-  );
-  const fire = (type: string, fields: object) => surface.dispatchEvent(Object.assign(new Event(type), fields));
+const control = { ctrlKey: true };
+const command = { metaKey: true };
+
+test.each([
+  ['minus', [key('-', 189, control)], [key('-', 189, control)], '-'],
+  ['the Russian "с", released without Control', [key('с', 67, control)], [key('с', 67)], 'c'],
+  ['the Russian "ю"', [key('ю', 190, control)], [key('ю', 190)], '.'],
+  ['a shifted digit', [key('!', 49, { ...control, shiftKey: true })], [key('1', 49)], '1'],
+  ['on macOS, which tells of Command only', [key('Meta', 91, command), key('c', 67, command)], [key('Meta', 91)], 'c'],
+  ['a key that still types once Control is up', [key('c', 67, control), key('c', 67)], [key('c', 67)], 'c'],
+])('a shortcut releases what it pressed: %s', (_, pressed, released, name) => {
+  const { sent, fire } = startSurface();
+  for (const event of pressed) fire('keydown', event);
+  for (const event of released) fire('keyup', event);
+  const about = (type: string) => sent.filter((event) => event.startsWith(`${type} ${name} `)).length;
+  expect([about('keydown'), about('keyup')]).toEqual([1, 1]);
+});
+
+test.each([
+  ['the focus goes', (fire: ReturnType<typeof startSurface>['fire']) => fire('blur')],
+  ['the page goes', (fire: ReturnType<typeof startSurface>['fire']) => fire('pagehide', {}, window)],
+  ['control ends', (_: unknown, stop: () => void) => stop()],
+])('nothing stays pressed there when %s', (_, end) => {
+  const { sent, fire, stop } = startSurface();
+  fire('keydown', key('Shift', 16, { shiftKey: true }));
+  fire('mousedown', { button: 0 });
+  sent.length = 0;
+  end(fire, stop);
+  // What comes later says nothing new.
+  fire('keyup', key('Shift', 16));
+  fire('mouseup', { button: 0 });
+  expect(sent).toEqual(['keyup shift ', 'mouseup left']);
+});
+
+test('a button is pressed where the pointer has come to, however fast it moved, and released anywhere', () => {
+  const { sent, fire, stop } = startSurface();
   for (const clientX of [100, 500, 900]) fire('mousemove', { clientX, clientY: 500 });
   fire('mousedown', { button: 0 });
   fire('mousemove', { clientX: 1300, clientY: 500 });
-  fire('mouseup', { button: 0 });
+  fire('mouseup', { button: 0 }, document.body);
+  fire('mouseup', { button: 0 }, document.body);
   stop();
   expect(sent).toEqual([
-    'mousemove 0,0.5',
-    'mousemove 0.5,0.5',
+    'mousemove 0 0.5',
+    'mousemove 0.5 0.5',
     'mousedown left',
-    'mousemove 0.75,0.5',
+    'mousemove 0.75 0.5',
     'mouseup left',
   ]);
+});
+
+test('fast turns of the wheel add up', () => {
+  vi.useFakeTimers();
+  const { sent, fire, stop } = startSurface();
+  for (let turn = 0; turn < 4; turn++) fire('wheel', { deltaX: 0, deltaY: 100 });
+  vi.advanceTimersByTime(100);
+  expect(sent).toEqual(['wheel 0 100', 'wheel 0 300']);
+  stop();
+  vi.useRealTimers();
 });
 
 test('what a phone types arrives once, by whichever event tells of it', () => {

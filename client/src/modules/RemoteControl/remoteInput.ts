@@ -127,6 +127,31 @@ export function getRemoteKeyName(keyCode: number): RemoteKeyName | undefined {
   return keyNames[keyCode];
 }
 
+/**
+ * The key of a shortcut goes by its place where its character is of another script: Ctrl+C is the key "с" of a Russian
+ * keyboard.
+ */
+export function getShortcutKeyName({ key, keyCode }: Pick<KeyboardEvent, 'key' | 'keyCode'>): string {
+  const isLetterOrDigit = /^[0-9A-Z]$/.test(String.fromCharCode(keyCode));
+  if (isLetterOrDigit) return String.fromCharCode(keyCode).toLowerCase();
+  const isTypedThere = key.length > 1 || key <= '~';
+  return isTypedThere ? key.toLocaleLowerCase() : (signKeys[keyCode] ?? key);
+}
+
+const signKeys: Readonly<Record<number, string>> = {
+  186: ';',
+  187: '=',
+  188: ',',
+  189: '-',
+  190: '.',
+  191: '/',
+  192: '`',
+  219: '[',
+  220: '\\',
+  221: ']',
+  222: "'",
+};
+
 /** A key that only adds to a character which is still being composed. */
 export function isImeCompositionKey({ keyCode, key }: Pick<KeyboardEvent, 'keyCode' | 'key'>): boolean {
   return keyCode === 229 && key === 'Unidentified';

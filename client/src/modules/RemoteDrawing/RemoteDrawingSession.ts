@@ -1,9 +1,8 @@
-import type { PublicationContext, Subscription } from 'centrifuge';
 import type { DesktopRemoteDrawingApi } from '#bridge/types.ts';
 import { readFromOthers, type Schema } from '#shared/schemas.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { drawnPrimitiveSchema, erasureSchema, pointerSchema, strokesSchema } from '../OutsideData/remoteDrawing.ts';
-import type { CentrifugeConnection } from '../Realtime/CentrifugeConnection.ts';
+import { PeerChannel, type PeerChannelParams } from '../Realtime/PeerChannel.ts';
 import { RemoteDrawingEventType } from '../Sketch/canvas/SketchRemoteController.ts';
 import { logger } from '../Telemetry/logger.ts';
 
@@ -13,14 +12,11 @@ export interface RemoteDrawingEvent {
   payload: { drawerId: string; demoId: string; [field: string]: unknown };
 }
 
-export interface RemoteDrawingSessionParams {
-  /** Only the two of an accepted session may use it. */
-  channel: string;
+export interface RemoteDrawingSessionParams extends PeerChannelParams {
   /** This participant is the one who draws. */
   isDrawer: boolean;
   drawerId: string;
   demoId: string;
-  centrifuge: Pick<CentrifugeConnection, 'createSubscription' | 'getSubscription' | 'removeSubscription'>;
   /** The drawing belongs on a file that this page shows, not on the screen. */
   isCustomVideoTrackDrawing: boolean;
   onDrawerPaths(): void;
@@ -28,38 +24,13 @@ export interface RemoteDrawingSessionParams {
 }
 
 /** The channel on which a drawing comes to the one who shares. */
-export class RemoteDrawingSession {
-  readonly channelSubscription: Subscription;
-
-  constructor(readonly params: RemoteDrawingSessionParams) {
-    const { channel, centrifuge, isDrawer } = params;
-    this.channelSubscription =
-      centrifuge.getSubscription(channel) ?? centrifuge.createSubscription({ channel, subscribe: true });
-    if (!isDrawer) this.channelSubscription.on('publication', this.handlePublication);
+export class RemoteDrawingSession extends PeerChannel<RemoteDrawingEvent, RemoteDrawingSessionParams> {
+  constructor(params: RemoteDrawingSessionParams) {
+    super(params, 'Remote drawing', params.isDrawer);
   }
 
-  /** Whatever the connection says: nothing more is heard from the channel. */
-  dispose() {
-    const { channelSubscription, params } = this;
-    channelSubscription.removeAllListeners();
-    channelSubscription.unsubscribe();
-    try {
-      params.centrifuge.removeSubscription(channelSubscription);
-    } catch (error) {
-      // With the connection its subscriptions are gone too.
-      logger.info('Remote drawing: the connection of the session has closed before it', { case: 'dispose', error });
-    }
-  }
-
-  /** What can't be sent at once is dropped. */
   postEvent(event: RemoteDrawingEvent) {
-    if (this.channelSubscription.state !== 'subscribed') {
-      logger.warn('Remote drawing: not in subscribed state', { case: 'postEvent' });
-      return;
-    }
-    this.channelSubscription.publish(event).catch((error: unknown) => {
-      logger.warn('Remote drawing: Failed to send an event', { case: 'postEvent', type: event.type, error });
-    });
+    if (!this.send(event)) logger.warn('Remote drawing: not in subscribed state', { case: 'postEvent' });
   }
 
   /** Only the drawer of this session is heard, and only about what the session is for. */
@@ -83,8 +54,6 @@ export class RemoteDrawingSession {
     if (isCustomVideoTrackDrawing) eventBus.post(type, passed as never);
     else void globalThis.desktopRemoteDrawingApi?.[operations[type]](passed as never);
   }
-
-  private readonly handlePublication = ({ data }: PublicationContext) => this.handleEvent(data);
 }
 
 const schemas: Record<RemoteDrawingEventType, Schema<object>> = {

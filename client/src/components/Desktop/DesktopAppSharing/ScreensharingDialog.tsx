@@ -6,6 +6,7 @@ import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { type CaptureSource, ScreensharingKind } from '#bridge/types.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 import { isMacOS } from '#shared/clientInfo.ts';
 import { applyChoiceToCapture } from '#modules/Sharing/desktopCapture.ts';
 import { ButtonSelect } from '#ui-kit/components/ButtonSelect.tsx';
@@ -69,6 +70,7 @@ export const ScreensharingDialog = observer(({ onScreensharingStart }: Screensha
   return (
     <Dialog title={t('room.demo.screenSharing')} onClose={close} contentClassName={styles.dialog}>
       <ButtonSelect
+        className={styles.kinds}
         variant="space-equal"
         size="medium"
         options={options}
@@ -120,10 +122,14 @@ function useSources(kind: ScreensharingKind): readonly CaptureSource[] | null {
   const type = kind === ScreensharingKind.Window ? 'window' : 'screen';
   useEffect(() => {
     let isWanted = true;
-    void globalThis.desktopApi
+    globalThis.desktopApi
       ?.getScreenSources({ types: [type], thumbnailSize: { width: 640, height: 480 } })
+      .catch((error: unknown) => {
+        logger.error('Failed to list what can be shared', { case: 'ScreensharingDialog', kind, error });
+        return [];
+      })
       .then((found) => isWanted && setSources(found));
     return () => void (isWanted = false);
-  }, [type]);
+  }, [type, kind]);
   return sources;
 }

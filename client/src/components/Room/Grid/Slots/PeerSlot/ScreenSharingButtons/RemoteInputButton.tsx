@@ -4,7 +4,9 @@ import { useState } from 'react';
 import { useRemoteControlActions } from '#hooks/useRemoteControlActions.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { RemoteInputMode } from '#modules/RemoteControl/remoteInput.ts';
+import { TextFieldInput } from '#modules/RemoteControl/TextFieldInput.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { isIOS, isMacOS } from '#shared/clientInfo.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { SlotButton } from '../../SlotButton.tsx';
@@ -17,6 +19,13 @@ export const RemoteInputButton = observer(() => {
   const { isCompact } = useStores().uiStore;
   const actions = useRemoteControlActions();
   const [mode, setMode] = useState<RemoteInputMode>(RemoteInputMode.Mouse);
+  const [inputHandlers] = useState(
+    () =>
+      new TextFieldInput({
+        send: (event) => actions.remoteControlSession?.postEvent(event),
+        isTextFollowed: !isIOS && !isMacOS,
+      }),
+  );
 
   const finish = () => {
     const { controlledId, isController } = actions;
@@ -25,7 +34,12 @@ export const RemoteInputButton = observer(() => {
   return (
     <div className={styles.input}>
       {deviceDetector.isMobileDevice && actions.isController && (
-        <RemoteInputMenu isCompact={isCompact} selectedInputMode={mode} onInputModeChange={setMode} />
+        <RemoteInputMenu
+          inputHandlers={inputHandlers}
+          isCompact={isCompact}
+          selectedInputMode={mode}
+          onInputModeChange={setMode}
+        />
       )}
       <SlotButton
         id="input-mode"

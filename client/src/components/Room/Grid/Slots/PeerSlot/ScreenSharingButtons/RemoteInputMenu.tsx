@@ -1,31 +1,31 @@
 import Keyboard from 'lucide-react/icons/keyboard';
 import MousePointer2 from 'lucide-react/icons/mouse-pointer-2';
-import { useState } from 'react';
-import { useRemoteControlActions } from '#hooks/useRemoteControlActions.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { RemoteInputMode } from '#modules/RemoteControl/remoteInput.ts';
-import { TextFieldInput } from '#modules/RemoteControl/TextFieldInput.ts';
+import type { TextFieldInput } from '#modules/RemoteControl/TextFieldInput.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { isIOS, isMacOS } from '#shared/clientInfo.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { NewInput } from '#ui-kit/components/NewInput.tsx';
 import styles from './ScreenSharingButtons.module.css';
 
 interface RemoteInputMenuProps {
+  /** Hear what is typed into the field. */
+  inputHandlers: TextFieldInput;
   isCompact: boolean;
   selectedInputMode: RemoteInputMode;
   onInputModeChange(mode: RemoteInputMode): void;
 }
 
 /** On a phone: whether the fingers point or type on the other computer. */
-export const RemoteInputMenu = ({ isCompact, selectedInputMode, onInputModeChange }: RemoteInputMenuProps) => {
+export const RemoteInputMenu = (props: RemoteInputMenuProps) => {
+  const { inputHandlers, isCompact, selectedInputMode, onInputModeChange } = props;
   const { t } = useTranslation();
   const isKeyboard = selectedInputMode === RemoteInputMode.Keyboard;
   const classes = [styles.menu, isCompact && styles.compact, isCompact && isKeyboard && styles.wide];
   return (
     <div role="toolbar" className={classes.filter(Boolean).join(' ')}>
-      {isKeyboard && <RemoteTextField />}
+      {isKeyboard && <RemoteTextField inputHandlers={inputHandlers} />}
       <IconButton
         id="remote-input-keyboard"
         aria-label={t('remoteControl.typeThere')}
@@ -47,17 +47,9 @@ export const RemoteInputMenu = ({ isCompact, selectedInputMode, onInputModeChang
 };
 
 /** It keeps the focus, and so the phone's keyboard, for as long as it is there. */
-const RemoteTextField = () => {
+const RemoteTextField = ({ inputHandlers: input }: Pick<RemoteInputMenuProps, 'inputHandlers'>) => {
   const { t } = useTranslation();
   const { remoteDrawing } = useStores().roomStore;
-  const actions = useRemoteControlActions();
-  const [input] = useState(
-    () =>
-      new TextFieldInput({
-        send: (event) => actions.remoteControlSession?.postEvent(event),
-        isTextFollowed: !isIOS && !isMacOS,
-      }),
-  );
   return (
     <NewInput
       id="remote-input-value"
