@@ -40,6 +40,13 @@ test('undo takes an open draft first, then the own last stroke, and nothing whil
   expect(undo).toHaveBeenCalledTimes(1);
 });
 
+test('what somebody has drawn is kept until the page knows who the person is and shows it', () => {
+  const { controller, hear } = openPage();
+  const stroke = { paths: [{ x: 1, y: 1 }], strokeWidth: 8, strokeColor: '#ff0000', drawMode: true };
+  hear('onPaths', { drawerId: 'anna', name: 'Anna', paths: [stroke] });
+  expect(controller.state.activeEntries).toHaveLength(1);
+});
+
 test('the window’s title speaks the panel’s language', () => {
   const { hear } = openPage();
   hear('onSetUserLanguage', 'ru');

@@ -4,6 +4,17 @@ import { check, expect } from '../support/visitor.ts';
 
 const timeout = 120_000;
 
+/** Somebody who asked is let draw on the shared file, and hears of it. */
+async function letDraw(olga: Page, boris: Page) {
+  await boris.locator('#in-slot-take-demo-drawing-icon-button').click();
+  await olga.locator('#users-button-icon-button').click();
+  await olga.locator('#user-requests-icon-button').click();
+  await olga.locator('#remote-drawing-approve-icon-button').first().click();
+  await boris.getByText('You have been given the ability to draw').waitFor();
+  await boris.locator('#toast-remote-control-ok-icon-button').click();
+  await boris.getByTestId('slot-annotations-panel').waitFor();
+}
+
 /** Shares a file with one green page. */
 async function sharePage(page: Page) {
   const chooser = page.waitForEvent('filechooser');
@@ -49,11 +60,7 @@ check(
       for (const page of [olga, boris]) await expect.poll(() => seenInMiddle(page)).toBe(what);
     };
     await sharePage(olga);
-    await boris.locator('#in-slot-take-demo-drawing-icon-button').click();
-    await olga.locator('#users-button-icon-button').click();
-    await olga.locator('#user-requests-icon-button').click();
-    await olga.locator('#remote-drawing-approve-icon-button').first().click();
-    await boris.getByTestId('slot-annotations-panel').waitFor();
+    await letDraw(olga, boris);
     await boris.evaluate(() => room!.remoteDrawing.setStrokeColor('#ff0000ff'));
     await expectSeen('page');
 
@@ -78,6 +85,81 @@ check(
     await expect.poll(() => boris.getByTestId('slot-annotations-panel').count()).toBe(0);
   },
 );
+
+check('whoever asks to draw may take it back, and may be refused', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  await sharePage(olga);
+  const ask = boris.locator('#in-slot-take-demo-drawing-icon-button');
+  const refuse = olga.locator('#remote-drawing-reject-icon-button');
+
+  await ask.click();
+  await olga.locator('#users-button-icon-button').click();
+  await olga.locator('#user-requests-icon-button').click();
+  await refuse.first().waitFor();
+  await boris.locator('#in-slot-cancel-waiting-for-demo-drawing-icon-button').click();
+  await expect.poll(() => refuse.count()).toBe(0);
+
+  await ask.click();
+  await refuse.first().click();
+  await boris.getByText('Remote drawing request was rejected').waitFor();
+  await expect.poll(() => ask.isEnabled()).toBe(true);
+});
+
+check('a pencil stroke comes from the tile of a guest, also the thinnest one', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  // Here the page is so small that the thinnest stroke takes less than half a pixel of it.
+  await olga.setViewportSize({ width: 720, height: 800 });
+  await sharePage(olga);
+  await letDraw(olga, boris);
+  await olga.locator('#users-button-icon-button').click();
+  const countInk = () =>
+    olga.evaluate(() => {
+      const canvas = document.querySelector<HTMLCanvasElement>('#main-canvas')!;
+      const { data } = canvas.getContext('2d')!.getImageData(canvas.width / 2, 0, 1, canvas.height);
+      return data.filter((level, index) => index % 4 === 3 && level > 60).length;
+    });
+  const thickness = boris.getByLabel('Pencil thickness');
+
+  await drag(boris, [0.3, 0.4], [0.7, 0.4]);
+  await expect.poll(countInk).toBeGreaterThan(2);
+  const inkOfFirst = await countInk();
+  await boris.locator('#pencil-tool-icon-button').click();
+  await thickness.press('Home');
+  await drag(boris, [0.3, 0.6], [0.7, 0.6]);
+  // The stroke in progress goes when the finished one comes.
+  await boris.waitForTimeout(1500);
+  expect(await countInk()).toBeGreaterThan(inkOfFirst);
+
+  await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
+  await olga.locator('#trash-tool-all-icon-button').click();
+  await expect.poll(countInk).toBe(0);
+});
+
+const place = async (page: Page, element: string) => (await page.locator(element).first().boundingBox())!;
+
+check('the toolbar is whole and clear of the page', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  await sharePage(olga);
+  await letDraw(olga, boris);
+  await olga.locator('#chat-button-icon-button').click();
+  await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
+
+  for (const width of [1280, 760]) {
+    for (const page of [olga, boris]) {
+      await page.setViewportSize({ width, height: 800 });
+      await page.waitForTimeout(500);
+      const [tile, toolbar, content] = [
+        await place(page, '[data-is-demo-slot]'),
+        await place(page, '#slot-annotations-panel'),
+        await place(page, surface),
+      ];
+      const where = `${page === olga ? 'the one who shares' : 'the one who draws'} at ${width}`;
+      expect(toolbar.x, where).toBeGreaterThan(tile.x);
+      expect(toolbar.x + toolbar.width, where).toBeLessThan(tile.x + tile.width);
+      expect(toolbar.y + toolbar.height, where).toBeLessThanOrEqual(content.y);
+    }
+  }
+});
 
 check('what is drawn on the own file can be taken back, and turns with its page', { timeout }, async ({ enter }) => {
   const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];

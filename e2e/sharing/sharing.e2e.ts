@@ -56,6 +56,16 @@ async function chooseFile(page: Page, item: string, content: Buffer) {
   await (await chooser).setFiles({ name: 'Plan.pdf', mimeType: 'application/pdf', buffer: content });
 }
 
+check('the others see every page also from a browser that sends frames by itself', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  // Firefox has no such request on its tracks.
+  await olga.evaluate(() => Reflect.deleteProperty(CanvasCaptureMediaStreamTrack.prototype, 'requestFrame'));
+  await chooseFile(olga, 'File-sharing', pdfOf(['0.8 0 0', '0 0.8 0']));
+  await expect.poll(() => sharedColor(boris, 'Olga'), { timeout: 20_000 }).toBe('red');
+  await olga.locator('#next-icon-button').click();
+  await expect.poll(() => sharedColor(boris, 'Olga'), { timeout: 20_000 }).toBe('green');
+});
+
 check(
   'the others see the page that is open, and nothing of a file that can not be read',
   { timeout },
@@ -63,7 +73,7 @@ check(
     const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
     const expectColor = (color: string) =>
       expect.poll(() => sharedColor(boris, 'Olga'), { timeout: 20_000 }).toBe(color);
-    const pageField = olga.locator('#page-input');
+    const pageField = olga.locator('#input-element-page');
 
     await chooseFile(olga, 'File-sharing', pdfOf(['0.8 0 0', '0 0.8 0', '0 0 0.8']));
     await expectColor('red');

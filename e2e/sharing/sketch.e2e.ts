@@ -130,6 +130,48 @@ check('what was drawn later lies on top, and an eraser cuts only earlier strokes
   expect(seen.undone).toEqual(['#aa0000', '#00aa00']);
 });
 
+check('a change leaves the same picture as painting everything anew', async ({ page }) => {
+  const deviations = await page.evaluate(
+    ({ filled, outline, arrow }) => {
+      const sketch = createSketch(1.25);
+      const { state } = sketch;
+      const start = Date.now();
+      // oxlint-disable-next-line unicorn/consistent-function-scoping -- the page gets this function alone
+      const wave = (row: number) =>
+        Array.from({ length: 40 }, (_, step) => ({ x: 10 * step, y: 30 * row + 25 * Math.sin(step / 3) }));
+      const draw = (row: number, seconds: number, drawerId?: string, drawMode = true) => {
+        const ink = { strokeColor: drawerId ? '#00aa0080' : '#aa0000', strokeWidth: 8 };
+        sketch.stroke(wave(row), { ...ink, drawMode, startTimestamp: start + 1000 * seconds }, drawerId);
+      };
+      const steps: Record<string, () => void> = {
+        'strokes of two': () => [1, 2, 3, 4].forEach((row) => draw(row, row, row % 2 ? 'boris' : undefined)),
+        'an eraser of mine': () => draw(2, 10, undefined, false),
+        'an eraser of his': () => draw(3, 11, 'boris', false),
+        'a stroke over it': () => draw(3, 12),
+        'figures among them': () => [filled, arrow].forEach((figure) => sketch.place(figure, 'boris')),
+        'an eraser between them': () => draw(7, 13, undefined, false),
+        'a stroke from a slow clock': () => draw(5, 0, 'boris'),
+        'a figure taken back': () => (state.undo('boris'), state.undo('boris')),
+        'and brought again': () => state.redo('boris'),
+        'my steps taken back': () => [1, 2, 3].forEach(() => state.undo('me')),
+        'one more figure': () => sketch.place(outline),
+        'nothing of his': () => state.stack.delete('boris'),
+      };
+      return Object.entries(steps).map(([what, change]) => {
+        change();
+        return [what, sketch.getDeviation()] as const;
+      });
+    },
+    {
+      filled: figure({ fillColor: '#0000ff', height: 0.2 }),
+      outline: figure({ figureType: 'ellipse' }),
+      arrow: line({ arrowheads: 'both' }),
+    },
+  );
+  // Soft edges may differ where the changed part ends.
+  for (const [what, deviation] of deviations) expect(deviation, what).toBeLessThan(80);
+});
+
 check('the text of a note stays inside it, whichever way it is turned', async ({ page }) => {
   const long = { lines: ['A line that is much too long for this note', 'and one more'], height: 0.3 };
   for (const rotation of [0, 90, 180, 270]) {

@@ -31,6 +31,22 @@ function createSketch(pixelRatio = 1) {
       const contentRect = state.referenceRect && toContentRect(state.referenceRect);
       renderer.render({ canvas, pixelRatio, contentRect, entries: state.activeEntries });
     },
+    /** How far the colours are from those of a canvas on which everything is painted anew, at the worst pixel. */
+    getDeviation() {
+      const { width, height } = canvas;
+      const paper = Object.assign(document.createElement('canvas'), { width, height }).getContext('2d')!;
+      const readAll = () => {
+        paper.fillStyle = '#ffffff';
+        paper.fillRect(0, 0, width, height);
+        paper.drawImage(canvas, 0, 0);
+        return paper.getImageData(0, 0, width, height).data;
+      };
+      this.paint();
+      const changed = readAll();
+      renderer.repaintFinished();
+      this.paint();
+      return readAll().reduce((worst, level, index) => Math.max(worst, Math.abs(level - changed[index]!)), 0);
+    },
     /** As "#rrggbb", or nothing where the canvas is clear. */
     colorAt(x: number, y: number) {
       const [red, green, blue, alpha] = canvas

@@ -33,6 +33,8 @@ export class IpcMainServiceRemoteDrawing {
   private remoteDrawingAbortController?: AbortController;
   /** When the open notice has opened; 0 when none is open. */
   private lastRequestTime = 0;
+  /** Ends when the drawing that was opened last is there, or could not be. */
+  private opening = Promise.resolve();
 
   constructor(
     private readonly ipcMainService: IpcMainService,
@@ -61,18 +63,18 @@ export class IpcMainServiceRemoteDrawing {
 
   private drawPaths(drawn: DrawnPaths) {
     this.logger.info('Remote drawing draw paths', { case: 'drawPaths', ...drawn });
-    this.show(IpcSketchNames.onPaths, { ...drawn, paths: this.transformPaths(drawn) });
+    void this.show(IpcSketchNames.onPaths, { ...drawn, paths: this.transformPaths(drawn) });
   }
 
   private drawTempPaths(drawn: DrawnPaths) {
     this.logger.info('Remote drawing draw temp paths', { case: 'drawTempPaths', ...drawn });
-    this.show(IpcSketchNames.onTempPaths, { ...drawn, paths: this.transformPaths(drawn) });
+    void this.show(IpcSketchNames.onTempPaths, { ...drawn, paths: this.transformPaths(drawn) });
   }
 
   private drawPrimitive(drawn: DrawnPrimitive) {
     this.logger.info('Remote drawing draw primitive', { case: 'drawPrimitive', ...drawn });
     const { share, display } = this.getShareBounds();
-    this.show(IpcSketchNames.onPrimitive, {
+    void this.show(IpcSketchNames.onPrimitive, {
       ...drawn,
       primitive: mapPrimitive(drawn.primitive, share, display.bounds),
     });
@@ -80,7 +82,7 @@ export class IpcMainServiceRemoteDrawing {
 
   private deleteDrawerPaths(erasure: DrawingErasure) {
     this.logger.info('Remote drawing delete peer paths', { case: 'deleteDrawerPaths', ...erasure });
-    this.show(IpcSketchNames.onDeleteDrawerPaths, erasure);
+    void this.show(IpcSketchNames.onDeleteDrawerPaths, erasure);
   }
 
   private mouseMove(pointer: DrawerPointer) {
@@ -90,7 +92,9 @@ export class IpcMainServiceRemoteDrawing {
     window?.repaint();
   }
 
-  private show(channel: string, value: object) {
+  /** A participant may have finished a stroke before the drawing has opened. */
+  private async show(channel: string, value: object) {
+    await this.opening;
     const { window } = this.windows.sketchWindow;
     if (!window) return;
     window.send(channel, value);
@@ -120,7 +124,7 @@ export class IpcMainServiceRemoteDrawing {
     this.logger.debug('activateCanvas()', { case: 'IpcMainServiceRemoteDrawing.activateCanvas' });
     const { mainWindow, sketchWindow } = this.windows;
     if (!mainWindow.window) return;
-    this.sketchService.openSketch().catch((error) => {
+    this.opening = this.sketchService.openSketch().catch((error) => {
       const context = { case: 'IpcMainServiceRemoteDrawing.activateCanvas', error };
       this.logger.error('Failed to open the drawing', context);
     });

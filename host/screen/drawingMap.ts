@@ -19,10 +19,10 @@ export const mapPoint = ({ x, y }: Point, share: Rectangle): Point => ({
   y: between(share.y, Math.round(y * share.height + share.y), share.y + share.height),
 });
 
-/** The picture of a region has the physical width of its part of the screen. */
+/** The picture of a region has the physical width of its part of the screen. The thinnest stroke is still to be seen. */
 export function mapStrokeWidth(size: number, display: Rectangle, region: RegionRectangle | null, scaleFactor: number) {
   const reference = region ? Math.round(region.width * display.width * scaleFactor) : display.width;
-  return Math.round(size * reference);
+  return Math.max(1, Math.round(size * reference));
 }
 
 /** Texts and shapes stay fractions, from now on of the display. */

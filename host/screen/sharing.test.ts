@@ -7,7 +7,7 @@ import {
   IpcSketchNames as sketch,
 } from '../bridge/channels.ts';
 import { Container } from '../container.ts';
-import { FakeRuntime, type FakeWindow } from '../runtime/fakeRuntime.ts';
+import { FakeRuntime, FakeWindow } from '../runtime/fakeRuntime.ts';
 import { readHostSettings } from '../settings.ts';
 
 beforeEach(
@@ -293,10 +293,26 @@ test('a remote drawing is put into the shared region and handed on with all that
   await page.ask(drawing.drawPaths, { ...from, paths: [stroke] });
   await page.ask(drawing.mouseMove, { ...from, x: 1, y: 1 });
   const { heard } = layerPage(sketchWindow.window);
+  await vi.waitFor(() => expect(heard(sketch.onPaths)).toHaveLength(1));
   expect(heard(sketch.onPaths)).toEqual([
     [{ ...from, paths: [{ ...stroke, paths: [{ x: 486, y: 276 }], strokeWidth: 9, groupId: 'anna' }] }],
   ]);
   expect(heard(sketch.onMouseMove)).toEqual([[{ ...from, x: 1434, y: 804 }]]);
+});
+
+test('a stroke that comes while the drawing still opens waits for it', async () => {
+  const { page, layerPage, shareRegion, sketchWindow } = await share();
+  await shareRegion();
+  let finishLoading!: () => void;
+  const loading = new Promise<void>((resolve) => (finishLoading = resolve));
+  vi.spyOn(FakeWindow.prototype, 'load').mockReturnValueOnce(loading);
+  await page.ask(drawing.activateCanvas);
+  await page.ask(drawing.drawPaths, { drawerId: 'anna', paths: [{ paths: [{ x: 0, y: 0 }], strokeWidth: 0.01 }] });
+  await vi.waitFor(() => expect(sketchWindow.window).toBeDefined());
+  const { heard } = layerPage(sketchWindow.window);
+  expect(heard(sketch.onPaths)).toEqual([]);
+  finishLoading();
+  await vi.waitFor(() => expect(heard(sketch.onPaths)).toHaveLength(1));
 });
 
 test('the frame of a region: kept on the display, maximised and back, closed by the application only', async () => {

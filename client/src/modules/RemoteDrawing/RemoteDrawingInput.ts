@@ -3,6 +3,7 @@ import type { RoomStore } from '../Room/RoomStore.ts';
 import { throttle } from '#shared/timing.ts';
 import { RemoteDrawingEventType } from '../Sketch/canvas/SketchRemoteController.ts';
 import type { DrawPath, Point, Primitive } from '../Sketch/drawingModel.ts';
+import type { DrawingParties, RemoteDrawingState } from './RemoteDrawingState.ts';
 
 /** The most points of a stroke that go out at once. */
 const DRAW_PATHS_CHUNK_SIZE = 1000;
@@ -63,9 +64,13 @@ export class RemoteDrawingInput {
     const { hostId, demoId } = this.demonstration;
     if (!myPeer || !demoId) return;
     const { peerId: drawerId, name = '' } = myPeer;
-    const session = remoteDrawing.sessions.find((session) => session.isBetween({ hostId, drawerId, demoId }));
+    const session = findRemoteDrawingState(remoteDrawing.sessions, { hostId, drawerId, demoId });
     session?.remoteDrawingSession?.postEvent({ type, payload: { drawerId, name, demoId, ...content } });
   }
+}
+
+function findRemoteDrawingState(sessions: readonly RemoteDrawingState[], parties: DrawingParties) {
+  return sessions.find((session) => session.isBetween(parties));
 }
 
 function thin(points: readonly Point[]): Point[] {

@@ -69,19 +69,22 @@ export class PdfCanvas {
   }
 
   private capture(canvas: HTMLCanvasElement): CanvasCaptureMediaStreamTrack {
-    let stream: MediaStream;
+    const captureAt = (frameRate: number) =>
+      canvas.captureStream(frameRate).getVideoTracks()[0] as CanvasCaptureMediaStreamTrack;
     try {
-      stream = canvas.captureStream(0);
-      this.isManualFrameRequestMode = true;
+      const track = captureAt(0);
+      // Firefox takes no requests on the track, and would show the others the first picture for ever.
+      this.isManualFrameRequestMode = 'requestFrame' in track;
+      if (this.isManualFrameRequestMode) return track;
+      track.stop();
     } catch {
-      stream = canvas.captureStream(FALLBACK_FRAME_RATE);
       this.isManualFrameRequestMode = false;
     }
-    return stream.getVideoTracks()[0] as CanvasCaptureMediaStreamTrack;
+    return captureAt(FALLBACK_FRAME_RATE);
   }
 
   private requestFrame() {
-    if (this.isManualFrameRequestMode) this.track?.requestFrame?.();
+    if (this.isManualFrameRequestMode) this.track?.requestFrame();
   }
 
   private draw(picture: HTMLCanvasElement) {

@@ -58,7 +58,7 @@ test.each([
   [left, top, right, bottom].forEach((edge, index) => expect(edge).toBeCloseTo(expected[index]!));
 });
 
-function createTiles() {
+function createTiles(limitInBytes?: number) {
   vi.stubGlobal(
     'Path2D',
     class {
@@ -69,7 +69,7 @@ function createTiles() {
   );
   const ink = { setTransform() {}, stroke() {}, fill() {} };
   const createCanvas = vi.fn(() => ({ width: 0, height: 0, getContext: () => ink }) as unknown as HTMLCanvasElement);
-  return { tiles: new PencilTileCache(createCanvas), createCanvas };
+  return { tiles: new PencilTileCache(createCanvas, limitInBytes), createCanvas };
 }
 const canvas = { width: 1600, height: 1200 } as HTMLCanvasElement;
 
@@ -119,4 +119,23 @@ test('a stroke is drawn again only when its erasers or the size of the canvas ch
   expect(drawnFor(canvas, [eraser])).toBe(true);
   expect(drawnFor(canvas, [eraser])).toBe(false);
   expect(drawnFor({ ...canvas, width: 1000 }, [eraser])).toBe(true);
+});
+
+test('pictures of strokes take no more memory than they may, and the last one is always there', () => {
+  // A dot of 8 px is 12 x 12 px with its soft edges.
+  const sizeOfOne = 24 * 24 * 4;
+  const { tiles } = createTiles(2 * sizeOfOne);
+  const [first, second, third, huge] = [
+    path([[20, 20]], 8),
+    path([[40, 20]], 8),
+    path([[60, 20]], 8),
+    path([[300, 300]], 200),
+  ];
+  const draw = (stroke: DrawPath) => tiles.getTile(canvas, 2, stroke, [])!.canvas;
+  const pictures = [draw(first), draw(second)];
+  draw(first);
+  pictures.push(draw(third));
+  expect(pictures.map(({ width }) => width)).toEqual([24, 0, 24]);
+  expect(draw(huge).width).toBeGreaterThan(400);
+  expect(pictures.map(({ width }) => width)).toEqual([0, 0, 0]);
 });

@@ -1,9 +1,12 @@
-import type { Point } from './drawingModel.ts';
-import { isPositive, type ContentRect } from './primitiveGeometry.ts';
+import { type Box, growToPixels } from './boxes.ts';
+import type { DrawPath, Point } from './drawingModel.ts';
+import { isPositive } from './primitiveGeometry.ts';
 
 /** How far a control point lies from its point, as a part of the way between the neighbours. */
 const SMOOTHING_FACTOR = 0.2;
 const MIN_DOT_RADIUS = 0.1;
+/** Room for soft edges around the ink, in CSS pixels. */
+const INK_MARGIN = 2;
 
 /** A smooth curve through all points, to be stroked; a single point is a dot, to be filled. */
 export function buildPencilPath(points: readonly Point[], strokeWidth: number): Path2D {
@@ -36,6 +39,21 @@ export function inkPencilPath(context: CanvasRenderingContext2D, points: readonl
   context.stroke(path);
 }
 
+/** Inks the stroke in its own colour. */
+export function inkStroke(context: CanvasRenderingContext2D, { paths, strokeWidth, strokeColor }: DrawPath) {
+  context.fillStyle = strokeColor;
+  context.strokeStyle = strokeColor;
+  inkPencilPath(context, paths, strokeWidth);
+}
+
+/** Takes away the ink where an eraser has passed. */
+export function cutOut(context: CanvasRenderingContext2D, { paths, strokeWidth }: DrawPath) {
+  context.globalCompositeOperation = 'destination-out';
+  context.fillStyle = '#000000';
+  context.strokeStyle = '#000000';
+  inkPencilPath(context, paths, strokeWidth);
+}
+
 export function canInk(points: readonly Point[], strokeWidth: number): boolean {
   return (
     isPositive(strokeWidth) && points.length > 0 && points.every(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))
@@ -51,8 +69,19 @@ export function segmentControls(points: readonly Point[], index: number): [Point
   ];
 }
 
+const inkBoxes = new WeakMap<DrawPath, Box>();
+
+/** Where a finished stroke may colour the canvas; nothing when it can't be drawn. */
+export function getInkBox(stroke: DrawPath): Box | undefined {
+  const known = inkBoxes.get(stroke);
+  if (known || !canInk(stroke.paths, stroke.strokeWidth)) return known;
+  const box = growToPixels(getSmoothBounds(stroke.paths, stroke.strokeWidth)!, INK_MARGIN);
+  inkBoxes.set(stroke, box);
+  return box;
+}
+
 /** The box that holds all the ink of a stroke. */
-export function getSmoothBounds(points: readonly Point[], strokeWidth: number): ContentRect | undefined {
+export function getSmoothBounds(points: readonly Point[], strokeWidth: number): Box | undefined {
   if (points.length === 0) return undefined;
 
   const bounds = { left: Infinity, top: Infinity, right: -Infinity, bottom: -Infinity };

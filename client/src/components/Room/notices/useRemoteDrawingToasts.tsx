@@ -56,12 +56,10 @@ export function useRemoteDrawingToasts() {
     (error) => error?.text && showErrorNotice(t(error.text)),
   );
   useObserved(
-    () => remoteDrawing.sessions,
-    () => {
-      const myId = roomStore.myPeer?.peerId;
+    () => remoteDrawing.isMeDrawer,
+    (isDrawer) => {
       dismissToast(notice);
-      if (!myId || !remoteDrawing.isDrawer(myId)) return;
-      showGridToast(<DrawingGiven />, noticeOptions);
+      if (isDrawer) showGridToast(<DrawingGiven />, noticeOptions);
     },
   );
 }

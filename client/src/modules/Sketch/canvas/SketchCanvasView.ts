@@ -36,6 +36,9 @@ export interface DrawerPointer extends Point {
   name: string;
 }
 
+/** What lies around the content on the canvas, in CSS pixels. */
+export type Padding = Record<'left' | 'top' | 'right' | 'bottom', number>;
+
 /** A mouse that has rested for so long is taken away. */
 const POINTER_TTL = 30_000;
 const OVERLAY_TICK_MS = 250;
@@ -71,6 +74,7 @@ export class SketchCanvasView {
     sizes.observe(canvas);
     document.addEventListener('pointerup', this.release);
     document.addEventListener('pointercancel', this.release);
+    document.fonts.addEventListener('loadingdone', this.redrawTexts);
     const tick = setInterval(() => this.refreshOverlays(), OVERLAY_TICK_MS);
     this.draw();
     return () => {
@@ -78,6 +82,7 @@ export class SketchCanvasView {
       sizes.disconnect();
       document.removeEventListener('pointerup', this.release);
       document.removeEventListener('pointercancel', this.release);
+      document.fonts.removeEventListener('loadingdone', this.redrawTexts);
       clearInterval(tick);
       if (this.pendingFrame !== undefined) cancelAnimationFrame(this.pendingFrame);
       this.pendingFrame = undefined;
@@ -141,11 +146,21 @@ export class SketchCanvasView {
     this.change();
   }
 
-  /** Lends the drawing with the names on it, without mice and brush. The canvas looks so only during the call. */
-  capture(use: (canvas: HTMLCanvasElement) => void): boolean {
-    if (!this.canvas || !this.draw({ isCapture: true })) return false;
-    use(this.canvas);
-    this.draw();
+  /** Puts the drawing with the names on it, but without mice and brush, over a picture of the content. */
+  capture(source: HTMLCanvasElement, { left, top, right, bottom }: Padding, target: HTMLCanvasElement): boolean {
+    const frame = this.getFrame();
+    const context = target.getContext('2d');
+    if (!frame || !context) return false;
+    // Also the same size clears it.
+    target.width = source.width;
+    target.height = source.height;
+    context.drawImage(source, 0, 0);
+
+    const { clientWidth, clientHeight } = frame.canvas;
+    context.scale(target.width / (clientWidth - left - right), target.height / (clientHeight - top - bottom));
+    context.translate(-left, -top);
+    const overlays = { labels: frame.overlays.labels, pointers: [] };
+    this.renderer.paint(context, { ...frame, overlays, cursor: undefined });
     return true;
   }
 
@@ -157,6 +172,9 @@ export class SketchCanvasView {
   readonly press = (event: PointerEvent) => {
     if (!this.canvas || (event.pointerType === 'mouse' && event.button !== 0)) return;
     if (this.draftStroke) this.commit();
+    // They lie over the upper part of what is drawn on.
+    this.state.setIsPencilSettingsVisible(false);
+    this.state.setIsEraserSettingsVisible(false);
     const { strokeWidth, strokeColor, isErasingMode: erase } = this.inputs;
     this.cursor = pointOn(this.canvas, event);
     this.draftStroke = { points: [this.cursor], strokeWidth, strokeColor, erase, startTimestamp: Date.now() };
@@ -184,6 +202,12 @@ export class SketchCanvasView {
   private readonly release = () => {
     if (this.draftStroke) this.commit();
     else if (this.cursor) this.leave();
+  };
+
+  /** A font has come, and notes may have been drawn in another one until then. */
+  private readonly redrawTexts = () => {
+    this.renderer.repaintFinished();
+    this.change();
   };
 
   private commit() {
@@ -214,26 +238,29 @@ export class SketchCanvasView {
     });
   }
 
-  /** False when there is nothing to draw on. */
-  private draw({ isCapture = false } = {}): boolean {
+  private draw() {
+    const frame = this.getFrame();
+    if (frame) this.renderer.render(frame);
+  }
+
+  /** All that is to be seen now; nothing while there is nothing to draw on. */
+  private getFrame() {
     const { canvas, cursor, draftStroke, inputs } = this;
     const pixelRatio = canvas && fitToPixels(canvas);
-    if (!canvas || !pixelRatio) return false;
+    if (!canvas || !pixelRatio) return undefined;
 
     const { strokeWidth: width, strokeColor: color, isErasingMode: erase } = inputs;
     const content = inputs.measureContent() ?? inputs.state.referenceRect;
-    const overlays = this.getOverlays();
-    this.renderer.render({
+    return {
       canvas,
       pixelRatio,
       contentRect: content && toContentRect(content),
       entries: inputs.state.activeEntries,
       tempPaths: [...this.tempPathsOf.values()].flat(),
       draftStroke,
-      overlays: isCapture ? { ...overlays, pointers: [] } : overlays,
-      cursor: cursor && inputs.isDrawingMode && !isCapture ? { ...cursor, width, color, erase } : undefined,
-    });
-    return true;
+      overlays: this.getOverlays(),
+      cursor: cursor && inputs.isDrawingMode ? { ...cursor, width, color, erase } : undefined,
+    };
   }
 
   private getOverlays(): CanvasOverlays {

@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import type { Primitive } from '../drawingModel.ts';
 import type { DrawersCanvasState } from '../DrawersCanvasState.ts';
-import type { DrawnStrokes, SketchCanvasView } from './SketchCanvasView.ts';
+import type { DrawnStrokes, Padding, SketchCanvasView } from './SketchCanvasView.ts';
 
 /** What others may do with a canvas on the page. */
 export type SketchHandle = Pick<
@@ -25,7 +25,7 @@ export interface DrawnPrimitive {
   primitive: Primitive;
 }
 
-/** What toolbars and remote drawers work with. While the canvas is not on the page, only its drawing can be changed. */
+/** What toolbars and remote drawers work with. While the canvas is not on the page, finished drawing can still come. */
 export class SketchController {
   /** Holds the last capture. */
   readonly canvas = document.createElement('canvas');
@@ -62,7 +62,8 @@ export class SketchController {
     this.sketchRef.current?.clear();
   }
   paths(strokes: DrawnStrokes) {
-    this.sketchRef.current?.paths(strokes);
+    if (this.sketchRef.current) this.sketchRef.current.paths(strokes);
+    else this.state.onPathsHandler(strokes);
   }
   tempPaths(strokes: Pick<DrawnStrokes, 'drawerId' | 'paths'>) {
     this.sketchRef.current?.tempPaths(strokes);
@@ -79,23 +80,6 @@ export class SketchController {
    * content on the canvas, in CSS pixels. False when there is nothing to capture.
    */
   captureCanvas(source: HTMLCanvasElement, padding: Padding): boolean {
-    const { canvas } = this;
-    const context = canvas.getContext('2d');
-    const sketch = this.sketchRef.current;
-    if (!context || !sketch) return false;
-    return sketch.capture((drawing) => {
-      // Also the same size clears it.
-      canvas.width = source.width;
-      canvas.height = source.height;
-      context.drawImage(source, 0, 0);
-
-      const ratio = drawing.width / drawing.clientWidth;
-      const [left, top] = [padding.left * ratio, padding.top * ratio];
-      const width = drawing.width - left - padding.right * ratio;
-      const height = drawing.height - top - padding.bottom * ratio;
-      context.drawImage(drawing, left, top, width, height, 0, 0, canvas.width, canvas.height);
-    });
+    return this.sketchRef.current?.capture(source, padding, this.canvas) ?? false;
   }
 }
-
-export type Padding = Record<'left' | 'top' | 'right' | 'bottom', number>;

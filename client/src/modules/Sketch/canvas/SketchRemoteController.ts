@@ -68,8 +68,9 @@ export class SketchRemoteController {
     };
   }
 
+  /** In whole pixels. The thinnest stroke is still to be seen where the picture is small. */
   transformStrokeWidth(strokeWidth: number): number {
-    return Math.round(strokeWidth * this.measure().imageWidth);
+    return Math.max(1, Math.round(strokeWidth * this.measure().imageWidth));
   }
 
   /** The strokes are marked as the drawer's: their eraser takes only what is their own. */

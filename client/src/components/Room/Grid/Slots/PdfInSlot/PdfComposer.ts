@@ -27,7 +27,7 @@ export class PdfComposer {
 
   /** Until the returned function is called. After that the others go on seeing the last picture. */
   start() {
-    const timer = setInterval(() => this.compose(), INTERVAL_MS);
+    const timer = setInterval(() => this.captureFrame(), INTERVAL_MS);
     return () => clearInterval(timer);
   }
 
@@ -46,11 +46,11 @@ export class PdfComposer {
         size = { width: size.height, height: size.width };
       }
     }
-    this.compose();
+    this.captureFrame();
   }
 
   /** Only when something has changed; between changes the last picture is repeated. */
-  private compose() {
+  private captureFrame() {
     const { page, controller, sent } = this;
     const place = page && this.syncGeometry();
     if (!place) return;

@@ -1,11 +1,12 @@
 import FileText from 'lucide-react/icons/file-text';
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useEffect, useEffectEvent, useState } from 'react';
+import { type CSSProperties, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { hotkeysManager } from '#modules/Hotkeys/HotkeysManager.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { AppState } from '#shared/busEvents.ts';
 import { TrackLabel } from '#shared/media.ts';
+import type { PdfDocument } from '#modules/Sharing/pdfPages.ts';
 import { PDF_SHARING_MAX_SIZE } from '#modules/Sharing/pdfPictureSize.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { Loader } from '#ui-kit/components/Loader.tsx';
@@ -13,6 +14,7 @@ import { ScreenSharingButtons } from '../PeerSlot/ScreenSharingButtons/ScreenSha
 import { useSlotFullScreenControls } from '../PeerSlot/useSlotFullScreenControls.ts';
 import { SlotWithHeader } from '../SlotWithHeader/SlotWithHeader.tsx';
 import { getPdfScale } from './getPdfScale.ts';
+import { PageThumbnails } from './PageThumbnails.ts';
 import { PdfHeader } from './PdfHeader.tsx';
 import styles from './PdfInSlot.module.css';
 import { PdfPage } from './PdfPage.tsx';
@@ -34,6 +36,7 @@ const PdfInSlot = observer(() => {
   const document = usePdfDocument(file);
   const [isSidebarShown, setSidebarShown] = useState(true);
   const [root, setRoot] = useState<HTMLElement | null>(null);
+  const thumbnails = useThumbnails(document, rotate);
   const sketch = usePdfSketch();
   const width = useWidth(root, () => setSidebarShown(false));
 
@@ -64,8 +67,14 @@ const PdfInSlot = observer(() => {
           onGoTo={goTo}
         />
         <div className={styles.body}>
-          {document && isSidebarShown && (
-            <PdfSidebar document={document} rotate={rotate} currentPage={currentPage} onGoTo={goTo} />
+          {thumbnails && isSidebarShown && (
+            <PdfSidebar
+              key={rotate}
+              thumbnails={thumbnails}
+              pageCount={pageCount}
+              currentPage={currentPage}
+              onGoTo={goTo}
+            />
           )}
           <div
             role="presentation"
@@ -96,6 +105,13 @@ const PdfInSlot = observer(() => {
 });
 
 export default PdfInSlot;
+
+/** They stay while the list is hidden. */
+function useThumbnails(document: PdfDocument | null, rotate: number) {
+  const thumbnails = useMemo(() => document && new PageThumbnails(document, rotate), [document, rotate]);
+  useEffect(() => () => thumbnails?.dispose(), [thumbnails]);
+  return thumbnails;
+}
 
 function useWidth(element: HTMLElement | null, onNarrow: () => void) {
   const [width, setWidth] = useState(0);

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { drawPage, type PageView, type PdfDocument } from '#modules/Sharing/pdfPages.ts';
+import { PDF_SHARING_MAX_SIZE } from '#modules/Sharing/pdfPictureSize.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import styles from './PdfInSlot.module.css';
 
@@ -27,8 +28,11 @@ export const PdfPage = ({ document, index, rotate, height, holder, setHolder, on
       reportDrawn(picture);
     };
     drawPage(document, { index, rotate, height }, drawing.signal)
-      .then(show)
-      .catch((error: unknown) => logger.error('PdfInSlot: Failed to draw a page', { error, index, case: 'PdfPage' }));
+      .catch((error: unknown) => {
+        logger.error('PdfInSlot: Failed to draw a page', { error, index, case: 'PdfPage' });
+        return createEmptyPage(holder.querySelector('canvas'));
+      })
+      .then(show);
     return () => drawing.abort();
   }, [document, index, rotate, height, holder]);
 
@@ -39,3 +43,13 @@ export const PdfPage = ({ document, index, rotate, height, holder, setHolder, on
     </div>
   );
 };
+
+/** In place of a page that can't be drawn, as large as the last one: nobody takes that for the new page. */
+function createEmptyPage(last: HTMLCanvasElement | null): HTMLCanvasElement {
+  const { width, height } = last ?? PDF_SHARING_MAX_SIZE;
+  const page = Object.assign(document.createElement('canvas'), { width, height });
+  const context = page.getContext('2d')!;
+  context.fillStyle = '#ffffff';
+  context.fillRect(0, 0, width, height);
+  return page;
+}

@@ -1,38 +1,37 @@
-import { useEffect, useRef } from 'react';
-import type { PdfDocument } from '#modules/Sharing/pdfPages.ts';
+import { useEffect, useMemo, useRef } from 'react';
+import { Virtualizer, type VirtualizerHandle } from 'virtua';
+import type { PageThumbnails } from './PageThumbnails.ts';
 import styles from './PdfInSlot.module.css';
 import { ThumbnailItem } from './ThumbnailItem.tsx';
 
 interface PdfSidebarProps {
-  document: PdfDocument;
-  rotate: number;
+  thumbnails: PageThumbnails;
+  pageCount: number;
   currentPage: number;
   onGoTo(index: number): void;
 }
 
-/** All pages, small. */
-export const PdfSidebar = ({ document, rotate, currentPage, onGoTo }: PdfSidebarProps) => {
-  const list = useRef<HTMLOListElement>(null);
+/** All pages, small. Only those in sight are there. */
+export const PdfSidebar = ({ thumbnails, pageCount, currentPage, onGoTo }: PdfSidebarProps) => {
+  const list = useRef<VirtualizerHandle>(null);
+  const pages = useMemo(() => Array.from({ length: pageCount }, (_, index) => index), [pageCount]);
   useEffect(() => {
-    const { current: element } = list;
-    const item = element?.children[currentPage];
-    if (!element || !(item instanceof HTMLElement)) return;
-    // `scrollIntoView` would move the whole room with it.
-    element.scrollTo({ top: item.offsetTop - (element.clientHeight - item.offsetHeight) / 2 });
+    list.current?.scrollToIndex(currentPage, { align: 'center' });
   }, [currentPage]);
 
   return (
-    <ol ref={list} className={styles.sidebar}>
-      {Array.from({ length: document.numPages }, (_, index) => (
-        <ThumbnailItem
-          key={`${index}-${rotate}`}
-          document={document}
-          index={index}
-          rotate={rotate}
-          isActive={index === currentPage}
-          onItemClick={onGoTo}
-        />
-      ))}
-    </ol>
+    <div className={styles.sidebar}>
+      <Virtualizer ref={list} as="ol" item="li" data={pages}>
+        {(index) => (
+          <ThumbnailItem
+            key={index}
+            thumbnails={thumbnails}
+            index={index}
+            isActive={index === currentPage}
+            onItemClick={onGoTo}
+          />
+        )}
+      </Virtualizer>
+    </div>
   );
 };

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { measureShownCanvas } from '#modules/Sketch/canvas/measureShownCanvas.ts';
 import type { SketchHandle } from '#modules/Sketch/canvas/SketchController.ts';
@@ -33,13 +33,20 @@ export function usePdfSketch() {
 
   const bounds = useContainedDraftBounds(holder, page);
   const myId = myPeer?.peerId ?? '';
+  const myName = participantStore.name;
+  // The same ones every time: with others the canvas would be drawn anew.
+  const measureContent = useCallback(() => measureShownCanvas(holder), [holder]);
+  const getDrawerName = useCallback(
+    (drawerId: string) => (drawerId === myId ? myName : peers.get(drawerId)?.name),
+    [peers, myId, myName],
+  );
   const { draftWidget, draftToolControls, isDraftToolActive } = useDraftTools({
     surface,
     activeTool: state.activeTool,
     currentShape: state.currentShape,
     strokeColor: state.strokeColor,
     strokeWidth: state.strokeWidth,
-    onDraw: (primitive) => state.addPrimitive({ id: myId, name: participantStore.name, demoId: slotId }, primitive),
+    onDraw: (primitive) => state.addPrimitive({ id: myId, name: myName, demoId: slotId }, primitive),
   });
 
   const sketchLayers = (
@@ -49,13 +56,13 @@ export function usePdfSketch() {
           ref={sketch}
           state={state}
           myPeerId={myId}
-          myPeerName={participantStore.name}
+          myPeerName={myName}
           strokeColor={state.strokeColor}
           strokeWidth={state.strokeWidth}
           isDrawingMode={state.isDrawingMode}
           isErasingMode={state.isErasingMode}
-          measureContent={() => measureShownCanvas(holder)}
-          getDrawerName={(drawerId) => (drawerId === myId ? participantStore.name : peers.get(drawerId)?.name)}
+          measureContent={measureContent}
+          getDrawerName={getDrawerName}
           labelsVisible={pdfTrackSharing.toolLabelsVisible}
           remoteController={remoteController}
           style={{ height: '100%' }}

@@ -5,14 +5,18 @@ import { Slider } from '#ui-kit/components/Slider.tsx';
 import type { AnnotationToolSettings } from './AnnotationToolSettings.ts';
 import styles from './Annotations.module.css';
 
+/** In the unit of the tools; without them, fractions of a shared picture's width. */
 export interface StrokeWidths {
-  min: number;
-  max: number;
-  step: number;
+  minStrokeWidth?: number;
+  maxStrokeWidth?: number;
+  stepStrokeWidth?: number;
 }
 
+type PencilToolbarProps = StrokeWidths & { tools: AnnotationToolSettings };
+
 /** How thick and how opaque the next strokes are. */
-export const PencilToolbar = observer(({ tools, widths }: { tools: AnnotationToolSettings; widths: StrokeWidths }) => {
+export const PencilToolbar = observer((props: PencilToolbarProps) => {
+  const { tools, minStrokeWidth = 0.001, maxStrokeWidth = 0.1, stepStrokeWidth = 0.0005 } = props;
   const { t } = useTranslation();
   const isEraser = tools.activeTool === 'eraser';
   const setWidth = (width: number) => (isEraser ? tools.setEraseWidth(width) : tools.setPenWidth(width));
@@ -25,7 +29,9 @@ export const PencilToolbar = observer(({ tools, widths }: { tools: AnnotationToo
       <Slider
         id="width"
         label={t(isEraser ? 'common.eraserSize' : 'common.pencilThickness')}
-        {...widths}
+        min={minStrokeWidth}
+        max={maxStrokeWidth}
+        step={stepStrokeWidth}
         value={isEraser ? tools.eraseWidth : tools.penWidth}
         onChange={({ target }) => setWidth(target.valueAsNumber)}
       />

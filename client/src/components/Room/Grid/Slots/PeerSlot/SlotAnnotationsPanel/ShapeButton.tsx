@@ -34,8 +34,8 @@ export const ShapeButton = ({ isActive, activeShape, onClick, iconsOnly }: Shape
       size="small"
       subVariant={isActive ? undefined : 'clear'}
       isSelected={isActive}
-      icon={SHAPE_MENU_ITEMS[shape]}
-      tooltip={t(`annotations.shapes.${shape}`)}
+      icon={SHAPE_MENU_ITEMS[shape].icon}
+      tooltip={t(SHAPE_MENU_ITEMS[shape].labelKey)}
       onClick={() => onClick(shape)}
       style={{ paddingRight: 32 }}
       menuTooltip={t('annotations.shapes.tooltip')}

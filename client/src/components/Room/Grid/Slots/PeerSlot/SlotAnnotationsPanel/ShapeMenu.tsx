@@ -22,16 +22,16 @@ export const ShapeMenu = observer(
     return (
       <NewPopup alignment="bottom-right" isCompact={isCompact} {...popupProps}>
         <Menu isCompact={isCompact} className={`${styles.shapes} ${iconsOnly ? styles.iconsOnly : ''}`}>
-          {(Object.keys(SHAPE_MENU_ITEMS) as Shape[]).map((shape) => (
+          {Object.entries(SHAPE_MENU_ITEMS).map(([shape, { icon, labelKey }]) => (
             <MenuItem
               key={shape}
               id={`shape-${shape}`}
-              aria-label={t(`annotations.shapes.${shape}`)}
-              icon={SHAPE_MENU_ITEMS[shape]}
+              aria-label={t(labelKey)}
+              icon={icon}
               isSelected={shape === activeShape}
-              onClick={() => onSelectShape(shape)}
+              onClick={() => onSelectShape(shape as Shape)}
             >
-              {!iconsOnly && t(`annotations.shapes.${shape}`)}
+              {!iconsOnly && t(labelKey)}
             </MenuItem>
           ))}
         </Menu>

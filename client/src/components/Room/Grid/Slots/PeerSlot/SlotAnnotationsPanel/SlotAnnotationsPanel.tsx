@@ -18,9 +18,8 @@ import { ColorButton } from './ColorButton.tsx';
 import { PencilToolbar, type StrokeWidths } from './PencilToolbar.tsx';
 import { ShapeButton } from './ShapeButton.tsx';
 
-interface SlotAnnotationsPanelProps {
+interface SlotAnnotationsPanelProps extends StrokeWidths {
   tools: AnnotationToolSettings;
-  widths: StrokeWidths;
   onDeleteMyPaths(): void;
   /** Text and shapes can be placed here. */
   draftToolsAvailable: boolean;
@@ -36,7 +35,7 @@ interface SlotAnnotationsPanelProps {
 
 /** The toolbar for drawing on a demonstration. */
 export const SlotAnnotationsPanel = observer(
-  ({ tools, widths, onDeleteMyPaths, draftToolsAvailable, hostActions }: SlotAnnotationsPanelProps) => {
+  ({ tools, onDeleteMyPaths, draftToolsAvailable, hostActions, ...widths }: SlotAnnotationsPanelProps) => {
     const { t } = useTranslation();
     const { activeTool, isPencilSettingsVisible, isEraserSettingsVisible } = tools;
 
@@ -52,7 +51,7 @@ export const SlotAnnotationsPanel = observer(
     const isActive = (tool: AnnotationTool) => activeTool === tool;
 
     return (
-      <div role="toolbar" data-testid="slot-annotations-panel" className={styles.panel}>
+      <div role="toolbar" id="slot-annotations-panel" data-testid="slot-annotations-panel" className={styles.panel}>
         <div className={styles.tools}>
           {hostActions && (
             <ToolButton
@@ -88,7 +87,8 @@ export const SlotAnnotationsPanel = observer(
             id="eraser-tool"
             of={Eraser}
             tooltip={t('annotations.eraser')}
-            isSelected={isActive('eraser')}
+            isSelected={isEraserSettingsVisible}
+            isInUse={isActive('eraser')}
             aria-expanded={isEraserSettingsVisible}
             onClick={() => {
               take('eraser');
@@ -101,7 +101,8 @@ export const SlotAnnotationsPanel = observer(
             id="pencil-tool"
             of={Pencil}
             tooltip={t('annotations.pencil')}
-            isSelected={isActive('pencil')}
+            isSelected={isPencilSettingsVisible}
+            isInUse={isActive('pencil')}
             aria-expanded={isPencilSettingsVisible}
             onClick={() => {
               take('pencil');
@@ -115,7 +116,7 @@ export const SlotAnnotationsPanel = observer(
                 id="text-tool"
                 of={Type}
                 tooltip={t('annotations.text')}
-                isSelected={isActive('text')}
+                isInUse={isActive('text')}
                 onClick={() => take('text')}
               />
               <ShapeButton
@@ -129,22 +130,29 @@ export const SlotAnnotationsPanel = observer(
             id="pointer-tool"
             of={MousePointer2}
             tooltip={t('annotations.pointer')}
-            isSelected={isActive('pointer')}
+            isInUse={isActive('pointer')}
             onClick={() => take('pointer')}
           />
         </div>
-        {(isPencilSettingsVisible || isEraserSettingsVisible) && <PencilToolbar tools={tools} widths={widths} />}
+        {(isPencilSettingsVisible || isEraserSettingsVisible) && <PencilToolbar tools={tools} {...widths} />}
       </div>
     );
   },
 );
 
-const ToolButton = ({ of, isSelected, ...props }: IconButtonProps & { of: LucideIcon }) => (
+interface ToolButtonProps extends IconButtonProps {
+  of: LucideIcon;
+  isInUse?: boolean;
+}
+
+/** Pencil and eraser are selected while their settings are open; the tool that is in use is always marked. */
+const ToolButton = ({ of, isInUse = false, isSelected = isInUse, ...props }: ToolButtonProps) => (
   <IconButton
     size="small"
-    subVariant={isSelected ? undefined : 'clear'}
+    variant={isInUse ? 'primary' : 'secondary'}
+    subVariant={isInUse || isSelected ? undefined : 'clear'}
     isSelected={isSelected}
-    aria-pressed={isSelected}
+    aria-pressed={isInUse}
     icon={<Icon of={of} size={20} />}
     {...props}
   />

@@ -18,7 +18,9 @@ export const SlotAnnotationsPanelLocal = observer(
     return (
       <SlotAnnotationsPanel
         tools={controller.state}
-        widths={widthsInPixels}
+        minStrokeWidth={4}
+        maxStrokeWidth={100}
+        stepStrokeWidth={1}
         onDeleteMyPaths={() => controller.deleteDrawerPaths({ drawerId: peerId, notThis: false })}
         draftToolsAvailable={Boolean(drafts)}
         hostActions={{
@@ -40,7 +42,6 @@ export const SlotAnnotationsPanelRemote = observer(
     return (
       <SlotAnnotationsPanel
         tools={remoteDrawing}
-        widths={widthsInFractions}
         onDeleteMyPaths={() => {
           if (myPeer) void remoteDrawing.deleteDrawerPaths({ drawerId: myPeer.peerId, notThis: false });
         }}
@@ -49,6 +50,3 @@ export const SlotAnnotationsPanelRemote = observer(
     );
   },
 );
-
-const widthsInPixels = { min: 4, max: 100, step: 1 };
-const widthsInFractions = { min: 0.001, max: 0.1, step: 0.0005 };

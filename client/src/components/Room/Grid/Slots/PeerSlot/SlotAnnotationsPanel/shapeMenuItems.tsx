@@ -9,13 +9,19 @@ import { Shape } from '#modules/Sketch/drawingModel.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 
 /** The shapes that can be placed, in the order of the menu. */
-export const SHAPE_MENU_ITEMS: Record<Shape, ReactNode> = {
-  [Shape.Line]: <Icon of={Slash} size={20} />,
-  [Shape.Rhombus]: <Icon of={Diamond} size={20} />,
-  [Shape.ArrowSingle]: <Icon of={MoveUpRight} size={20} />,
-  [Shape.ArrowDouble]: <Icon of={MoveDiagonal} size={20} />,
-  [Shape.Circle]: <Icon of={Circle} size={20} />,
-  [Shape.CircleFill]: <Icon of={Circle} size={20} fill="currentColor" />,
-  [Shape.Square]: <Icon of={Square} size={20} />,
-  [Shape.SquareFill]: <Icon of={Square} size={20} fill="currentColor" />,
+export const SHAPE_MENU_ITEMS: Record<Shape, { icon: ReactNode; labelKey: string }> = {
+  [Shape.Line]: { icon: <Icon of={Slash} size={20} />, labelKey: 'annotations.shapes.line' },
+  [Shape.Rhombus]: { icon: <Icon of={Diamond} size={20} />, labelKey: 'annotations.shapes.rhombus' },
+  [Shape.ArrowSingle]: { icon: <Icon of={MoveUpRight} size={20} />, labelKey: 'annotations.shapes.arrowSingle' },
+  [Shape.ArrowDouble]: { icon: <Icon of={MoveDiagonal} size={20} />, labelKey: 'annotations.shapes.arrowDouble' },
+  [Shape.Circle]: { icon: <Icon of={Circle} size={20} />, labelKey: 'annotations.shapes.circle' },
+  [Shape.CircleFill]: {
+    icon: <Icon of={Circle} size={20} fill="currentColor" />,
+    labelKey: 'annotations.shapes.circleFill',
+  },
+  [Shape.Square]: { icon: <Icon of={Square} size={20} />, labelKey: 'annotations.shapes.square' },
+  [Shape.SquareFill]: {
+    icon: <Icon of={Square} size={20} fill="currentColor" />,
+    labelKey: 'annotations.shapes.squareFill',
+  },
 };
