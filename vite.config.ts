@@ -28,6 +28,8 @@ export default defineConfig(({ mode }) => ({
       // The bench page shows single pieces to developers and to the checks in a browser; nobody else gets it.
       input: [
         'client/index.html',
+        // The text chat alone.
+        'client/chat.html',
         ...(mode === 'production' ? [] : ['client/bench.html']),
         ...threadScripts.map((name) => `workers/${name}.ts`),
       ],

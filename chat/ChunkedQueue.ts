@@ -32,7 +32,9 @@ export class ChunkedQueue<Item> {
     if (!this.isStarted || this.timer !== undefined || !this.items.length) return;
     this.timer = setTimeout(() => {
       this.timer = undefined;
-      while (this.items.length) this.handle(this.items.splice(0, this.pace.chunkSize));
+      // What is added from here on waits for the next time: a chunk may come back.
+      const due = this.items.splice(0);
+      while (due.length) this.handle(due.splice(0, this.pace.chunkSize));
     }, this.pace.delayMs);
   }
 }

@@ -25,7 +25,10 @@ export class PlainEmitter<Events> {
     return this;
   }
 
-  emit<Name extends keyof Events>(name: Name, ...[payload]: PayloadOf<Events[Name]>) {
-    for (const listener of this.listeners.get(name) ?? []) listener(payload);
+  /** Answers whether anybody listens. */
+  emit<Name extends keyof Events>(name: Name, ...[payload]: PayloadOf<Events[Name]>): boolean {
+    const listeners = this.listeners.get(name) ?? [];
+    for (const listener of listeners) listener(payload);
+    return listeners.length > 0;
   }
 }

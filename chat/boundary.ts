@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { ChannelSettings } from './models/records.ts';
-import type { PlainEmitter } from './PlainEmitter.ts';
+import { PlainEmitter } from './PlainEmitter.ts';
 import type { PollsController } from './polls/PollsController.ts';
 
 export type { ChatBusPayloads } from './busPayloads.ts';
@@ -64,6 +64,9 @@ export interface ROZivuProps {
   /** Keeps the package's own poll screens although the client has taken a controller. */
   useLegacyPolls?: boolean;
 }
+
+/** The largest file that a message may carry, in bytes: 1 GiB. */
+export const maxAttachmentSize = 1024 ** 3;
 
 export type ChatLanguage = 'en' | 'ru';
 export type ChatTheme = 'light' | 'dark';
@@ -174,10 +177,10 @@ export const HostBusEvent = {
 } as const;
 
 export interface HostEvents {
-  /** To the client: unread messages over all channels. */
-  chatUpdateUnreadMsgCount: { count: number };
-  /** To the package: the room's channel has been read. */
-  chatResetUnreadMsgCount: undefined;
+  /** To the client: unread messages over all channels, and which channel somebody is reading. */
+  chatUpdateUnreadMsgCount: { count: number; readChannelId?: string };
+  /** To the package: a channel has been read in another window; the room's, unless one is named. */
+  chatResetUnreadMsgCount: { channelId: string } | undefined;
   /** To the client: somebody on a phone or tablet wants to attach a file. */
   chatOpenFileSelectMenu: undefined;
   /** To the client: the file was taken. */

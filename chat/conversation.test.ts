@@ -83,8 +83,11 @@ test('a long time without a connection leaves no gap either, not even in a chann
   const missed = Array.from({ length: 350 }, (_, index) => String(index));
   const randomId = draft.id;
   for (const text of missed) chats.write(author, chats.channelFor(author, boris.channel.id), { text, randomId });
+  // Even what she asks for first thing afterwards fails.
+  await control('answer', { path: '/v1/chat/channels/:id/messages', status: 500 });
   const texts = () => channel.sortedMessages.map(({ text }) => text);
   await eventually(() => expect(texts()).toEqual(['before', ...missed]));
+  expect(anna.logged('Failed to fetch messages after reconnect')).toHaveLength(1);
 });
 
 test('a newcomer gets the newest page and the older ones on demand', async () => {
@@ -94,7 +97,8 @@ test('a newcomer gets the newest page and the older ones on demand', async () =>
   const boris = await open('Boris');
   const older = () => boris.fetchMessagesBefore(boris.root, boris.channel.id, boris.channel.sortedMessages[0]!.id);
   expect(boris.texts()).toHaveLength(30);
-  expect([await older(), await older(), await older()]).toEqual([30, 10, 0]);
+  await control('answer', { path: '/v1/chat/channels/:id/messages', status: 500 });
+  expect([await older(), await older(), await older(), await older()]).toEqual([undefined, 30, 10, 0]);
   expect(boris.texts()).toEqual(Array.from({ length: 70 }, (_, index) => String(index + 1)));
 });
 
@@ -188,8 +192,46 @@ test('a join that fails tells why and starts again; what an older join still get
   expect(anna.logged('Failed to get settings')).toEqual([]);
 });
 
-test('a token opens the chat of its own room only, and a log never holds one', async () => {
+test('a server that ends every connection is asked less and less often', async () => {
   const anna = await open('Anna');
+  const user = `chat-${anna.root.auth.me!.id}`;
+  const connections = () => anna.logged('Start connecting to socket').length;
+  const before = connections();
+  for (let round = 0; round < 100; round += 1) {
+    await control('disconnectRealtime', { user });
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  expect(connections() - before).toBeGreaterThan(0);
+  expect(connections() - before).toBeLessThan(4);
+});
+
+test('what was read stays read when the chat starts anew, and nobody has to read their own words', async () => {
+  const directChatStartDateISOString = new Date(0).toISOString();
+  const [anna, boris] = [await open('Anna', { directChatStartDateISOString }), await open('Boris')];
+  const { channel } = await anna.createNewDirectChannel(anna.root, { id: boris.root.auth.me!.id });
+  const id = String(channel.id);
+  const unread = () => anna.root.chat.channels.get(id)!.unreadMessagesCount;
+  anna.root.ui.setRoute(`channels/${id}`);
+  anna.root.ui.setParams({ id });
+  await boris.joinChannel(boris.root, id);
+  await boris.sendMessage(boris.root, id, 'Read this', true);
+  await eventually(() => expect(anna.texts()).toEqual(['Read this']));
+
+  await anna.start();
+  expect(unread()).toBe(0);
+  await anna.sendMessage(anna.root, id, 'My own words', true);
+  await boris.sendMessage(boris.root, id, 'And this', true);
+  await eventually(() => expect(unread()).toBe(1));
+});
+
+test('a token opens the chat of its own room only; a log holds neither tokens nor what people write', async () => {
+  const anna = await open('Anna');
+  const boris = await open('Boris Secretive');
+  await boris.say('between us');
+  await eventually(() => expect(anna.texts()).toEqual(['between us']));
+  expect(anna.logged('Rececived new centrifuge publication')).not.toEqual([]);
+  expect(JSON.stringify(anna.events)).not.toMatch(/between us|Secretive/);
+
   const other = service.hosted.roomByAlias('stage')!.id;
   await expect(anna.joinChannelByExternalId(anna.root, other, null)).rejects.toMatchObject({ step: 'join_external' });
 

@@ -72,7 +72,10 @@ export async function openChat(
     get channel() {
       return root.currentChannel!;
     },
-    say: (text: string) => modules.sendMessage(root, root.currentChannel!.id, text),
+    async say(text: string) {
+      const sent = await modules.sendMessage(root, root.currentChannel!.id, text);
+      return sent === 'command' ? undefined : sent;
+    },
     texts: () => root.currentChannel!.sortedMessages.map(({ text }) => text),
     logged: (message: string) => events.filter(({ data }) => (data as { message?: string })?.message === message),
     close() {

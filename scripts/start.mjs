@@ -16,9 +16,11 @@ const isSteered = process.env.CONTROL === '1';
 await build({ mode: isSteered ? 'test' : 'production', logLevel: 'error', build: { outDir: clientDirectory } });
 
 const { startService } = (await runnerImport('./service/main.ts')).module;
-const { origin, owner } = await startService({ port, clientDirectory, isSteered });
+const { origin, owner, hosted } = await startService({ port, clientDirectory, isSteered });
 
 console.log(`Sign in as ${owner.email} with the password ${owner.password}`);
+const { id: channel, appId: app } = hosted.roomByAlias('demo');
+console.log(`The text chat alone: ${origin}/chat.html?${new URLSearchParams({ app, channel })}`);
 console.log(`Vortaxel is ready: ${origin}/`);
 
 /** Before the installation and the build, so that nobody waits for a service that can't start. */

@@ -29,12 +29,13 @@ export async function getInitialData(root: Root, scope: JoinScope | null) {
     if (isStale(root, scope)) return;
     runInAction(() => {
       chat.addUsers([user]);
+      // First of all: what somebody has read and written is known by who they are.
+      auth.setMe(user);
       chat.addChannels(channels);
       chat.addPubs(publics);
-      auth.setMe(user);
       if (user.lang) ui.setLang(user.lang as ChatLanguage);
     });
-    chatLogger.info('Inital data received', { externalId, user });
+    chatLogger.info('Inital data received', { externalId, userId: user.id });
     chat.joinObserver.getInitialSucceeded({ startedAt, externalId, channelsCount: channels.length });
   } catch (error) {
     if (isStale(root, scope)) return;

@@ -1,3 +1,4 @@
+import { isAxiosError } from 'axios';
 import { path } from '#shared/path.ts';
 import { ChatEvent } from '../boundary.ts';
 import { emitChatEvent } from '../chatEvents.ts';
@@ -9,40 +10,44 @@ import { fireAndForget } from './fireAndForget.ts';
 
 type MessageId = string | number;
 
+const refusals = [400, 401, 403, 404];
+
 /**
  * Loads messages from before one, or the newest ones, and answers how many are new: 0 means that there are no older
- * ones. `until` loads down to a message.
+ * ones, nothing that they are still to be had. `until` loads down to a message.
  */
 export async function fetchMessagesBefore(
   root: Root,
   channelId: string,
   before?: MessageId,
   { limit, until }: { limit?: number; until?: MessageId } = {},
-): Promise<number> {
+): Promise<number | undefined> {
   const context = { case: 'fetchMessagesBefore', channelId, appId: root.auth.appId };
   try {
     const page = await readRequest<MessageRecord[]>(path`channels/${channelId}/messages`, { before, limit, until });
     const channel = root.chat.channels.get(channelId);
     if (!channel) {
       chatLogger.error('Failed to fetch messages, no channel', context);
-      return 0;
+      return undefined;
     }
-    // The channel was cleaned meanwhile.
-    if (before !== undefined && !channel.messages.has(String(before))) return 0;
+    // The message was deleted meanwhile, perhaps with all others.
+    if (before !== undefined && !channel.messages.has(String(before))) return undefined;
     return channel.addMessages(page);
   } catch (error) {
     chatLogger.error('Failed to fetch messages', { ...context, error });
-    return 0;
+    // What is refused once will be refused again.
+    const isRefused = isAxiosError(error) && refusals.includes(error.response?.status ?? 0);
+    return isRefused ? 0 : undefined;
   }
 }
 
-/** Loads what came after a message, in pages of `limit`, and answers how many are new. */
+/** Loads what came after a message, in pages of `limit`, and answers how many are new; nothing when a request failed. */
 export async function fetchMessagesAfter(
   root: Root,
   channelId: string,
   after: MessageId,
   { limit }: { limit: number },
-): Promise<number> {
+): Promise<number | undefined> {
   const context = { case: 'fetchMessagesAfter', channelId, after, appId: root.auth.appId };
   try {
     const page = await readRequest<MessageRecord[]>(path`channels/${channelId}/messages`, { after, limit });
@@ -57,21 +62,25 @@ export async function fetchMessagesAfter(
     // Nothing new on a page: from there on everything has come over the new connection.
     if (page.length < limit || !messagesAdded) return messagesAdded;
     const newest = Math.max(...page.map(({ id }) => Number(id)));
-    return messagesAdded + (await fetchMessagesAfter(root, channelId, newest, { limit }));
+    const others = await fetchMessagesAfter(root, channelId, newest, { limit });
+    return others === undefined ? undefined : messagesAdded + others;
   } catch (error) {
     chatLogger.error('Failed to fetch messages after reconnect', { ...context, error: serializeFailure(error) });
-    return 0;
+    return undefined;
   }
 }
 
-/** Sends a text and answers the message, or nothing when it failed. The channel shows it once the back end tells of it. */
+/**
+ * Sends a text and answers the message, or nothing when it failed. The channel shows it once the back end tells of it. A
+ * command to the chat itself is obeyed and goes nowhere.
+ */
 export async function sendMessage(
   root: Root,
   channelId: string,
   text: string,
   isDirect = false,
-): Promise<MessageRecord | undefined> {
-  if (handleChatCommand(root, text)) return undefined;
+): Promise<MessageRecord | 'command' | undefined> {
+  if (handleChatCommand(root, text)) return 'command';
   try {
     const address = isDirect ? 'messages/send-direct' : 'messages/send';
     const message = await writeRequest<MessageRecord>(address, { channelId, text });

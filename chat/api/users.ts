@@ -49,7 +49,7 @@ export async function saveProfile(root: Root, displayName: string, avatarUrl: st
     const fields = { ...(displayName && { displayName }), ...(avatarUrl && { avatarUrl }) };
     root.auth.setMe(await updateRequest<UserRecord>('profile', fields));
   } catch (error) {
-    chatLogger.error('Failed to save profile', { case: 'saveProfile', error, displayName, avatar: avatarUrl });
+    chatLogger.error('Failed to save profile', { case: 'saveProfile', error });
     throw error;
   }
 }

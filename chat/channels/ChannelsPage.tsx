@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { reportChannelRendered } from '../join/reportChannelRendered.ts';
 import { useChatRoot } from '../models/Root.ts';
 import { ChatRoute } from '../models/UI.ts';
 import { useChatTexts } from '../texts/ChatTexts.tsx';
@@ -15,10 +16,15 @@ export type ChannelTabType = typeof ChatRoute.Channels | typeof ChatRoute.Direct
 
 /** Channels to open and to join on one tab, direct conversations on the other. */
 export const ChannelsPage = observer(({ channelTabType }: { channelTabType: ChannelTabType }) => {
-  const { settings, auth } = useChatRoot();
+  const root = useChatRoot();
+  const { settings, auth, roomChannel } = root;
   const { t } = useChatTexts();
   const [isFormOpen, setIsFormOpen] = useState(false);
   const isDirect = channelTabType === ChatRoute.Direct;
+  // A window may open on this page, and nobody there has seen the room's channel yet.
+  useEffect(() => {
+    if (roomChannel) reportChannelRendered(root, roomChannel);
+  }, [root, roomChannel]);
   return (
     <div className={styles.page}>
       {(settings.displayHeader || auth.isModerator) && <ChannelTabs channelTabType={channelTabType} />}

@@ -1,11 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { getDirectsList } from '../api/channels.ts';
+import { readableFileName } from '../files.ts';
 import type { Channel } from '../models/Channel.ts';
 import type { ChatUser } from '../models/ChatUser.ts';
 import { useChatRoot } from '../models/Root.ts';
 import { ChatRoute } from '../models/UI.ts';
 import { useChatTexts } from '../texts/ChatTexts.tsx';
+import { splitAtRemovedLinks } from '../texts/removedLinks.ts';
 import { UserAvatar } from '../users/UserAvatar.tsx';
 import styles from './ChannelsPage.module.css';
 import { DayOfMessage } from './DayOfMessage.tsx';
@@ -60,6 +62,8 @@ interface DirectListRowProps {
 const DirectListRow = observer(({ channel, user, directChannelName, clickRowHandler }: DirectListRowProps) => {
   const { t } = useChatTexts();
   const { id, lastMessage, unreadMessagesCount: unread } = channel;
+  const lastText = splitAtRemovedLinks(lastMessage?.text ?? '').join(t('settings.linkRemoved'));
+  const file = lastMessage?.attachments[0];
   return (
     <button type="button" className={row.row} onClick={() => clickRowHandler(id)}>
       <UserAvatar user={user} />
@@ -69,9 +73,7 @@ const DirectListRow = observer(({ channel, user, directChannelName, clickRowHand
           {lastMessage && <DayOfMessage time={lastMessage.time} />}
         </span>
         <span className={row.line}>
-          <span className={row.last}>
-            {lastMessage?.text || lastMessage?.attachments[0]?.name || t('channelCreated')}
-          </span>
+          <span className={row.last}>{lastText || (file && readableFileName(file.name)) || t('channelCreated')}</span>
           {lastMessage && unread > 0 && <span className={row.count}>{unread > 99 ? '99+' : unread}</span>}
         </span>
       </span>

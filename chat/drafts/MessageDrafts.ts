@@ -33,6 +33,12 @@ export class MessageDrafts {
     return this.list.find((draft) => draft.id === id) ?? null;
   }
 
+  /** An earlier try to send the same. */
+  findFailed(message: string, file: File): MessageDraft | undefined {
+    const isSame = (draft: MessageDraft) => draft.message === message && draft.attachments[0]?.file === file;
+    return this.list.find((draft) => draft.status === DraftStatus.Error && isSame(draft));
+  }
+
   createDraft(message: string, externalId: string, appId: string): MessageDraft {
     const draft = new MessageDraft({ message, externalId, appId });
     this.list.push(draft);
@@ -70,7 +76,7 @@ export class MessageDrafts {
   @action dropDraft(id: string) {
     if (!this.getDraft(id)) return;
     this.list = this.list.filter((draft) => draft.id !== id);
-    this.channel.messages.delete(id);
+    this.channel.deleteMessages([id]);
   }
 }
 

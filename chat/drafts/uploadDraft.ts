@@ -46,6 +46,8 @@ export async function uploadDraft({
   draft: MessageDraft;
   drafts: MessageDrafts;
 }): Promise<UploadTarget[]> {
+  // Nothing would ever take the place of such a message.
+  if (!draft.attachments.length) throw new Error('Failed to prepare file upload');
   drafts.sendDraft(draft.id);
   return Promise.all(draft.attachments.map((attachment) => uploadAttachment(draft, attachment)));
 }

@@ -1,6 +1,7 @@
 import { action, computed, observable, observableRef, observableShallow } from 'mobx';
 import { type BusEvent, eventBus, subscribe } from '#modules/Bus/eventBus.ts';
 import { MessageDrafts } from '../drafts/MessageDrafts.ts';
+import type { ChannelMemory } from './ChannelMemory.ts';
 import { ChannelPolls } from './ChannelPolls.ts';
 import { type ChatUser, toChatUser } from './ChatUser.ts';
 import { inListingOrder } from './listing.ts';
@@ -16,18 +17,17 @@ import {
 } from './records.ts';
 import type { Root } from './Root.ts';
 
-/** Messages from before this moment count as read. */
-const packageLoadedAt = Date.now();
-
 /** A conversation: of a room, of an event, or of two people. */
 export class Channel extends ChannelPolls {
   readonly id: string;
   readonly name: string;
   readonly externalId: string;
   readonly type: ChannelType;
-  readonly messages = observable.map<string, Message>({}, { deep: false });
   readonly drafts = new MessageDrafts(this);
+  readonly memory: ChannelMemory;
 
+  /** A new map with each change: thousands may come at once. */
+  @observableRef accessor messages: ReadonlyMap<string, Message> = new Map();
   /** Members of a direct conversation. */
   @observableShallow accessor directUsersOnly: ChatUser[] = [];
   /** In the order of the back end; the last one is shown. */
@@ -37,7 +37,6 @@ export class Channel extends ChannelPolls {
   @observable accessor timeLimit = -1;
   /** The channel's screen has what it needs. */
   @observable accessor loaded = false;
-  @observable accessor lastReadTimestamp = packageLoadedAt;
   @observable accessor unreadMessagesCount = 0;
   /** Slow mode holds the next message back. */
   @observable accessor isSubmitDelayed = false;
@@ -54,6 +53,7 @@ export class Channel extends ChannelPolls {
     this.type = type;
     this.settings = settings;
     this.directUsersOnly = users.map(toChatUser);
+    this.memory = root.memoryOf(this.id);
     eventBus.register(this);
   }
 
@@ -63,8 +63,7 @@ export class Channel extends ChannelPolls {
 
   /** Oldest first, up to the time limit. */
   @computed get sortedMessages(): Message[] {
-    const messages = inListingOrder(this.messages).toSorted((a, b) => a.time - b.time);
-    return this.timeLimit > 0 ? messages.filter(({ time }) => time <= this.timeLimit) : messages;
+    return this.shownCount < this.allSorted.length ? this.allSorted.slice(0, this.shownCount) : this.allSorted;
   }
 
   @computed get lastMessage() {
@@ -79,6 +78,12 @@ export class Channel extends ChannelPolls {
     return this.pinnedMessages.at(-1);
   }
 
+  /** Somebody is reading it. */
+  get isOnScreen() {
+    const { ui, currentChannel } = this.root;
+    return ui.isVisible && currentChannel === this && ui.route.includes('channels');
+  }
+
   /** The pin of a message. */
   getPinnedMessageIdByMessageId(messageId: string | number) {
     return this.pinnedMessages.find((pin) => String(pin.messageId) === String(messageId))?.id;
@@ -89,45 +94,45 @@ export class Channel extends ChannelPolls {
     return this.sortedMessages.findIndex(({ id }) => Number(id) === messageId);
   }
 
-  /** The last of the messages that one person wrote in a row, from a position of `sortedMessages` on. */
-  findLastMessageForUser(startIndex: number) {
-    const messages = this.sortedMessages;
-    return messages.find((message, index) => index >= startIndex && messages[index + 1]?.user !== message.user);
-  }
-
   /** Merges messages by their ids and answers how many are new. */
   @action addMessages(records: MessageRecord[]): number {
-    const isOnScreen = this.isOnScreen();
+    // What the back end has now takes the place of what the author's own page showed.
+    for (const { id, randomId } of records) if (randomId && randomId !== id) this.drafts.dropDraft(randomId);
+
+    const { isOnScreen } = this;
+    const messages = new Map(this.messages);
     let added = 0;
     let unread = 0;
     for (const record of records) {
       if (record.type === MessageType.System && !record.meta) continue;
-      // What the back end has now takes the place of what the author's own page showed.
-      if (record.randomId && record.randomId !== record.id) this.drafts.dropDraft(record.randomId);
       const message = new Message(record, this.root.chat);
       const key = String(record.id);
-      if (!this.messages.has(key)) {
+      if (!messages.has(key)) {
         added += 1;
-        if (!isOnScreen && message.time > this.lastReadTimestamp) unread += 1;
+        if (!isOnScreen && this.isUnread(message)) unread += 1;
       }
-      this.messages.set(key, message);
+      messages.set(key, message);
     }
+    this.messages = messages;
+    if (isOnScreen) this.rememberRead();
     this.unreadMessagesCount += unread;
     return added;
   }
 
   @action deleteMessages(ids: (string | number)[]) {
+    const messages = new Map(this.messages);
     let unread = 0;
     for (const id of ids.map(String)) {
-      const message = this.messages.get(id);
-      if (message && message.time > this.lastReadTimestamp) unread += 1;
-      this.messages.delete(id);
+      const message = messages.get(id);
+      if (message && this.isUnread(message)) unread += 1;
+      messages.delete(id);
     }
+    this.messages = messages;
     this.unreadMessagesCount = Math.max(0, this.unreadMessagesCount - unread);
   }
 
   @action cleanAllMessages() {
-    this.messages.clear();
+    this.messages = new Map();
     this.unreadMessagesCount = 0;
   }
 
@@ -137,7 +142,7 @@ export class Channel extends ChannelPolls {
 
   /** Everything up to now has been seen. */
   @action markRead() {
-    this.lastReadTimestamp = Date.now();
+    this.rememberRead();
     this.unreadMessagesCount = 0;
   }
 
@@ -164,9 +169,6 @@ export class Channel extends ChannelPolls {
   @action setLoaded(loaded: boolean) {
     this.loaded = loaded;
   }
-  @action setLastReadTimestamp(timestamp: number) {
-    this.lastReadTimestamp = timestamp;
-  }
   @action setUnreadMessagesCount(count: number) {
     this.unreadMessagesCount = count;
   }
@@ -177,8 +179,24 @@ export class Channel extends ChannelPolls {
     this.submitAttemptTime = time;
   }
 
-  private isOnScreen() {
-    const { ui, currentChannel } = this.root;
-    return ui.isVisible && currentChannel === this && ui.route.includes('channels');
+  @computed private get allSorted(): Message[] {
+    return inListingOrder(this.messages).toSorted((a, b) => a.time - b.time);
+  }
+
+  /** A number of its own: a replay moves the limit several times a second, and mostly nothing new shows. */
+  @computed private get shownCount() {
+    const { allSorted, timeLimit } = this;
+    if (timeLimit <= 0) return allSorted.length;
+    return allSorted.findLastIndex(({ time }) => time <= timeLimit) + 1;
+  }
+
+  /** Nobody has to read their own words. */
+  private isUnread({ time, user }: Message) {
+    return time > this.memory.lastReadTimestamp && (!user || user.id !== this.root.auth.me?.id);
+  }
+
+  /** By the clock of the back end too, which may be ahead. */
+  private rememberRead() {
+    this.memory.lastReadTimestamp = Math.max(Date.now(), this.lastMessage?.time ?? 0);
   }
 }

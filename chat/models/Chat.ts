@@ -1,7 +1,8 @@
-import { action, computed, observable } from 'mobx';
+import { action, computed, observable, observableRef } from 'mobx';
 import { type BusEvent, eventBus, subscribe } from '#modules/Bus/eventBus.ts';
 import { fetchUsers } from '../api/users.ts';
-import { ChatBusEvent, type HostEventBus } from '../boundary.ts';
+import { ChatBusEvent, type HostEventBus, type HostEvents } from '../boundary.ts';
+import { chatLogger } from '../ChatLogger.ts';
 import { ChunkedQueue } from '../ChunkedQueue.ts';
 import { ChatJoinObserver } from '../join/ChatJoinObserver.ts';
 import { Channel } from './Channel.ts';
@@ -25,7 +26,8 @@ export class Chat {
 
   /** Start of the period whose direct conversations are listed. */
   @observable accessor directChatStartDateISOString: string | null = null;
-  @observable accessor excludedLinkPatterns: string[] = [];
+  /** Links that match one of them are reported to the client, not followed. */
+  @observableRef accessor excludedLinkPatterns: readonly RegExp[] = [];
   @observable accessor tabId: string | undefined;
   @observable accessor clientUniqueId: string | undefined;
 
@@ -138,11 +140,13 @@ export class Chat {
 
   /** Tells the client how many messages are unread in all channels. */
   sendUnreadMsgCount(count: number) {
-    this.hostEventBus?.emit(ChatBusEvent.UpdateUnreadMsgCount, { count });
+    const { currentChannel } = this.root;
+    const readChannelId = currentChannel?.isOnScreen ? currentChannel.id : undefined;
+    this.hostEventBus?.emit(ChatBusEvent.UpdateUnreadMsgCount, { count, readChannelId });
   }
 
   /** Each call adds one more listener. */
-  initResetUnreadMsgCountEventListener(listener: () => void) {
+  initResetUnreadMsgCountEventListener(listener: (read: HostEvents['chatResetUnreadMsgCount']) => void) {
     this.hostEventBus?.on(ChatBusEvent.ResetUnreadMsgCount, listener);
   }
 
@@ -150,7 +154,14 @@ export class Chat {
     this.directChatStartDateISOString = date;
   }
   @action setExcludedLinkPatterns(patterns: string[]) {
-    this.excludedLinkPatterns = patterns;
+    this.excludedLinkPatterns = patterns.flatMap((pattern) => {
+      try {
+        return [new RegExp(pattern, 'i')];
+      } catch (error) {
+        chatLogger.warn('Invalid excluded link pattern', { error, pattern, case: 'excludedLinkPatterns' });
+        return [];
+      }
+    });
   }
   @action setTabId(tabId: string | undefined) {
     this.tabId = tabId;

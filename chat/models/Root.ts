@@ -4,6 +4,7 @@ import type { JoinScope } from '../boundary.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { PollsController } from '../polls/PollsController.ts';
 import { SocketStore } from '../realtime/SocketStore.ts';
+import { ChannelMemory } from './ChannelMemory.ts';
 import { Chat } from './Chat.ts';
 import { ChatAppSettings } from './ChatAppSettings.ts';
 import { ChatAuth } from './ChatAuth.ts';
@@ -31,6 +32,7 @@ export class Root {
   private activeJoinScope: JoinScope | null = null;
   private pendingJoinReset: { scope: JoinScope; timer: ReturnType<typeof setTimeout> } | null = null;
   private stopParts = () => {};
+  private readonly memories = new Map<string, ChannelMemory>();
 
   /** The channel on the screen. */
   @computed get currentChannel() {
@@ -51,6 +53,14 @@ export class Root {
 
   @computed get totalUnreadMsgsCount() {
     return this.chat.channelsList.reduce((sum, { unreadMessagesCount }) => sum + unreadMessagesCount, 0);
+  }
+
+  /** What the signed-in user has left in a channel. It lives as long as the page. */
+  memoryOf(channelId: string): ChannelMemory {
+    const key = `${this.auth.me?.id}/${channelId}`;
+    const known = this.memories.get(key) ?? new ChannelMemory();
+    this.memories.set(key, known);
+    return known;
   }
 
   createJoinScope(chatJoinAttemptId: string | undefined): JoinScope {
@@ -124,7 +134,7 @@ export class Root {
     this.auth = new ChatAuth(this);
     this.chat = new Chat(this);
     this.socket = new SocketStore(this);
-    const stops = [this.chat.startFetching(), this.socket.start()];
+    const stops = [this.chat.startFetching(), this.socket.startMessageProcessing()];
     this.stopParts = () => stops.forEach((stop) => stop());
   }
 }

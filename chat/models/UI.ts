@@ -43,10 +43,12 @@ export class UI {
     this.routeHistory.unshift(route);
   }
 
-  /** The first route stays. */
+  /** To the screen before this one; from the first one, or when that was the sign-in, to the list of channels. */
   @action back() {
-    if (this.routeHistory.length > 1) this.routeHistory.shift();
-    this.route = this.routeHistory[0] ?? '';
+    this.routeHistory.shift();
+    const [earlier] = this.routeHistory;
+    if (earlier && earlier !== ChatRoute.Login) this.route = earlier;
+    else this.setRoute(ChatRoute.Channels);
   }
 
   @action setChannelId(channelId: string) {

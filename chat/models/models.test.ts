@@ -61,6 +61,25 @@ test('a file on its way is shown until the back end has the message', () => {
   expect(attachment).toMatchObject({ status: 'draft-canceled', progress: 0 });
 });
 
+test('a message that overtakes its channel waits for it', () => {
+  root.beginJoinAttempt(root.createJoinScope('attempt'));
+  root.socket.queueMessage({ channelId: '8', message: write(1, 4) });
+  vi.advanceTimersByTime(1000);
+  root.chat.addChannels([{ ...room, id: 8 }]);
+  vi.advanceTimersByTime(300);
+  expect(root.chat.channels.get('8')!.messagesCount).toBe(1);
+});
+
+test.each([
+  [['channels/7', 'users'], 'channels/7'],
+  [['channels/7'], 'channels'],
+  [['login', 'channels/7'], 'channels'],
+])('after %j the way back leads to %s', (routes, expected) => {
+  for (const route of routes) root.ui.setRoute(route);
+  root.ui.back();
+  expect(root.ui.route).toBe(expected);
+});
+
 test('a failed join is repeated at once, then a second later each time', () => {
   const waits = [1, 2, 3].map(() => {
     const scope = root.createJoinScope('attempt');

@@ -1,4 +1,4 @@
-import { Centrifuge, type ServerPublicationContext, type TransportEndpoint } from 'centrifuge';
+import { Centrifuge, type ServerJoinContext, type ServerPublicationContext, type TransportEndpoint } from 'centrifuge';
 import { action, observable, runInAction } from 'mobx';
 import { readRequest } from '../api/ChatHttp.ts';
 import { traceOf } from '../api/scope.ts';
@@ -34,7 +34,7 @@ export class SocketStore {
   constructor(private readonly root: Root) {}
 
   /** Applies the messages that wait, until the returned function is called. */
-  start() {
+  startMessageProcessing() {
     const stop = this.messageChunk.start();
     const timer = setInterval(() => {
       // For whoever looks into a busy chat with the browser's console.
@@ -97,7 +97,11 @@ const freedConnections = new FinalizationRegistry<number>((number) =>
   chatLogger.debug(`centrifuge#${number} garbage collected`),
 );
 
-const logged = (message: string) => (context: object) => chatLogger.info(message, { ...context });
+/** What else is known of a connection may hold its person's name. */
+const loggedPerson =
+  (message: string) =>
+  ({ channel, info: { user } }: ServerJoinContext) =>
+    chatLogger.info(message, { channel, user });
 
 /** One connection, with what it knows of the join that it was made for. */
 class Session {
@@ -164,9 +168,9 @@ class Session {
       const context = { case: 'chat centrifuge error handler', error, type, transport };
       chatLogger.error('Chat centrifuge error', context);
     });
-    centrifuge.on('join', logged('Centrifuge joined to channel'));
-    centrifuge.on('leave', logged('Centrifuge leaved from channel'));
-    centrifuge.on('state', logged('Centrifuge state changed'));
+    centrifuge.on('join', loggedPerson('Centrifuge joined to channel'));
+    centrifuge.on('leave', loggedPerson('Centrifuge leaved from channel'));
+    centrifuge.on('state', (context) => chatLogger.info('Centrifuge state changed', { ...context }));
 
     centrifuge.on('subscribing', (context) => {
       if (!this.isLive) return;

@@ -13,7 +13,9 @@ export function processMessageChunk(root: Root, chunk: QueuedMessage[]) {
   try {
     const byChannel = new Map<string, MessageRecord[]>();
     for (const { channelId, message } of chunk) {
-      byChannel.set(channelId, [...(byChannel.get(channelId) ?? []), message]);
+      const messages = byChannel.get(channelId);
+      if (messages) messages.push(message);
+      else byChannel.set(channelId, [message]);
     }
     runInAction(() => {
       for (const [channelId, messages] of byChannel) addToChannel(root, channelId, messages);
@@ -26,8 +28,10 @@ export function processMessageChunk(root: Root, chunk: QueuedMessage[]) {
 
 function addToChannel(root: Root, channelId: string, messages: MessageRecord[]) {
   const channel = root.chat.channels.get(channelId);
-  if (!channel) return logMissingChannel(root, channelId, messages);
-  channel.addMessages(messages);
+  if (channel) channel.addMessages(messages);
+  // The channels of a join may still be on their way.
+  else if (root.isJoinInFlight) for (const message of messages) root.socket.queueMessage({ channelId, message });
+  else logMissingChannel(root, channelId, messages);
 }
 
 function logMissingChannel(root: Root, channelId: string, messages: MessageRecord[]) {

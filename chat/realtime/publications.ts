@@ -49,7 +49,7 @@ export function handlePublication(root: Root, received: Publication) {
     if (isPollEvent(event)) logPollEvent(root, publication, 'ignored', 'stale_socket');
     return;
   }
-  chatLogger.debug('Rececived new centrifuge publication', { event, payload });
+  chatLogger.debug('Rececived new centrifuge publication', { event, channel: publication.channel, ...idsOf(payload) });
   if (isPollEvent(event)) handlePollPublication(root, publication);
   else handlers[event]?.(root, payload);
 }
@@ -61,6 +61,14 @@ function readPublication(publication: Publication): Publication | null {
   const read = readFromOthers(`chat: ${event}`, publicationSchemas[event]!, payload);
   return read && { ...publication, data: { event, payload: read } };
 }
+
+/** All of a payload that may stand in a log: no text, no answer, no name. */
+const idsOf = (payload: any) => ({
+  channelId: payload?.channelId,
+  messageId: payload?.message?.id,
+  pollId: payload?.pollId,
+  id: payload?.id,
+});
 
 interface MessagePayload {
   channelId: string | number;

@@ -21,6 +21,9 @@ export function getRecoveryPoints({ chat }: Root): RecoveryPoint[] {
   });
 }
 
+/** Waits between the tries to load what was missed, in ms. A connection that has just come back may not be steady. */
+const retryDelays = [1000, 3000, 10_000, 30_000];
+
 /** Loads what a channel has missed, and tells the client when there is more to read. */
 export async function recoverMessages(
   root: Root,
@@ -29,8 +32,15 @@ export async function recoverMessages(
 ) {
   const context = { case: 'fetchMessagesAfter', reason, channelId, after, appId: root.auth.appId };
   chatLogger.info('Recovering current channel messages', context);
-  const added = await fetchMessagesAfter(root, channelId, after, { limit: 100 });
-  if (added) root.chat.sendUnreadMsgCount(root.totalUnreadMsgsCount);
+  const { socket } = root;
+  let added = await fetchMessagesAfter(root, channelId, after, { limit: 100 });
+  for (const delay of retryDelays) {
+    if (added !== undefined) break;
+    await new Promise((resolve) => setTimeout(resolve, delay));
+    if (root.socket !== socket) return;
+    added = await fetchMessagesAfter(root, channelId, after, { limit: 100 });
+  }
+  if (added !== 0) root.chat.sendUnreadMsgCount(root.totalUnreadMsgsCount);
 }
 
 /** Asks the back end for a channel again that it has taken from the connection. */

@@ -18,7 +18,7 @@ export const Drawer = ({ open, onClose, children }: DrawerProps) => {
     <dialog open className={styles.layer}>
       <div className={styles.sheet}>
         <ChatIconButton aria-label={t('controls.back')} onClick={onClose}>
-          <BackIcon width={20} height={20} />
+          <BackIcon />
         </ChatIconButton>
         <div className={styles.panel}>{children}</div>
       </div>

@@ -14,6 +14,16 @@ import { openInitialRoute } from './openInitialRoute.ts';
  * channel can be shown. Returns what ends it.
  */
 export function connectChat(root: Root, onReady: () => void) {
+  const pause = new ReconnectPause();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const connect = (options: Parameters<typeof buildSocketOptions>[0]) => {
+    const scope = root.currentJoinScope;
+    try {
+      root.socket.connect(buildSocketOptions(options), root.ui.channelId, scope);
+    } catch (error) {
+      handleConnectFailure(root, scope, error);
+    }
+  };
   const stopConnecting = reaction(
     () => {
       const { isSocketConnected } = root.socket;
@@ -21,13 +31,12 @@ export function connectChat(root: Root, onReady: () => void) {
       return { isSocketConnected, socketUrl, socketTransportEndpoints, socketEmulationEndpoint };
     },
     ({ isSocketConnected, ...socketSettings }) => {
-      if (isSocketConnected || !socketSettings.socketUrl) return;
-      const scope = root.currentJoinScope;
-      try {
-        root.socket.connect(buildSocketOptions(socketSettings), root.ui.channelId, scope);
-      } catch (error) {
-        handleConnectFailure(root, scope, error);
-      }
+      clearTimeout(timer);
+      if (isSocketConnected) return pause.begin();
+      if (!socketSettings.socketUrl) return;
+      const delay = pause.next();
+      if (delay) timer = setTimeout(() => connect(socketSettings), delay);
+      else connect(socketSettings);
     },
     { fireImmediately: true },
   );
@@ -40,10 +49,32 @@ export function connectChat(root: Root, onReady: () => void) {
     { fireImmediately: true },
   );
   return () => {
+    clearTimeout(timer);
     stopConnecting();
     stopLoading();
   };
 }
+
+/** How long a new connection waits after the end of the one before: longer each time when they don't last. */
+class ReconnectPause {
+  private connectedAt: number | undefined;
+  private delay = 0;
+
+  begin() {
+    this.connectedAt = Date.now();
+  }
+
+  /** In ms. The first connection waits for nothing. */
+  next() {
+    if (this.connectedAt === undefined) return 0;
+    const hasLasted = Date.now() - this.connectedAt > longestPause;
+    this.delay = hasLasted || !this.delay ? shortestPause : Math.min(2 * this.delay, longestPause);
+    return this.delay;
+  }
+}
+
+const shortestPause = 500;
+const longestPause = 30_000;
 
 /** Votes may have changed while nobody looked. */
 export function syncPollsOnSight(root: Root) {

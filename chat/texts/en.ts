@@ -20,6 +20,7 @@ export const chatTextsEn = {
   'controls.collapse': 'Make the chat smaller',
   'controls.openInPopup': 'Open the chat in a window',
   'controls.more': 'More',
+  'controls.settings': 'settings',
   'controls.download': 'Download file',
   'controls.removeFile': 'Remove file',
 

@@ -20,6 +20,7 @@ export const chatTextsRu: Record<ChatTextKey, string> = {
   'controls.collapse': 'Свернуть чат',
   'controls.openInPopup': 'Открыть чат в отдельном окне',
   'controls.more': 'Ещё',
+  'controls.settings': 'настройки',
   'controls.download': 'Скачать файл',
   'controls.removeFile': 'Убрать файл',
 

@@ -35,6 +35,8 @@ interface Defaults {
   fill?: string;
   width?: number;
   height?: number;
+  /** The part of the glyph's grid, 24 by 24, that is drawn. */
+  viewBox?: string;
   /** The shape is a disc with a white glyph on it. */
   isDisc?: boolean;
 }
@@ -53,6 +55,7 @@ const chatIcon =
       className={className}
       width={width}
       height={height}
+      {...(defaults.viewBox && { viewBox: defaults.viewBox })}
       strokeWidth={1.75}
       {...(defaults.isDisc ? { color: 'white', fill } : { color: fill })}
       style={{ flexShrink: 0, ...style, width, height }}
@@ -64,22 +67,22 @@ const accent = { fill: ChatColor.ACCENT_04 };
 export const CollapseIcon = chatIcon(Minimize2, accent);
 export const ExpandIcon = chatIcon(Maximize2, accent);
 export const OpenInPopupIcon = chatIcon(SquareArrowOutUpRight, accent);
-export const BackIcon = chatIcon(ChevronLeft, accent);
+export const BackIcon = chatIcon(ChevronLeft, { ...accent, width: 8, height: 16, viewBox: '8 4 8 16' });
 export const CloseIcon = chatIcon(X, accent);
 export const ChatBubbleIcon = chatIcon(MessageCircleMore);
 export const CloseCircleIcon = chatIcon(CircleX, { fill: '#A1B0BC', isDisc: true });
 export const RemoveSquareIcon = chatIcon(SquareX, accent);
 export const MoreVerticalIcon = chatIcon(EllipsisVertical, accent);
-export const MutedIcon = chatIcon(VolumeX, { width: 18, height: 18 });
+export const MutedIcon = chatIcon(VolumeX, { width: 18, height: 12, viewBox: '1 4 22 16' });
 export const UnpinIcon = chatIcon(PinOff, accent);
 export const SearchIcon = chatIcon(Search, { fill: '#fff' });
 export const SendIcon = chatIcon(SendHorizontal);
-export const SendOutlineIcon = chatIcon(SendHorizontal, { fill: '#000', width: 18, height: 18 });
+export const SendOutlineIcon = chatIcon(SendHorizontal, { fill: '#000', width: 16, height: 18 });
 export const SettingsIcon = chatIcon(Settings);
 export const TrashIcon = chatIcon(Trash2);
-export const SmallCloseIcon = chatIcon(X, { width: 20, height: 20 });
+export const SmallCloseIcon = chatIcon(X);
 export const DownloadIcon = chatIcon(Download);
-export const SmallDownloadIcon = chatIcon(Download, { width: 16, height: 16 });
+export const SmallDownloadIcon = chatIcon(Download);
 export const DeleteMessagesIcon = chatIcon(MailX);
 export const CopyIcon = chatIcon(Copy);
 export const FileIcon = chatIcon(File);

@@ -91,7 +91,7 @@ const UserRow = observer(({ user, displayDirect, onOpenDirect }: UserRowProps) =
           disabled={isOpening}
           onClick={open}
         >
-          {isOpening ? t('loading') : <SendOutlineIcon width={20} height={20} fill="currentColor" />}
+          {isOpening ? t('loading') : <SendOutlineIcon fill="currentColor" />}
         </ChatIconButton>
       )}
     </li>

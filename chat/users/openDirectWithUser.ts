@@ -9,6 +9,18 @@ export async function openDirectWithUser(root: Root, user: { id: string }) {
   const known = chat.directChannelsList.find(({ id }) => getDirectCompanion(root, id)?.id === user.id);
   if (known) return ui.setRoute(`${ChatRoute.Channels}/${known.id}`);
 
+  // A second click comes before the first one is through.
+  const begun = beginnings.get(user.id);
+  if (begun) return begun;
+  const beginning = beginDirect(root, user).finally(() => beginnings.delete(user.id));
+  beginnings.set(user.id, beginning);
+  return beginning;
+}
+
+const beginnings = new Map<string, Promise<void>>();
+
+async function beginDirect(root: Root, user: { id: string }) {
+  const { ui } = root;
   const { channel, users } = await createNewDirectChannel(root, user);
   await joinChannel(root, channel.id, { users });
   ui.setRoute(`${ChatRoute.Channels}/${channel.id}`);

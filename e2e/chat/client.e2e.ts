@@ -73,15 +73,20 @@ check('on a phone the chat is a sheet that grows, and files come from a menu of 
   await chat(anna).getByRole('button', { name: 'Make the chat smaller' }).click();
   await expect.poll(heightOf).toBe(small);
 
-  await chat(anna).locator('[data-qa=upload-button]').click();
-  await anna.locator('#select-file-media').setInputFiles({
-    name: 'map.txt',
-    mimeType: 'text/plain',
-    buffer: Buffer.from('Left, then right'),
-  });
-  await anna.locator('#select-file-media').waitFor({ state: 'detached' });
+  const attach = async (name: string, content: string) => {
+    await chat(anna).locator('[data-qa=upload-button]').click();
+    const file = { name, mimeType: 'text/plain', buffer: Buffer.from(content) };
+    await anna.locator('#select-file-media').setInputFiles(file);
+    await anna.locator('#select-file-media').waitFor({ state: 'detached' });
+  };
+  await input(anna).fill('The way');
+  await attach('empty.txt', '');
+  await chat(anna).getByText('Please try another file').waitFor();
+  expect(await input(anna).inputValue()).toBe('The way');
+  await attach('map.txt', 'Left, then right');
   await chat(anna).locator('[data-qa=send-button]').click();
-  await message(anna, 'map.txt').waitFor();
+  await message(anna, 'map.txt').getByText('The way').waitFor();
+  await expect.poll(() => input(anna).inputValue()).toBe('');
 });
 
 check('a chat that does not open is tried four times, then with a click', async ({ enter, service }) => {
@@ -92,4 +97,75 @@ check('a chat that does not open is tried four times, then with a click', async 
   expect(await service.requests(`POST ${path}`)).toHaveLength(4);
   await anna.locator('[data-panel-name=chat] button').click();
   await write(anna, 'Here I am');
+});
+
+check('what somebody writes outlives a failure and a new role', async ({ enter, service }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const anna = await enter('Anna');
+  await chat(olga).locator('[data-qa=settings-button]').click();
+  await chat(olga).getByText('Limit messages rate').click();
+  await chat(olga).locator('[data-qa=close-chat-settings]').click();
+
+  // Slow mode begins with the message that has gone out.
+  const wait = chat(anna).getByText(/You can send a message in/);
+  await service.answer({ path: '/v1/chat/messages/send', status: 500 });
+  await input(anna).fill('Hello all');
+  await anna.keyboard.press('Enter');
+  await chat(anna).getByText('Failed to send message').waitFor();
+  expect([await input(anna).inputValue(), await wait.count()]).toEqual(['Hello all', 0]);
+  await anna.keyboard.press('Enter');
+  await message(olga, 'Hello all').waitFor();
+  await wait.waitFor();
+
+  await input(anna).fill('Half a sen');
+  await olga.locator('[data-stats=ui_room_users_panel_state]').click();
+  const card = olga.getByTestId('participant-card').filter({ hasText: 'Anna' });
+  await card.hover();
+  await card.getByTestId('participant-extra-menu').click();
+  await olga.getByTestId('toggle-moderator-role-menu-item').click();
+  await chat(anna).locator('[data-qa=settings-button]').waitFor();
+  expect(await input(anna).inputValue()).toBe('Half a sen');
+});
+
+check('a page of history that failed is asked for again', async ({ enter, service }) => {
+  const { chats } = service.hosted;
+  const room = service.hosted.roomByAlias('demo')!;
+  const boris = chats.person('boris-without-a-page');
+  const channel = chats.channelOf(room.id, room.name);
+  chats.join(boris, channel);
+  for (let number = 1; number <= 50; number += 1) chats.write(boris, channel, { text: `Number ${number}.` });
+
+  await service.answer({ path: '/v1/chat/channels/:id/messages', status: 500 });
+  const anna = await enter('Anna');
+  await message(anna, 'Number 50.').hover();
+  await anna.mouse.wheel(0, -5000);
+  // It stands above the page that came with the room.
+  await message(anna, 'Number 20.').waitFor();
+});
+
+check('a window takes over a conversation of two, and what is read there is read', async ({ enter }) => {
+  const anna = await enter('Anna');
+  const boris = await enter('Boris');
+  await write(boris, 'Hello all');
+  await message(anna, 'Hello all').getByRole('button', { name: 'Boris' }).click();
+  await chat(anna).getByRole('heading', { name: 'Boris' }).waitFor();
+  await write(anna, 'Only for you');
+
+  const opened = anna.context().waitForEvent('page');
+  await chat(anna).locator('[data-stats=ui_chat_popup_window]').click();
+  const popup = await opened;
+  const conversation = popup.getByRole('button', { name: /Only for you/ });
+  await conversation.waitFor();
+  expect(await anna.evaluate(() => room!.chat.openInPopupWindowAndWaitReady())).toBe(true);
+
+  await chat(boris).getByRole('button', { name: 'Direct 1' }).click();
+  await chat(boris).getByText('Only for you').click();
+  await write(boris, 'Thank you');
+  await popup.getByRole('button', { name: /Thank you/ }).click();
+  await message(popup, 'Thank you').waitFor();
+  await popup.close();
+  await chat(anna).waitFor();
+  await button(anna).click();
+  await input(anna).waitFor({ state: 'hidden' });
+  expect(await button(anna).innerText()).not.toMatch(/\d/);
 });

@@ -97,12 +97,20 @@ check('somebody is found in the list of users and written to alone', async ({ en
   expect(await clara.getByRole('button', { name: /^Direct/ }).count()).toBe(0);
 });
 
-check('on a page of its own the chat lets in whom the application allows', async ({ open, service }) => {
+check('on a page of its own the chat lets in whom the application allows', async ({ enter, open, service }) => {
   const room = service.hosted.roomByAlias('demo')!;
-  const query = new URLSearchParams({ room: room.id, app: room.appId, alone: '' });
-  await service.control('openChat', { appId: room.appId, accessRegister: true, accessChatGuest: true });
-  const page = await open(`/bench/TextChat?${query}`);
+  const address = `/chat.html?${new URLSearchParams({ app: room.appId, channel: room.id })}`;
+  const anna = await enter('Anna');
+  const guest = await open(address);
+  await guest.getByRole('button', { name: 'Login as guest' }).click();
+  await guest.getByPlaceholder('Enter your name').fill('Gustav');
+  await guest.getByRole('button', { name: 'Enter the chat' }).click();
+  await say(guest, 'Is anybody here?');
+  await expect.poll(() => listOf(anna)).toMatch(/Gustav[^]*Is anybody here/);
 
+  await service.control('openChat', { appId: room.appId, accessRegister: true });
+  const page = await open(address);
+  expect(await page.getByRole('button', { name: 'Login as guest' }).count()).toBe(0);
   await page.getByRole('button', { name: 'Create an account' }).click();
   const submit = page.getByRole('button', { name: 'Create an account' }).last();
   await page.getByPlaceholder('Enter your name').fill('Dora');

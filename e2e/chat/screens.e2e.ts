@@ -48,7 +48,7 @@ async function openMenu(page: Page, text: string) {
   await message(page, text).locator('#more-button').click();
 }
 
-check('the list opens at its end, and what somebody reads stays in place while it grows', async ({ enter, say }) => {
+check('what somebody reads stays in place while the list changes', async ({ enter, say, service, channel }) => {
   for (let number = 1; number <= 100; number += 1) say(number % 3 ? 'Boris' : 'Chen', `Number ${number}.`);
   const anna = await enter('Anna');
   await message(anna, 'Number 100.').waitFor();
@@ -65,6 +65,12 @@ check('the list opens at its end, and what somebody reads stays in place while i
   await expect.poll(() => list(anna).evaluate((element) => element.scrollTop)).toBeGreaterThan(800);
   say('Chen', 'Further down');
   await expect.poll(() => topOf(anna, 'Number 80.')).toBe(before + 100);
+
+  // Neither does it when the first row goes that is drawn, which lies out of sight.
+  const [first] = /Number \d+\./.exec(await anna.locator('article').first().innerText())!;
+  service.hosted.chats.deleteMessages(channel, [Number(channel.messages.find(({ text }) => text === first)!.id)]);
+  await message(anna, first).waitFor({ state: 'detached' });
+  expect(await topOf(anna, 'Number 80.')).toBe(before + 100);
   expect(await anna.locator('article').count()).toBeLessThan(40);
 
   await write(anna, 'Mine');

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { isRecord } from '#shared/schemas.ts';
-import { Access, personOf } from '../state/access.ts';
+import { Access, personOf, userIdOf } from '../state/access.ts';
 import { createChatToken } from '../state/chatTokens.ts';
 import { signJwt, verifyJwt } from '../state/jwt.ts';
 import { type CreateModule, Refusal, type ServiceRequest, sessionOf } from '../http/module.ts';
@@ -225,9 +225,12 @@ export const playbacks: CreateModule = (hosted) => {
         'POST events/event-by-alias/:alias/play-record': (request) => join(eventBy('alias')(request), request),
         'GET events/:id': (request) => described(eventBy('id')(request)),
         'POST events/:id/join': (request) => join(eventBy('id')(request), request),
-        'GET events/:id/chat-user-token': (request) => ({
-          userToken: createChatToken(request, eventBy('id')(request).id, request.query.get('username') ?? '', 'guest'),
-        }),
+        'GET events/:id/chat-user-token'(request) {
+          const event = eventBy('id')(request);
+          // Who leads the space leads the chats of its events.
+          const role = access.ownRoomRole(event, userIdOf(request));
+          return { userToken: createChatToken(request, event.id, request.query.get('username') ?? '', role) };
+        },
       }),
     ],
   };

@@ -9,7 +9,7 @@ interface Credentials {
   password?: string;
 }
 
-/** People who come to a chat on a page of its own. Nobody does unless the application lets them. */
+/** People who come to a chat on a page of its own. */
 export class ChatAccounts {
   private readonly accounts = new Map<string, { subject: string; passwordHash: Buffer }>();
   private readonly openings = new Map<string, Partial<AppSettingsRecord>>();
@@ -19,7 +19,7 @@ export class ChatAccounts {
   }
 
   access(appId: string) {
-    return this.openings.get(appId) ?? {};
+    return this.openings.get(appId) ?? openToAll;
   }
 
   signUp({ app_id: appId = '', username = '', password }: Credentials) {
@@ -45,6 +45,8 @@ export class ChatAccounts {
     return grant(appId, account.subject, username);
   }
 }
+
+const openToAll: Partial<AppSettingsRecord> = { accessChatGuest: true, accessRegister: true };
 
 const keyOf = (appId: string, username: string) => JSON.stringify([appId, username]);
 

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { formatBytes } from '../../files.ts';
+import { formatBytes, readableFileName } from '../../files.ts';
 import { useChatTexts } from '../../texts/ChatTexts.tsx';
 import { ChatIconButton } from '../../theme/ChatIconButton.tsx';
 import { ChatUiStatsId } from '../../theme/ChatUiStatsId.ts';
@@ -37,7 +37,8 @@ interface AttachmentChipProps {
 export const AttachmentChip = observer(
   ({ attachment, state = 'uploaded', hasError = false, progress, onAction }: AttachmentChipProps) => {
     const { t } = useChatTexts();
-    const { name, size, url } = attachment;
+    const { size, url } = attachment;
+    const name = readableFileName(attachment.name);
     const isUploading = isUnderWay(attachment.progress) && !hasError;
     const isDownloading = isUnderWay(progress) && !hasError;
     const shownProgress = progress || attachment.progress;
@@ -63,7 +64,7 @@ export const AttachmentChip = observer(
               <UploadProgressRing
                 value={shownProgress ?? 0}
                 size={36}
-                icon={<SmallDownloadIcon />}
+                icon={<SmallDownloadIcon width={16} height={16} />}
                 color={ChatColor.SUCCESS_BASE}
               />
             </span>
@@ -98,7 +99,11 @@ export const AttachmentChip = observer(
               <UploadProgressRing
                 value={shownProgress ?? 0}
                 size={36}
-                icon={<SmallCloseIcon width={16} height={16} />}
+                icon={
+                  <span className={styles.cancelMark}>
+                    <SmallCloseIcon width={16} height={16} fill={ChatColor.BG} />
+                  </span>
+                }
                 color={ChatColor.SUCCESS_BASE}
               />
             </button>

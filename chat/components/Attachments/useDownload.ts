@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { chatLogger } from '../../ChatLogger.ts';
-import { fetchWithProgress, saveBlobAs } from '../../files.ts';
+import { fetchWithProgress, readableFileName, saveBlobAs } from '../../files.ts';
 import type { ShownAttachment } from './AttachmentChip.tsx';
 
 /** Saves a message's file on the reader's device. Called again while it does, `download` gives up. */
@@ -21,7 +21,7 @@ export function useDownload() {
         setProgress((loaded / total) * 100),
       );
       running.current = controller;
-      saveBlobAs(await download(), name);
+      saveBlobAs(await download(), readableFileName(name));
     } catch (error) {
       if (running.current?.signal.aborted) return;
       setFailed(true);

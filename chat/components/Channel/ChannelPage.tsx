@@ -61,13 +61,14 @@ function keepRead(root: Root, channel: Channel) {
   );
 }
 
-/** The client may tell that the room's channel was read elsewhere. One listener serves all channels and all starts. */
+/** The client may tell that a channel was read elsewhere. One listener serves all channels and all starts. */
 function listenForReset(root: Root) {
   const { chat } = root;
   if (!chat.hostEventBus || listenedTo.has(chat.hostEventBus)) return;
   listenedTo.add(chat.hostEventBus);
-  chat.initResetUnreadMsgCountEventListener(() => {
-    root.initialChannel?.setUnreadMessagesCount(0);
+  chat.initResetUnreadMsgCountEventListener((read) => {
+    const channel = read ? root.chat.channels.get(read.channelId) : root.initialChannel;
+    channel?.markRead();
     root.chat.sendUnreadMsgCount(root.totalUnreadMsgsCount);
   });
 }

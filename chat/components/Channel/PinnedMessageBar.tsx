@@ -1,10 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { deletePinnedMessage, fetchMessagesBefore } from '../../api/messages.ts';
+import { readableFileName } from '../../files.ts';
 import type { Channel } from '../../models/Channel.ts';
 import type { PinnedMessage } from '../../models/PinnedMessage.ts';
 import { type Root, useChatRoot } from '../../models/Root.ts';
 import { useChatTexts } from '../../texts/ChatTexts.tsx';
 import { formatFullMoment, formatMoment } from '../../texts/dates.ts';
+import { splitAtRemovedLinks } from '../../texts/removedLinks.ts';
 import { ChatIconButton } from '../../theme/ChatIconButton.tsx';
 import { ChatUiStatsId } from '../../theme/ChatUiStatsId.ts';
 import { UnpinIcon } from '../../theme/icons.tsx';
@@ -29,8 +31,8 @@ export const PinnedMessageBar = observer(() => {
             {formatMoment(time, texts)}
           </time>
         </span>
-        {text && <span className={styles.text}>{text}</span>}
-        {attachments?.[0] && <span className={styles.text}>{attachments[0].name}</span>}
+        {text && <span className={styles.text}>{splitAtRemovedLinks(text).join(texts.t('settings.linkRemoved'))}</span>}
+        {attachments?.[0] && <span className={styles.text}>{readableFileName(attachments[0].name)}</span>}
       </button>
       {auth.isModerator && (
         <ChatIconButton

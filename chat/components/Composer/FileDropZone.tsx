@@ -29,20 +29,19 @@ export const FileDropZone = observer(({ children }: { children: ReactNode }) => 
   const { t } = useChatTexts();
   const showError = useErrorNotice();
   const input = useRef<HTMLInputElement>(null);
-  const [acceptedFile, setFile] = useState<File | null>(null);
   const [isDraggedOver, setDraggedOver] = useState(false);
   const canSendFiles = auth.isModerator || !currentChannel?.settings?.moderatorAttachmentsOnly;
 
   const take = (files: File[], folders = 0) => {
-    if (!canSendFiles) return;
+    if (!canSendFiles || !currentChannel) return;
     const { file, errors } = chooseFile(files, folders);
-    if (file) setFile(file);
+    if (file) currentChannel.memory.setFile(file);
     for (const error of errors) showError(t(error));
   };
   const fileDrop: FileDrop = {
     openFileDialog: () => input.current?.click(),
-    acceptedFile,
-    resetAcceptedFile: () => setFile(null),
+    acceptedFile: currentChannel?.memory.file ?? null,
+    resetAcceptedFile: () => currentChannel?.memory.setFile(null),
     setAcceptedFile: (file) => take([file]),
   };
 

@@ -14,8 +14,8 @@ import { getUploadTooltipKey } from './composerRules.ts';
 import { FileDropContext } from './FileDropZone.tsx';
 import styles from './MessageInput.module.css';
 import { SubmitDelayed } from './SubmitDelayed.tsx';
+import { useFileMenu } from './useFileMenu.ts';
 import { useGrowingText } from './useGrowingText.ts';
-import { useHostFile } from './useHostFile.ts';
 import { useSend } from './useSend.ts';
 
 interface MessageInputProps {
@@ -26,43 +26,37 @@ interface MessageInputProps {
 
 /** Where people write. */
 export const MessageInput = observer(({ channelId, externalId, isModerator }: MessageInputProps) => {
-  const { ui, currentChannel: channel } = useChatRoot();
+  const root = useChatRoot();
+  const { ui, currentChannel: channel } = root;
   const { t } = useChatTexts();
-  const { acceptedFile, setAcceptedFile, resetAcceptedFile, openFileDialog } = useContext(FileDropContext);
-  const hostFile = useHostFile();
-  const [text, setText] = useState('');
+  const { acceptedFile: file, setAcceptedFile, resetAcceptedFile, openFileDialog } = useContext(FileDropContext);
+  const chooseFile = useFileMenu(setAcceptedFile, openFileDialog);
+  const memory = root.memoryOf(channelId);
+  const { text } = memory;
   const [isSettingsOpen, setSettingsOpen] = useState(false);
   const frame = useRef<HTMLDivElement>(null);
 
-  const file = acceptedFile ?? hostFile.file;
   const area = useGrowingText(Boolean(file));
   const isFilesRestricted = Boolean(channel?.settings?.moderatorAttachmentsOnly);
   const canAttach = (isModerator || !isFilesRestricted) && !file;
   const isEmpty = !text.trim() && !file;
 
-  const resetFile = () => {
-    resetAcceptedFile();
-    hostFile.reset();
-  };
   const { send, isSendingFile } = useSend({ channelId, externalId, isModerator });
   const isSendDisabled = isEmpty || isSendingFile || Boolean(channel?.isSubmitDelayed);
   /** Texts on their way, one after the other. Who writes on meanwhile loses no letter. */
   const outbox = useRef<string[]>([]);
 
   const sendTexts = async () => {
-    setText('');
+    memory.setText('');
     if (outbox.current.push(text) > 1) return;
     while (outbox.current.length && (await send(outbox.current[0]!, null))) outbox.current.shift();
     const unsent = outbox.current.splice(0);
-    if (unsent.length) setText((next) => [...unsent, next].filter(Boolean).join('\n'));
+    if (unsent.length) memory.setText([...unsent, memory.text].filter(Boolean).join('\n'));
   };
   const submit = async () => {
     if (isSendDisabled) return;
     if (!file) await sendTexts();
-    else if (await send(text, file)) {
-      setText('');
-      resetFile();
-    }
+    else if (await send(text, file)) memory.release(text, file);
     area.current?.focus();
   };
 
@@ -102,7 +96,7 @@ export const MessageInput = observer(({ channelId, externalId, isModerator }: Me
           // Without the focus a phone would take its keyboard away and bring it back with every file.
           readOnly={isSendingFile}
           aria-disabled={isSendingFile}
-          onChange={(event) => setText(event.target.value)}
+          onChange={(event) => memory.setText(event.target.value)}
           onKeyDown={handleKey}
           onPaste={handlePaste}
           onFocus={handleFocus}
@@ -113,7 +107,7 @@ export const MessageInput = observer(({ channelId, externalId, isModerator }: Me
               attachment={{ name: file.name, size: file.size }}
               state="selected"
               hasError={false}
-              onAction={resetFile}
+              onAction={resetAcceptedFile}
             />
           </div>
         )}
@@ -133,7 +127,7 @@ export const MessageInput = observer(({ channelId, externalId, isModerator }: Me
             data-stats={ChatUiStatsId.ChatUploadFile}
             data-qa="upload-button"
             disabled={!canAttach}
-            onClick={ui.isMobile && hostFile.ask ? hostFile.ask : openFileDialog}
+            onClick={chooseFile}
           >
             <FileIcon width={20} height={20} />
           </ChatIconButton>

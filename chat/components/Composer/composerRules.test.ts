@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { chooseFile, getMaxRowsDelta, getUploadTooltipKey, maxAttachmentSize } from './composerRules.ts';
+import { maxAttachmentSize } from '../../boundary.ts';
+import { chooseFile, getMaxRowsDelta, getUploadTooltipKey } from './composerRules.ts';
 
 test.each([
   [112, 0],

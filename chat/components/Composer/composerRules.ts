@@ -1,7 +1,5 @@
+import { maxAttachmentSize } from '../../boundary.ts';
 import type { ChatTextKey } from '../../texts/en.ts';
-
-/** In bytes: 1 GiB. */
-export const maxAttachmentSize = 1024 ** 3;
 
 /** How long a sent message may take to come back, before it counts as lost. */
 export const messageWatchTimeout = 30_000;

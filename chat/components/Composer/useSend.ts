@@ -18,25 +18,28 @@ interface Place {
 }
 
 /** `send` answers whether the message has left the input: what was not sent belongs there. */
-export function useSend(place: Place) {
+export function useSend({ channelId, externalId, isModerator }: Place) {
   const root = useChatRoot();
   const { t } = useChatTexts();
   const [isSendingFile, setSendingFile] = useState(false);
 
   const send = async (text: string, file: File | null): Promise<boolean> => {
     // Texts that wait for their turn stay in their channel when the person goes on to another one.
-    const channel = root.chat.channels.get(place.channelId);
+    const channel = root.chat.channels.get(channelId);
     if (!channel || channel.isSubmitDelayed) return false;
-    const time = Date.now();
-    channel.setSubmitAttemptTime(time);
 
-    emitChatEvent(ChatEvent.SendMessageBegin, { time });
+    emitChatEvent(ChatEvent.SendMessageBegin, { time: Date.now() });
     if (file) setSendingFile(true);
     try {
-      const isSent = await (file ? sendFile(root, channel, place, text, file) : sendText(root, channel, place, text));
-      channel.setIsSubmitDelayed(!place.isModerator && (channel.settings?.slowModeInSecs ?? 0) > 0);
-      if (!isSent) chatSnackbars.show(t('sendingError'));
-      return isSent;
+      const isSent = await (file ? sendFile(root, channel, externalId, text, file) : sendText(root, channel, text));
+      if (!isSent) {
+        chatSnackbars.show(t('sendingError'));
+        return false;
+      }
+      // The back end counts from the message as well.
+      channel.setSubmitAttemptTime(Date.now());
+      channel.setIsSubmitDelayed(!isModerator && (channel.settings?.slowModeInSecs ?? 0) > 0);
+      return true;
     } catch (error) {
       chatSnackbars.show(chatErrorMessage(error) || t('sendingError'));
       emitChatEvent(ChatEvent.SendMessageError, { time: Date.now() });
@@ -48,21 +51,19 @@ export function useSend(place: Place) {
   return { send, isSendingFile };
 }
 
-async function sendFile({ auth }: Root, { drafts }: Channel, { externalId }: Place, message: string, file: File) {
+async function sendFile({ auth }: Root, { drafts }: Channel, externalId: string, message: string, file: File) {
+  const failed = drafts.findFailed(message, file);
+  // What is sent once more takes the place of the first try.
+  if (failed) drafts.cancelDraft(failed.id);
   const draft = createDraftWithFiles({ files: [file], drafts, externalId, appId: auth.appId, message });
   await uploadDraft({ draft, drafts });
   emitChatEvent(ChatEvent.SendMessageEnd, { time: Date.now(), withFile: true });
   return true;
 }
 
-async function sendText(root: Root, { type }: Channel, { channelId }: Place, text: string) {
-  const { chat } = root;
-  const message = await sendMessage(root, channelId, text, type === ChannelType.Direct);
-  if (message?.id) {
-    watchSentMessage(message.id);
-    return true;
-  }
-  emitChatEvent(ChatEvent.SendMessageError, { reason: 'message_send_failed', time: Date.now() });
-  // The text was the command to begin anew, and it was obeyed.
-  return root.chat !== chat;
+async function sendText(root: Root, { id, type }: Channel, text: string) {
+  const sent = await sendMessage(root, id, text, type === ChannelType.Direct);
+  if (sent && sent !== 'command') watchSentMessage(sent.id);
+  else emitChatEvent(ChatEvent.SendMessageError, { reason: 'message_send_failed', time: Date.now() });
+  return sent !== undefined;
 }

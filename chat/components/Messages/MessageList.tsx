@@ -3,13 +3,13 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useMemo, useRef } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { Loader } from '#ui-kit/components/Loader.tsx';
-import { eventBus } from '#modules/Bus/eventBus.ts';
 import { fetchMessagesBefore } from '../../api/messages.ts';
 import { ChatEvent } from '../../boundary.ts';
 import { chatEventEmitter } from '../../chatEvents.ts';
 import { chatLogger } from '../../ChatLogger.ts';
+import { reportChannelRendered } from '../../join/reportChannelRendered.ts';
 import type { Channel } from '../../models/Channel.ts';
-import { type Root, useChatRoot } from '../../models/Root.ts';
+import { useChatRoot } from '../../models/Root.ts';
 import { AnchoredList, type AnchoredListHandle } from './AnchoredList.tsx';
 import { describeRow } from './describeRow.ts';
 import styles from './MessageList.module.css';
@@ -31,7 +31,7 @@ const Messages = observer(({ channel }: { channel: Channel }) => {
   const { sortedMessages, loaded, id: channelId } = channel;
   const keys = useMemo(() => sortedMessages.map(({ id }) => String(id)), [sortedMessages]);
 
-  useEffect(() => reportRendered(root, channel), [root, channel]);
+  useEffect(() => reportChannelRendered(root, channel), [root, channel]);
   useEffect(() => {
     if (loaded) chatLogger.info('Chat channel is loaded', { channelId });
   }, [loaded, channelId]);
@@ -61,11 +61,24 @@ const Messages = observer(({ channel }: { channel: Channel }) => {
   }, [ui]);
 
   const olderPages = useRef<'more' | 'loading' | 'none'>('more');
+  const retryDelay = useRef(shortestRetryDelay);
+  const retryTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(retryTimer.current), []);
   const loadOlder = async () => {
     if (olderPages.current !== 'more' || !channel.loaded) return;
     olderPages.current = 'loading';
     const added = await fetchMessagesBefore(root, channelId, oldestNumber(channel));
-    olderPages.current = added ? 'more' : 'none';
+    if (added !== undefined) {
+      olderPages.current = added ? 'more' : 'none';
+      retryDelay.current = shortestRetryDelay;
+      return;
+    }
+    // Who waits at the top has nowhere to scroll, and would never ask again.
+    retryTimer.current = setTimeout(() => {
+      olderPages.current = 'more';
+      if (list.current?.isAtStart()) void loadOlder();
+    }, retryDelay.current);
+    retryDelay.current = Math.min(2 * retryDelay.current, longestRetryDelay);
   };
 
   return (
@@ -99,22 +112,10 @@ const Messages = observer(({ channel }: { channel: Channel }) => {
 });
 
 const reportFailedRow = (error: unknown) => chatLogger.error('Failed to draw a message', { case: 'MessageRow', error });
+const shortestRetryDelay = 2000;
+const longestRetryDelay = 30_000;
 
 /** Older pages are asked for by the back end's numbers; a message that is still on its way has none. */
 function oldestNumber({ sortedMessages }: Channel) {
   return sortedMessages.map(({ id }) => Number(id)).find((id) => !Number.isNaN(id));
-}
-
-/** The first channel that is shown after a join makes the chat ready. */
-function reportRendered(root: Root, channel: Channel) {
-  const { joinObserver } = root.chat;
-  if (root.isJoinInFlight && !root.isActiveJoinAttempt(joinObserver.getScope())) return;
-  const { scope, completed, readyEmitted } = joinObserver.channelRendered(channel);
-  if (!readyEmitted) return;
-  eventBus.post('chat.isReady', true);
-  if (completed) {
-    root.completeJoinAttempt(scope);
-    joinObserver.emitJoinCompleted(scope.joinGeneration);
-  }
-  chatLogger.info('Channel is ready', { channelId: channel.id });
 }

@@ -1,14 +1,13 @@
 import { Fragment, type MouseEvent, type ReactNode } from 'react';
 import { ChatEvent } from '../../boundary.ts';
 import { emitChatEvent } from '../../chatEvents.ts';
-import { chatLogger } from '../../ChatLogger.ts';
 import { findLinks } from './findLinks.ts';
 import styles from './MessageText.module.css';
 
 interface MessageTextProps {
   /** A text, an element, or a list of both. */
   children: ReactNode;
-  excludedLinkPatterns: readonly string[];
+  excludedLinkPatterns: readonly RegExp[];
 }
 
 /** What somebody wrote, with links in it. */
@@ -21,7 +20,7 @@ export const MessageText = ({ children, excludedLinkPatterns }: MessageTextProps
     ));
   }
   if (typeof children !== 'string') return children;
-  if (oneEmoji?.test(children)) return <span className={styles.emoji}>{children}</span>;
+  if (isOneEmoji(children)) return <span className={styles.emoji}>{children}</span>;
 
   return findLinks(children).map((piece, index) =>
     typeof piece === 'string' ? (
@@ -41,36 +40,28 @@ export const MessageText = ({ children, excludedLinkPatterns }: MessageTextProps
 };
 
 /** Some links the client opens itself; a click with a modifier key still goes its usual way. */
-function reportExcluded(event: MouseEvent, url: string, patterns: readonly string[]) {
+function reportExcluded(event: MouseEvent, url: string, patterns: readonly RegExp[]) {
   const isPlain = event.button === 0 && !event.metaKey && !event.ctrlKey && !event.shiftKey && !event.altKey;
-  if (!isPlain || !compile(patterns).some((pattern) => pattern.test(url))) return;
+  if (!isPlain || !patterns.some((pattern) => pattern.test(url))) return;
   event.preventDefault();
   event.stopPropagation();
   emitChatEvent(ChatEvent.OpenLink, { url });
 }
 
-const compiled = new WeakMap<readonly string[], RegExp[]>();
+let oneEmoji: RegExp | null | undefined;
 
-function compile(patterns: readonly string[]): RegExp[] {
-  const known = compiled.get(patterns);
-  if (known) return known;
-  const expressions = patterns.flatMap((pattern) => {
-    try {
-      return [new RegExp(pattern, 'i')];
-    } catch (error) {
-      chatLogger.warn('Invalid excluded link pattern', { error, pattern, case: 'excludedLinkPatterns' });
-      return [];
-    }
-  });
-  compiled.set(patterns, expressions);
-  return expressions;
+function isOneEmoji(text: string): boolean {
+  // The set of all emojis takes the browser a tenth of a second, so it waits until somebody writes one.
+  if (!/^(\p{Extended_Pictographic}|\p{Regional_Indicator}|.\uFE0F\u20E3)/u.test(text)) return false;
+  if (oneEmoji === undefined) oneEmoji = compileOneEmoji();
+  return oneEmoji?.test(text) ?? false;
 }
 
 /** Browsers from before 2023 don't know this set: there an emoji is as small as any other text. */
-const oneEmoji = (() => {
+function compileOneEmoji() {
   try {
     return new RegExp('^\\p{RGI_Emoji}$', 'v');
   } catch {
-    return undefined;
+    return null;
   }
-})();
+}

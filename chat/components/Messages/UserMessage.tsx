@@ -1,14 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type MouseEvent, type ReactNode, useRef, useState } from 'react';
 import { chatLogger } from '../../ChatLogger.ts';
-import { DraftStatus } from '../../drafts/MessageDrafts.ts';
+import { DraftStatus, type MessageDraft } from '../../drafts/MessageDrafts.ts';
 import { uploadDraft } from '../../drafts/uploadDraft.ts';
+import type { Channel } from '../../models/Channel.ts';
 import type { ChatUser } from '../../models/ChatUser.ts';
 import type { Message } from '../../models/Message.ts';
 import { ChannelType } from '../../models/records.ts';
 import { type Root, useChatRoot } from '../../models/Root.ts';
 import { useChatTexts } from '../../texts/ChatTexts.tsx';
 import { formatClock, formatDay, formatFullMoment } from '../../texts/dates.ts';
+import { splitAtRemovedLinks } from '../../texts/removedLinks.ts';
 import { ChatUiStatsId } from '../../theme/ChatUiStatsId.ts';
 import { ChatColor } from '../../theme/colors.ts';
 import { CloseIcon, DeleteMessagesIcon, RetryIcon } from '../../theme/icons.tsx';
@@ -136,14 +138,7 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
               <DeleteMessagesIcon fill={ChatColor.ERROR_BASE} width={20} height={20} />
               {t('delete')}
             </DraftButton>
-            <DraftButton
-              id="retry-draft"
-              onClick={() => {
-                uploadDraft({ draft, drafts: channel.drafts }).catch((error) =>
-                  chatLogger.info('Draft was not sent again', { case: 'retryDraft', error }),
-                );
-              }}
-            >
+            <DraftButton id="retry-draft" onClick={() => void sendAgain(channel, draft)}>
               <RetryIcon fill={ChatColor.ACCENT_04} width={20} height={20} />
               {t('retrySend')}
             </DraftButton>
@@ -160,15 +155,23 @@ const DraftButton = ({ id, onClick, children }: { id: string; onClick(): void; c
   </button>
 );
 
+async function sendAgain({ drafts, memory }: Channel, draft: MessageDraft) {
+  try {
+    await uploadDraft({ draft, drafts });
+    memory.release(draft.message, draft.attachments[0]!.file);
+  } catch (error) {
+    chatLogger.info('Draft was not sent again', { case: 'retryDraft', error });
+  }
+}
+
 function canOpenDirect({ auth, settings, currentChannel: channel }: Root) {
   if (!settings.displayDirect || !channel) return false;
   if (channel.type !== ChannelType.Public && channel.type !== ChannelType.Private) return false;
   return auth.isModerator || !channel.settings?.moderatorStartsDirectsOnly;
 }
 
-/** The back end leaves a mark where it has taken a link out. */
 function markRemovedLinks(text: string, label: string): ReactNode {
-  const [first, ...others] = text.split('{{system.linkRemoved}}');
+  const [first, ...others] = splitAtRemovedLinks(text);
   if (!others.length) return text;
   const mark = <span className={styles.removed}>{label}</span>;
   return [first, ...others.flatMap((piece) => [mark, piece])];

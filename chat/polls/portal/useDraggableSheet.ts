@@ -25,7 +25,7 @@ export function useDraggableSheet(onClose: () => void) {
       delete element.dataset.dragged;
       const share = height / innerHeight;
       // A low sheet that was only touched or pulled up stays.
-      if (share < closedBelow && height < startHeight) onClose();
+      if (share < closedBelow && height < startHeight) slideOut(element, onClose);
       else if (share > fullFrom) element.style.height = '100dvh';
       else element.style.height = '';
     };
@@ -38,4 +38,10 @@ export function useDraggableSheet(onClose: () => void) {
     window.addEventListener('pointercancel', release, { signal });
   };
   return { sheet, startDrag };
+}
+
+function slideOut(element: HTMLElement, onEnd: () => void) {
+  const slide = element.animate({ translate: '0 100%' }, { duration: 300, easing: 'ease-out', fill: 'forwards' });
+  // It may have gone for another reason meanwhile, and another poll may be asked.
+  slide.addEventListener('finish', () => element.isConnected && onEnd());
 }

@@ -9,6 +9,7 @@ import { useChatRoot } from '../../models/Root.ts';
 import { useChatTexts } from '../../texts/ChatTexts.tsx';
 import { ChatIconButton } from '../../theme/ChatIconButton.tsx';
 import { ChatTextField } from '../../theme/ChatTextField.tsx';
+import { ChatColor } from '../../theme/colors.ts';
 import { type ChatIconProps, RemoveSquareIcon } from '../../theme/icons.tsx';
 import {
   MultipleAnswerIllustration,
@@ -128,6 +129,8 @@ const kinds = [
 /** Another kind begins an empty form. */
 const KindChoice = ({ form, setForm }: FormPartProps) => {
   const { t } = useChatTexts();
+  const isChosen = (withAnswer: boolean, isOpenEnded: boolean) =>
+    form.withAnswer === withAnswer && form.isOpenEnded === isOpenEnded;
   return (
     <div className={styles.field}>
       {t('selectPollType')}
@@ -136,14 +139,14 @@ const KindChoice = ({ form, setForm }: FormPartProps) => {
           <button
             key={text}
             type="button"
-            aria-pressed={form.withAnswer === withAnswer && form.isOpenEnded === isOpenEnded}
+            aria-pressed={isChosen(withAnswer, isOpenEnded)}
             className={styles.kind}
             onClick={({ currentTarget }) => {
               setForm({ ...newPollForm, withAnswer, isOpenEnded });
               currentTarget.scrollIntoView({ behavior: 'smooth', block: 'nearest', inline: 'nearest' });
             }}
           >
-            <Illustration />
+            <Illustration fill={isChosen(withAnswer, isOpenEnded) ? ChatColor.ACCENT_BASE : undefined} />
             {t(text)}
           </button>
         ))}
@@ -196,13 +199,16 @@ const OptionFields = ({ form, setForm }: FormPartProps) => {
         </div>
       ))}
       {options.length < MAX_OPTIONS && (
-        <>
-          <span className={styles.hint}>{t('addOptionsNumber', { number: MAX_OPTIONS - options.length })}</span>
-          <button type="button" className={screen.link} onClick={() => setForm({ ...form, options: [...options, ''] })}>
-            {t('addOption')}
-          </button>
-        </>
+        <span className={styles.hint}>{t('addOptionsNumber', { number: MAX_OPTIONS - options.length })}</span>
       )}
+      <button
+        type="button"
+        disabled={options.length >= MAX_OPTIONS}
+        className={screen.link}
+        onClick={() => setForm({ ...form, options: [...options, ''] })}
+      >
+        {t('addOption')}
+      </button>
     </fieldset>
   );
 };

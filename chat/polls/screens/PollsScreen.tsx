@@ -100,7 +100,7 @@ const TemplateMenu = ({ isDeleteDisabled, onDelete }: { isDeleteDisabled: boolea
       <ChatIconButton
         ref={button}
         variant="transparent"
-        aria-label={t('controls.more')}
+        aria-label={t('controls.settings')}
         aria-haspopup="menu"
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}

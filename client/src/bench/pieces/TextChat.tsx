@@ -11,8 +11,7 @@ const hourAgo = new Date(Date.now() - 60 * 60 * 1000).toISOString();
 
 /**
  * The text chat as wide as a side panel, without the client's side of it:
- * `/bench/TextChat?room=<id>&app=<id>&participantName=Anna`. `route` opens another screen than the room's channel; with
- * `alone` the chat stands on a page of its own, which has no token for it.
+ * `/bench/TextChat?room=<id>&app=<id>&participantName=Anna`. `route` opens another screen than the room's channel.
  */
 export default observer(function TextChat() {
   const { isAuthenticated } = useStores().authStore;
@@ -20,15 +19,14 @@ export default observer(function TextChat() {
   const [events, setEvents] = useState<string[]>([]);
   const roomId = getQueryParam('room') ?? '';
   const appId = getQueryParam('app') ?? '';
-  const isAlone = getQueryParam('alone') !== null;
 
   useEffect(() => {
-    if (!isAuthenticated || isAlone) return;
+    if (!isAuthenticated) return;
     const displayName = getQueryParam('participantName') ?? 'Anna';
     void pelQuintApiClient.user.getOrCreateRoomChatToken({ roomId, displayName }).then((answer) => {
       if ('userToken' in answer) setUserToken(answer.userToken);
     });
-  }, [isAuthenticated, isAlone, roomId]);
+  }, [isAuthenticated, roomId]);
 
   const handleEvent = ({ event, data }: ChatEventRecord) => {
     if (event === 'ChatLog') return void (data?.level === 'error' && console.error(data.message, data.meta));
@@ -36,10 +34,9 @@ export default observer(function TextChat() {
     const route = getQueryParam('route');
     if (event === 'ChatIsReady' && route) chatRoot.ui.setRoute(route);
   };
-  if (!userToken && !isAlone) return null;
+  if (!userToken) return null;
   return (
     <>
-      {isAlone && <div id="vortaxel-chat" data-app-id={appId} data-channel-id={roomId} />}
       <div style={{ position: 'fixed', inset: '0 auto 0 0', width: 'min(365px, 100%)' }}>
         <ROZivu
           isVisible

@@ -1,5 +1,5 @@
 import { action, observableRef } from 'mobx';
-import { ChatEvent } from '#chat/boundary.ts';
+import { ChatEvent, type HostEvents } from '#chat/boundary.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import { eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { EventStore } from '../Event/EventStore.ts';
@@ -124,7 +124,9 @@ export abstract class ChatPopupWindow {
   }
 
   private handlePopupMessage({ topic, payload }: WindowMessage) {
-    if (topic === ChatPopupTopic.chatResetUnreadMsgCount) hostEventBus.emit(ChatPopupTopic.chatResetUnreadMsgCount);
+    if (topic === ChatPopupTopic.chatResetUnreadMsgCount) {
+      hostEventBus.emit(topic, payload as HostEvents['chatResetUnreadMsgCount']);
+    }
     if (topic === ChatPopupTopic.chatPopupAuthRequest) {
       const accessToken = this.authStore.currentAccessToken ?? null;
       this.postToPopupChatWindow({ topic: ChatOpenerTopic.chatSetAuthToken, payload: { accessToken } });

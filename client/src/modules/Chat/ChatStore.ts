@@ -1,5 +1,11 @@
 import { action, computed, observable, runInAction } from 'mobx';
-import { ChatBusEvent, type ChannelState, type ChatEventRecord, type ChatVisualState } from '#chat/boundary.ts';
+import {
+  ChatBusEvent,
+  type ChannelState,
+  type ChatEventRecord,
+  type ChatVisualState,
+  type HostEvents,
+} from '#chat/boundary.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
@@ -13,6 +19,7 @@ import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
 import type { UserStore } from '../User/UserStore.ts';
 import { ChatJoinAttemptTracker, type ChatJoinHandlers, reportStage, toErrorReason } from './ChatJoinAttemptTracker.ts';
 import { ChatPopupWindow } from './ChatPopupWindow.ts';
+import { ChatPopupTopic, isChatPopup, postToOpener } from './chatWindows.ts';
 import { handleChatEvent } from './handleChatEvent.ts';
 import { hostEventBus } from './hostEventBus.ts';
 
@@ -245,7 +252,10 @@ export class ChatStore extends ChatPopupWindow {
   }
 
   /** While the chat has a window of its own, its messages are read there, which the page's own chat can't know. */
-  private readonly handleUnreadCount = ({ count }: { count: number }) => {
+  private readonly handleUnreadCount = ({ count, readChannelId }: HostEvents['chatUpdateUnreadMsgCount']) => {
+    if (readChannelId && isChatPopup()) {
+      postToOpener({ topic: ChatPopupTopic.chatResetUnreadMsgCount, payload: { channelId: readChannelId } });
+    }
     if (!this.chatNewWindow || count === 0) this.setChatUnreadMsgsCount(count);
   };
 

@@ -9,7 +9,7 @@ export const ChatPopupTopic = {
   chatPopupWindowIsReady: 'chatPopupWindowIsReady',
   /** Asks for the access token of the page, which may have no cookie that holds it. */
   chatPopupAuthRequest: 'chatPopupAuthRequest',
-  /** The person has read the room's messages there. */
+  /** The person has read the room's messages there, or those of the channel that `{ channelId }` names. */
   chatResetUnreadMsgCount: ChatBusEvent.ResetUnreadMsgCount,
 } as const;
 

@@ -9,6 +9,8 @@ import type { EventStore } from './EventStore.ts';
 import { readTimeline } from './readTimeline.ts';
 
 const AUTOWEBINAR_TICK_MS = 50;
+/** Of a long timeline the chat takes a part at a time, so that the page never stands still. */
+const MESSAGES_PER_TICK = 2500;
 
 /** What the replay tells the chat. */
 export const AutowebinarChatEvent = {
@@ -104,7 +106,8 @@ export class Autowebinar {
 
     if (!this.isAutowebinarChatReady || !this.isChatTimeSetted) return;
     if (this.usersToChat.length) eventBus.post(AutowebinarChatEvent.chatUsers, this.usersToChat);
-    if (this.messagesToChat.length) eventBus.post(AutowebinarChatEvent.chatMessages, this.messagesToChat);
+    const messages = this.messagesToChat.slice(0, MESSAGES_PER_TICK);
+    if (messages.length) eventBus.post(AutowebinarChatEvent.chatMessages, messages);
   }
 
   /** The session is over for this page. */
@@ -142,12 +145,14 @@ export class Autowebinar {
 
   @subscribe('chat.messages.response')
   chatMessagesResponse({ payload: ids }: BusEvent<'chat.messages.response'>) {
-    this.messagesToChat = this.messagesToChat.filter(({ id }) => !ids.includes(id));
+    const taken = new Set(ids);
+    this.messagesToChat = this.messagesToChat.filter(({ id }) => !taken.has(id));
   }
 
   @subscribe('chat.users.response')
   chatUsersResponse({ payload: ids }: BusEvent<'chat.users.response'>) {
-    this.usersToChat = this.usersToChat.filter(({ id }) => !ids.includes(id));
+    const taken = new Set(ids);
+    this.usersToChat = this.usersToChat.filter(({ id }) => !taken.has(id));
   }
 }
 

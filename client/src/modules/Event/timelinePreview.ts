@@ -15,10 +15,12 @@ export function buildChatPreview(timeline: EventTimeline): ChatPreviewItem[] {
   const { chat } = readTimeline(timeline);
   const names = new Map(chat.users.map(({ id, displayName }) => [String(id), displayName]));
   const start = Date.now();
+  // One for all: to make one takes longer than to write a thousand times with it.
+  const clock = new Intl.DateTimeFormat([], { hour: '2-digit', minute: '2-digit' });
   const groups: ChatPreviewItem[] = [];
   chat.messages.forEach(({ offset, data }, id) => {
     const userId = data.userId ? String(data.userId) : undefined;
-    const time = new Date(start + offset).toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' });
+    const time = clock.format(start + offset);
     const entry = { text: data.text, time };
     const previous = groups.at(-1);
     if (userId && previous?.userId === userId) previous.entries.push(entry);

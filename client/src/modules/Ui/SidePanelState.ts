@@ -167,7 +167,9 @@ export class SidePanelState extends DialogState {
 
   @subscribe('PopupChatClosed')
   handlePopupChatClose() {
-    const isWanted = this.stores.roomStore.isChatAllowed && !this.isDesktopAppSharingActive;
+    const { roomStore, eventStore } = this.stores;
+    const hasChat = roomStore.isChatAllowed || eventStore.isEventJoined;
+    const isWanted = hasChat && !this.isDesktopAppSharingActive;
     if (isWanted && this.isSidePanelHidden) this.toggleChatPanel();
   }
 

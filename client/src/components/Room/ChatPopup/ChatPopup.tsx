@@ -5,6 +5,7 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { redirectTo } from '#modules/Branding/appLinks.ts';
 import { isOpenedFromRoomWindow } from '#shared/address.ts';
 import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
+import { Loader } from '#ui-kit/components/Loader.tsx';
 import { ChatWithReload } from '../../Chat/ChatWithReload.tsx';
 import styles from './ChatPopup.module.css';
 import { useCloseWithOpener } from './useCloseWithOpener.ts';
@@ -33,10 +34,10 @@ export default observer(function ChatPopup() {
     void enter();
   }, [isAuthenticated, roomAlias, roomStore, uiStore]);
 
-  if (!isReady || !roomStore.spaceId) return null;
+  const isOpen = isReady && Boolean(roomStore.spaceId);
   return (
-    <main className={styles.page}>
-      <ChatWithReload isVisible username={username} />
+    <main className={`${styles.page} ${isOpen ? '' : styles.loading}`}>
+      {isOpen ? <ChatWithReload isVisible username={username} /> : <Loader centered size={48} />}
     </main>
   );
 });

@@ -2,7 +2,7 @@ import Camera from 'lucide-react/icons/camera';
 import File from 'lucide-react/icons/file';
 import Image from 'lucide-react/icons/image';
 import { type ChangeEvent, useEffect, useState } from 'react';
-import { ChatBusEvent, HostBusEvent } from '#chat/boundary.ts';
+import { ChatBusEvent, HostBusEvent, maxAttachmentSize } from '#chat/boundary.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { hostEventBus } from '#modules/Chat/hostEventBus.ts';
 import { isIOS } from '#shared/clientInfo.ts';
@@ -11,8 +11,6 @@ import { Menu } from '#ui-kit/components/Menu.tsx';
 import { NewPopup, type NewPopupProps } from '#ui-kit/components/NewPopup.tsx';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { SelectFileInputOption } from './SelectFileInputOption.tsx';
-
-const MAX_FILE_SIZE = 1024 ** 3;
 
 const options = [
   { kind: 'photo', of: Camera, accept: 'image/*', capture: 'environment' },
@@ -44,7 +42,7 @@ export const ChatSelectFileMenu = (popupProps: Partial<NewPopupProps>) => {
   const offer = ({ target: input }: ChangeEvent<HTMLInputElement>) => {
     const file = input.files?.[0];
     if (!file) return;
-    if (file.size > MAX_FILE_SIZE) {
+    if (file.size > maxAttachmentSize) {
       showErrorToast(t('chat.selectFileMenu.fileTooBig'));
       input.value = '';
       return;

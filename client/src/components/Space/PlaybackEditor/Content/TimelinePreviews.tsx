@@ -1,4 +1,5 @@
-import { useMemo } from 'react';
+import { type ReactElement, useMemo } from 'react';
+import { Virtualizer } from 'virtua';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { EventTimeline } from '#modules/Api/families/PlaybacksApi.ts';
 import { buildAnnouncementsPreview, buildChatPreview } from '#modules/Event/timelinePreview.ts';
@@ -8,24 +9,31 @@ import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import styles from './PlaybackContent.module.css';
 
 export const ChatPreview = ({ timeline }: { timeline: EventTimeline }) => {
-  const groups = useMemo(() => buildChatPreview(timeline), [timeline]);
+  // A row for every message: one person may write thousands in a row.
+  const messages = useMemo(
+    () =>
+      buildChatPreview(timeline).flatMap(({ userName, entries }) =>
+        entries.map((entry, index) => ({ ...entry, author: index === 0 ? userName : undefined })),
+      ),
+    [timeline],
+  );
   return (
-    <ul className={styles.list} data-testid="chat-preview">
-      {groups.map(({ id, userName, entries }) => (
-        <li key={id} className={styles.group}>
-          <Avatar userName={userName} fixedSize avatarSize={32} />
-          <div className={styles.bubbles}>
-            <FigmaTypography size="label-text-bold">{userName}</FigmaTypography>
-            {entries.map(({ text, time }, index) => (
-              <div key={index} className={styles.bubble}>
-                {text}
-                <time>{time}</time>
-              </div>
-            ))}
+    <PreviewList rows={messages} testId="chat-preview">
+      {({ author, text, time }) => (
+        <div className={`${styles.message} ${author === undefined ? '' : styles.first}`}>
+          {author !== undefined && (
+            <>
+              <Avatar userName={author} fixedSize avatarSize={32} />
+              <FigmaTypography size="label-text-bold">{author}</FigmaTypography>
+            </>
+          )}
+          <div className={styles.bubble}>
+            {text}
+            <time>{time}</time>
           </div>
-        </li>
-      ))}
-    </ul>
+        </div>
+      )}
+    </PreviewList>
   );
 };
 
@@ -33,16 +41,31 @@ export const AnnouncementsPreview = ({ timeline }: { timeline: EventTimeline }) 
   const { t } = useTranslation();
   const announcements = useMemo(() => buildAnnouncementsPreview(timeline), [timeline]);
   return (
-    <ul className={styles.list} data-testid="announcements-preview">
-      {announcements.map(({ id, startTime, endTime, title, text }) => (
-        <li key={`${id}-${startTime}`} className={styles.announcement}>
+    <PreviewList rows={announcements} testId="announcements-preview">
+      {({ startTime, endTime, title, text }) => (
+        <div className={styles.announcement}>
           <Badge>
             {t('events.showTime')} {startTime}—{endTime}
           </Badge>
           <FigmaTypography size="main-text-bold">{title}</FigmaTypography>
           {text}
-        </li>
-      ))}
-    </ul>
+        </div>
+      )}
+    </PreviewList>
   );
 };
+
+interface PreviewListProps<Row> {
+  rows: Row[];
+  testId: string;
+  children(row: Row): ReactElement;
+}
+
+/** Draws only the rows in view: a timeline may have thousands. */
+const PreviewList = <Row,>({ rows, testId, children }: PreviewListProps<Row>) => (
+  <div className={styles.list} data-testid={testId}>
+    <Virtualizer as="ul" item="li" data={rows}>
+      {children}
+    </Virtualizer>
+  </div>
+);

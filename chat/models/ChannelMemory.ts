@@ -1,0 +1,28 @@
+import { action, observable, observableRef } from 'mobx';
+
+/** Messages from before this moment count as read. */
+const packageLoadedAt = Date.now();
+
+/** What of a channel outlives a new start of the chat: what somebody is writing there, and what they have read. */
+export class ChannelMemory {
+  /** Half written. */
+  @observable accessor text = '';
+  /** Chosen for the next message. */
+  @observableRef accessor file: File | null = null;
+  /** Later messages are unread, in ms since the epoch. */
+  lastReadTimestamp = packageLoadedAt;
+
+  /** A message has gone out. Its words and file leave the input, unless something else stands there by now. */
+  @action release(text: string, file: File | null) {
+    if (this.text !== text || this.file !== file) return;
+    this.text = '';
+    this.file = null;
+  }
+
+  @action setText(text: string) {
+    this.text = text;
+  }
+  @action setFile(file: File | null) {
+    this.file = file;
+  }
+}
