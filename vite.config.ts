@@ -1,7 +1,9 @@
 import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
+import { loadEnv } from 'vite';
 import { defineConfig } from 'vitest/config';
+import { mobileAppLinks } from './scripts/mobileAppLinks.ts';
 
 const repository = fileURLToPath(new URL('.', import.meta.url));
 const { version } = JSON.parse(readFileSync(`${repository}package.json`, 'utf8')) as { version: string };
@@ -12,7 +14,7 @@ const threadScripts = ['audio-level-worklet', 'noiseSuppressionWorklet', 'testBr
 export default defineConfig(({ mode }) => ({
   root: 'client',
   envDir: repository,
-  plugins: [react()],
+  plugins: [react(), mobileAppLinks(loadEnv(mode, repository))],
   // For the first script of the page, which says what build this is.
   define: {
     'import.meta.env.VERSION': JSON.stringify(version),

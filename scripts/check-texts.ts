@@ -63,6 +63,7 @@ const groups: Record<string, number> = {
 
 /** Texts beyond those numbers: a new text is named here. */
 const additions = [
+  'admin.notifications.linkCopyFail',
   'admin.videoEffects.flipHorizontally',
   'admin.videoEffects.flipVertically',
   'admin.videoEffects.rotate',
@@ -84,6 +85,10 @@ const additions = [
   'remoteDrawing.request',
   'room.demo.boardStopError',
   'room.demo.desktop.nothingToShare',
+  'room.reactionNames.fire',
+  'room.reactionNames.heart',
+  'room.reactionNames.thumb-down',
+  'room.reactionNames.thumb-up',
   'wordsEnding.participantDative',
 ];
 

@@ -59,6 +59,34 @@ check('several who wait are announced together and let in at once', async ({ ent
   await expect.poll(() => olga.getByText('Participants are waiting').count()).toBe(0);
 });
 
+check('who waits for a room is not let in by a change of another one', async ({ enter, knock, service }) => {
+  const olga = await enter('Olga', { isOwner: true, room: 'lobby' });
+  const anna = await knock('Anna');
+  await olga.getByText('Anna is waiting to enter the room').waitFor();
+  await olga.getByTestId('leave-room').click();
+  await olga.locator('#leave-call').click();
+  await olga.locator('#apply-dialog-button-icon-button').click();
+  await olga.locator('#dialog-close-icon-button').click();
+  await olga.waitForURL('/space/*');
+
+  const save = async (alias: string, change: () => Promise<void>) => {
+    await olga.locator(`[data-qa-alias=${alias}] #edit-room-icon-button`).click();
+    // A click waits until the room has come anew.
+    await olga.getByLabel('Conference name').click();
+    await change();
+    await olga.locator('#save-icon-button').click();
+    await olga.getByText('Meeting successfully saved').waitFor();
+    await olga.locator('#save-icon-button').waitFor({ state: 'detached' });
+  };
+  await save('demo', () => olga.getByLabel('Conference name').fill('Renamed'));
+  await olga.getByText('Renamed').waitFor();
+  expect((await service.requests('PUT')).filter(({ path }) => path.endsWith('/accept'))).toEqual([]);
+  expect(await anna.evaluate(() => room!.isRoomJoined)).toBe(false);
+
+  await save('lobby', () => olga.locator('#waiting-room-toggle-toggle').click());
+  await waitForCall(anna);
+});
+
 check('a link lets its guest in under its name and with its role, until it is deleted', async ({ enter, open }) => {
   const olga = await enter('Olga', { isOwner: true, room: 'stage' });
   const button = (id: string) => olga.locator(`[id$="${id}-icon-button"]`);

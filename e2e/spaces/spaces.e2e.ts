@@ -190,6 +190,8 @@ check('secrets for other programs are shown once', async ({ open, service }) => 
   await page.getByText('Token copied to clipboard').waitFor();
   const token = await page.locator('#new-personal-token-input').inputValue();
   expect([token.length > 20, await clipboard(page)]).toEqual([true, token]);
+  const profile = await fetch(`${service.origin}/v1/users/me`, { headers: { authorization: `Bearer ${token}` } });
+  expect(await profile.json()).toMatchObject({ email: service.owner.email });
   // Only its own button closes it.
   await page.mouse.click(5, 400);
   await button(page, 'apply-dialog-button').click();

@@ -77,10 +77,10 @@ export const rooms: CreateModule = (hosted) => {
             (!query.get('type') || query.get('type') === room.type) &&
             query.get('isFavorite') !== 'true',
         );
-        // Rooms are held in the order of their making.
+        // Rooms are held in the order of their making. Who asks for no order gets the newest first.
         if (query.get('sort') === 'name') wanted.sort((a, b) => a.name.localeCompare(b.name));
         if (query.get('sort') === 'lastCallAt') wanted.sort((a, b) => lastCallAt(a).localeCompare(lastCallAt(b)));
-        if (query.get('order') === 'desc') wanted.reverse();
+        if (query.get('order') === 'desc' || !query.get('sort')) wanted.reverse();
         const page = pageOf(wanted, query);
         return { ...count(all), ...page, items: page.items.map((room) => record(room, request)) };
       },

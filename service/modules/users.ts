@@ -102,6 +102,7 @@ export const users: CreateModule = (hosted) => {
         const ownerId = userSessionOf(request).subject;
         const token = { id: randomUUID(), label: String(request.body.label), createdAt: new Date().toISOString() };
         personalTokens.set(token.id, { ...token, ownerId });
+        hosted.tokens.personalTokenIds.add(token.id);
         return { ...token, token: signJwt({ type: 'personal', sub: ownerId, jti: token.id }, 365 * 24 * 60 * 60) };
       },
       'DELETE auth/personal-tokens/:tokenId'(request) {
@@ -109,6 +110,7 @@ export const users: CreateModule = (hosted) => {
         const token = personalTokens.get(request.params.tokenId!);
         if (token?.ownerId !== subject) throw new Refusal(404, { code: 'not_found' });
         personalTokens.delete(token.id);
+        hosted.tokens.personalTokenIds.delete(token.id);
       },
     }),
     control: { letters: () => letters },

@@ -21,6 +21,8 @@ export class Tokens {
   /** The one refresh token of each sign-in that still works. */
   private readonly currentRefreshIds = new Map<string, string>();
   private readonly codes = new Map<string, string>();
+  /** Those that their owners have not revoked. */
+  readonly personalTokenIds = new Set<string>();
 
   /** Begins a sign-in, or a guest's stay. */
   open(audience: 'user' | 'guest', subject: string): TokenPair {
@@ -47,6 +49,11 @@ export class Tokens {
   }
 
   session(accessToken: string | null | undefined): Session | null {
+    const personal = verifyJwt(accessToken, 'personal');
+    if (personal) {
+      const id = String(personal.jti);
+      return this.personalTokenIds.has(id) ? { audience: 'user', subject: personal.sub, groupId: id } : null;
+    }
     const claims = this.read(accessToken);
     return claims && { audience: String(claims.aud), subject: claims.sub, groupId: String(claims.gId) };
   }

@@ -11,6 +11,7 @@ export default {
     connectionEstablishedRejoining: 'Connection restored. Rejoining the room...',
     roomRejoined: 'Successfully reconnected',
     linkCopied: 'Link copied to clipboard',
+    linkCopyFail: 'Failed to copy the link',
   },
   confirmation: {
     userMove: 'Do you really want to move user {{name}} to slot {{slotId}}?',

@@ -11,6 +11,7 @@ export default {
     connectionEstablishedRejoining: 'Соединение восстановлено. Повторный вход в комнату...',
     roomRejoined: 'Успешно подключено',
     linkCopied: 'Ссылка скопирована',
+    linkCopyFail: 'Не удалось скопировать ссылку',
   },
   confirmation: {
     userMove: 'Вы действительно хотите переместить пользователя {{name}} в слот {{slotId}}?',

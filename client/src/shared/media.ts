@@ -108,8 +108,8 @@ export const NetworkNoticeScenario = {
 export type NetworkNoticeScenario = (typeof NetworkNoticeScenario)[keyof typeof NetworkNoticeScenario];
 
 /** What the client does to received video while the network is bad. */
-export const VideoPolicyRestriction = {
+export const VideoRestriction = {
   LayersLowered: 'layers-lowered',
   PeersVideoHidden: 'peers-video-hidden',
 } as const;
-export type VideoPolicyRestriction = (typeof VideoPolicyRestriction)[keyof typeof VideoPolicyRestriction];
+export type VideoRestriction = (typeof VideoRestriction)[keyof typeof VideoRestriction];

@@ -31,7 +31,11 @@ export const Auth = ({ children }: { children: ReactNode }) => {
     [authStore],
   );
 
-  const showPrice = useEffectEvent(() => redirectToPlansPage());
+  const showPrice = useEffectEvent(() => {
+    // Whoever comes back to the space has seen them.
+    urlQueryService.removeParamsFromUrl('showPrice');
+    redirectToPlansPage();
+  });
   useEffect(
     () =>
       autorun(() => {

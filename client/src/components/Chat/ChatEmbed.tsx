@@ -17,7 +17,7 @@ import { DelayedFallbackMessage } from '../Common/DelayedFallbackMessage/Delayed
 import { ErrorBoundary } from '../ErrorBoundary/ErrorBoundary.tsx';
 import { isWhiteLabelIframe } from '../Common/Visibility/Visibility.tsx';
 import styles from './ChatEmbed.module.css';
-import { chatToasts } from './chatToasts.tsx';
+import { chatSnackbars } from './chatToasts.tsx';
 
 export interface ChatEmbedProps extends ComponentProps<'div'> {
   /** Out of view the chat goes on receiving and counts what is unread. */
@@ -83,7 +83,7 @@ export const ChatEmbed = observer(
                 onEvent={chat.handleChatEvent}
                 setChannelStateGetter={chat.setChatChannelStateGetter}
                 hostEventBus={hostEventBus}
-                outerSnackbar={chatToasts}
+                outerSnackbar={chatSnackbars}
                 lang={userStore.currentLanguage}
                 chatVisualState={chat.chatViewToggleButtonState}
                 directChatStartDateISOString={calls.activeCall?.startedAt}

@@ -6,7 +6,7 @@ import { createToast, dismissToastsIn } from '#ui-kit/toasts.tsx';
 const inChat = { containerId: ToastContainer.Chat, closeButton: false, autoClose: 5000 } as const;
 
 /** The client's toasts for what the chat has to say, and the place inside the chat where they appear. */
-export const chatToasts: OuterSnackbar = {
+export const chatSnackbars: OuterSnackbar = {
   snackbarInfo: createToast('info', inChat),
   snackbarWarn: createToast('warning', inChat),
   snackbarError: createToast('error', inChat),

@@ -5,7 +5,7 @@ import styles from './DataList.module.css';
 
 interface DataListProps extends ComponentPropsWithoutRef<'div'> {
   isNoData: boolean;
-  noDataMessage: string;
+  noDataMessage: ReactNode;
   isLoading: boolean;
   /** Above the rows: what chooses them. */
   listHeader?: ReactNode;

@@ -1,6 +1,7 @@
 import House from 'lucide-react/icons/house';
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
+import { useLocation } from 'react-router';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { isRecordPage } from '#shared/address.ts';
@@ -14,6 +15,10 @@ import { RequestStorageAccess } from './RequestStorageAccess.tsx';
 export const ErrorPage = observer(({ children }: { children: ReactNode }) => {
   const { t } = useTranslation();
   const { uiStore, roomStore } = useStores();
+  const { pathname } = useLocation();
+  // The error was that of the address before.
+  // oxlint-disable-next-line react/exhaustive-effect-dependencies -- whoever goes back leaves it behind
+  useEffect(() => () => uiStore.hideErrorPage(), [pathname, uiStore]);
   if (!uiStore.hasPageError) return children;
 
   const { error, hint } = uiStore.errorPageData;

@@ -1,6 +1,7 @@
 import axios from 'axios';
 import { useEffect, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { SENT_ONCE } from '#modules/Api/httpBase.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { settings } from '../../settings.ts';
 import { showTopCenterError } from '#ui-kit/toasts.tsx';
@@ -28,7 +29,10 @@ export function useQuickCall() {
     setLoading(true);
     try {
       const headers = settings.quickCallSign ? { sign: settings.quickCallSign } : undefined;
-      const { data } = await pelQuintApiClient.api.post<{ publicRoomUrl?: string }>('quick-call', form, { headers });
+      const { data } = await pelQuintApiClient.api.post<{ publicRoomUrl?: string }>('quick-call', form, {
+        headers,
+        ...SENT_ONCE,
+      });
       if (!data?.publicRoomUrl) throw new Error('No address of a room');
       setLink(data.publicRoomUrl);
       window.open(data.publicRoomUrl, '_blank', 'noopener');

@@ -1,7 +1,9 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import type { RoomInfo } from '#modules/Api/records.ts';
 import { roomsModuleHolder } from '#modules/Space/roomsModuleHolder.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { CreateEventDialog } from '../Dialogs/CreateEventDialog/CreateEventDialog.tsx';
 import { CreateEventDialogGate } from '../Dialogs/CreateEventDialog/CreateEventDialogGate.tsx';
 import { EventSettingsPanel } from '../Dialogs/CreateEventDialog/eventTypes.ts';
@@ -26,6 +28,7 @@ interface RoomSettingsDialogProviderProps {
 
 /** Lets the administrators of a room change its settings from within. */
 export const RoomSettingsDialogProvider = ({ children, onRoomChange }: RoomSettingsDialogProviderProps) => {
+  const { t } = useTranslation();
   const { spaceStore } = useStores();
   const [section, setSection] = useState<EventSettingsPanel | null>(null);
 
@@ -33,13 +36,16 @@ export const RoomSettingsDialogProvider = ({ children, onRoomChange }: RoomSetti
     () => ({
       async openRoomSettingsDialog(room, wanted = EventSettingsPanel.CommonSettings) {
         if (!spaceStore.space) await spaceStore.loadSpaceInfo(room.spaceId);
-        if (!spaceStore.space) return;
+        if (!spaceStore.space) {
+          showErrorToast(t('admin.rooms.roomToEditFetchError'));
+          return;
+        }
         roomsModuleHolder.getInstance().store.setRoomToEdit(room);
         setSection(wanted);
       },
       closeRoomSettingsDialog: () => setSection(null),
     }),
-    [spaceStore],
+    [spaceStore, t],
   );
   // The page of another space must not meet the rooms of this one.
   useEffect(() => () => roomsModuleHolder.dispose(), []);

@@ -6,6 +6,7 @@ import type { PastCall } from '#modules/Api/families/CallsApi.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { getCurrentLanguage } from '#shared/language.ts';
 import { DatePicker } from '#ui-kit/components/DatePicker.tsx';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { SpaceModeratorOnly } from '../Auth/SpaceModeratorOnly.tsx';
 import { DataList } from '../DataList/DataList.tsx';
@@ -19,7 +20,7 @@ export default function RoomStatistics() {
   const { marketing } = useStores().rootStore.metrics;
   const room = useRoomByAlias();
   const [dates, setDates] = useState<readonly Dayjs[]>(() => [dayjs()]);
-  const { calls, isLoading } = useFinishedCalls(room, dates);
+  const { calls, isLoading, isFailed } = useFinishedCalls(room, dates);
   const language = getCurrentLanguage();
 
   const choose = (chosen: readonly Dayjs[]) => {
@@ -41,7 +42,7 @@ export default function RoomStatistics() {
           id="calls-statistics"
           isLoading={isLoading}
           isNoData={isLoading || !calls.length}
-          noDataMessage={t('statistics.noSessionMessage')}
+          noDataMessage={isFailed ? <Failure onRetry={() => setDates([...dates])} /> : t('statistics.noSessionMessage')}
           listHeader={
             <div style={{ width: 280, maxWidth: '100%' }}>
               <DatePicker
@@ -68,14 +69,30 @@ export default function RoomStatistics() {
   );
 }
 
+const Failure = ({ onRetry }: { onRetry(): void }) => {
+  const { t } = useTranslation();
+  return (
+    <>
+      {t('statistics.notifications.errorLoadingSessionList')}
+      <IconButton
+        id="statistics-retry"
+        text={t('common.refresh')}
+        style={{ margin: '16px auto 0' }}
+        onClick={onRetry}
+      />
+    </>
+  );
+};
+
+/** Other dates ask anew, and so does a new list of the same ones. */
 function useFinishedCalls(room: RoomInfo | null, dates: readonly Dayjs[]) {
   const { t } = useTranslation();
   const { callStore } = useStores();
-  const [found, setFound] = useState<{ dates: readonly Dayjs[]; calls: readonly FinishedCall[] } | null>(null);
+  const [found, setFound] = useState<{ dates: readonly Dayjs[]; calls?: readonly FinishedCall[] } | null>(null);
 
   const take = useEffectEvent(() => {
-    if (callStore.calls) setFound({ dates, calls: callStore.calls.filter(isFinished) });
-    else showErrorToast(t('statistics.notifications.errorLoadingSessionList'));
+    setFound({ dates, calls: callStore.calls?.filter(isFinished) });
+    if (!callStore.calls) showErrorToast(t('statistics.notifications.errorLoadingSessionList'));
   });
   useEffect(() => {
     if (!room) return;
@@ -87,7 +104,8 @@ function useFinishedCalls(room: RoomInfo | null, dates: readonly Dayjs[]) {
     return () => void (isWanted = false);
   }, [callStore, room, dates]);
 
-  return { calls: found?.calls ?? [], isLoading: found?.dates !== dates };
+  const isLoading = found?.dates !== dates;
+  return { calls: found?.calls ?? [], isLoading, isFailed: !isLoading && !found.calls };
 }
 
 export type FinishedCall = PastCall & { finishedAt: string };

@@ -1,25 +1,24 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
-import { useTranslation } from '#locales/useTranslation.ts';
 import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
 import type { RoomInfo } from '#modules/Api/records.ts';
-import { showErrorToast } from '#ui-kit/toasts.tsx';
+import { useStores } from '#modules/Root/StoresContext.ts';
 
-/** The room in the address, once it came. */
+/** The room in the address, once it came. Without one there is nothing to show but the error. */
 export function useRoomByAlias(): RoomInfo | null {
-  const { t } = useTranslation();
+  const { roomStore } = useStores();
   const { roomAlias } = useParams();
   const [room, setRoom] = useState<RoomInfo | null>(null);
 
-  const take = useEffectEvent((found: RoomInfo | undefined) => {
-    setRoom(found ?? null);
-    if (!found) showErrorToast(t('statistics.notifications.errorLoadingRoomInfo'));
-  });
   useEffect(() => {
     let isWanted = true;
-    void pelQuintApiClient.room.getRoomByAlias(roomAlias!).then(({ data }) => isWanted && take(data));
+    void pelQuintApiClient.room.getRoomByAlias(roomAlias!).then(({ data, errorDetails }) => {
+      if (!isWanted) return;
+      setRoom(data ?? null);
+      if (errorDetails) roomStore.handleRoomFetchError(errorDetails);
+    });
     return () => void (isWanted = false);
-  }, [roomAlias]);
+  }, [roomAlias, roomStore]);
 
   return room;
 }

@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useParams } from 'react-router';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { pelQuintAnalyticsApiClient } from '#modules/Telemetry/PelQuintAnalyticsApiClient.ts';
 import { Loader } from '#ui-kit/components/Loader.tsx';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { SpaceModeratorOnly } from '../Auth/SpaceModeratorOnly.tsx';
 import { PageWithTitle } from '../PageLayout/PageWithTitle/PageWithTitle.tsx';
 import { PulseChart } from '../PulseChart/PulseChart.tsx';
@@ -40,16 +41,21 @@ export default function RoomStatisticsPulse() {
   );
 }
 
-/** Null until the answer came; without one the lines stay empty. */
+/** Null until the answer came. Without one the lines stay empty, and the person is told that this means nothing. */
 function usePulseOfCall(roomId: string | undefined): PulseChartData | null {
   const { timeFrom, timeTo } = useParams();
+  const { t } = useTranslation();
   const [data, setData] = useState<PulseChartData | null>(null);
+  const take = useEffectEvent((records: PulseRecord[] | undefined) => {
+    if (!records) showErrorToast(t('errors.somethingWentWrong'));
+    setData((records ?? []).reduce(pulseRecordsReducer, emptyPulseChartData));
+  });
   useEffect(() => {
     if (!roomId) return;
     let isWanted = true;
     const query = { roomId, timeFrom, timeTo };
-    void pelQuintAnalyticsApiClient.analytics.getPulse<PulseRecord[]>(query).then(({ data: records = [] }) => {
-      if (isWanted) setData(records.reduce(pulseRecordsReducer, emptyPulseChartData));
+    void pelQuintAnalyticsApiClient.analytics.getPulse<PulseRecord[]>(query).then(({ data: records }) => {
+      if (isWanted) take(records);
     });
     return () => void (isWanted = false);
   }, [roomId, timeFrom, timeTo]);

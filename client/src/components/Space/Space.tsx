@@ -6,7 +6,6 @@ import { eventBus } from '#modules/Bus/eventBus.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { AppEvent, AppState } from '#shared/busEvents.ts';
 import { AppRoute } from '#shared/routes.ts';
-import { hasQueryParam } from '#shared/urlQueryService.ts';
 import type { RoomsModule } from '#modules/Space/RoomsModule.ts';
 import { roomsModuleHolder } from '#modules/Space/roomsModuleHolder.ts';
 import { spacesListStore } from '#modules/Space/SpacesListStore.ts';
@@ -126,14 +125,14 @@ function usePlanOfSpace() {
   }, [paymentStore, id, isSubscriptionActive, planId]);
 }
 
-/** Who came for the prices and owns the space gets to see them, once. */
+/** Who came for the prices and has chosen a space of their own gets to see them, once. */
 function useSpaceOpened() {
   const { spaceStore, paymentStore } = useStores();
   const { redirectToPlansPage } = useRedirectToPlansPage();
   const { space } = spaceStore;
   const open = useEffectEvent(() => {
     dismissToast('showPrice');
-    if (spaceStore.isSpaceOwner && (hasQueryParam('showPrice') || paymentStore.isShowPriceParamInURL)) {
+    if (spaceStore.isSpaceOwner && paymentStore.isShowPriceParamInURL) {
       paymentStore.setIsShowPriceParamInURL(false);
       redirectToPlansPage();
     }

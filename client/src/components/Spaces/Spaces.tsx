@@ -5,6 +5,7 @@ import { ErrorCode } from '#modules/Api/errorCodes.ts';
 import { eventBus } from '#modules/Bus/eventBus.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { AppEvent, AppState } from '#shared/busEvents.ts';
+import { sleep } from '#shared/timing.ts';
 import { hasQueryParam } from '#shared/urlQueryService.ts';
 import { spacesListStore } from '#modules/Space/SpacesListStore.ts';
 import { rum, RumMeasurementId, RumReason } from '#modules/Telemetry/rum.ts';
@@ -22,7 +23,6 @@ export const Spaces = observer(() => {
   usePriceHint();
 
   if (!spacesListStore.spaces) return <FullPageLoader />;
-  // Without an answer about the plan people still get to their rooms.
   if (!currentPlan && !isLoaded) return null;
   return (
     <PageLayout className={styles.page}>
@@ -31,6 +31,9 @@ export const Spaces = observer(() => {
   );
 });
 
+/** Only a few looks depend on the plan: while the service does not tell it, people still get to their rooms. */
+const PLAN_PATIENCE_MS = 3000;
+
 function useSpaces(): boolean {
   const { spaceStore, paymentStore, uiStore } = useStores();
   const [isLoaded, setLoaded] = useState(false);
@@ -38,7 +41,8 @@ function useSpaces(): boolean {
   const load = useEffectEvent(async () => {
     spaceStore.reset();
     paymentStore.reset();
-    await Promise.all([paymentStore.setCurrentPlanBySpace(), spacesListStore.fetchSpaces()]);
+    const plan = paymentStore.setCurrentPlanBySpace();
+    await Promise.all([Promise.race([plan, sleep(PLAN_PATIENCE_MS)]), spacesListStore.fetchSpaces()]);
   });
   const finish = useEffectEvent(() => {
     setLoaded(true);

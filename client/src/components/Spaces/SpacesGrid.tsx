@@ -1,12 +1,15 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { Virtualizer } from 'virtua';
 import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
+import type { SpaceInfo } from '#modules/Api/records.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { spacesListStore } from '#modules/Space/SpacesListStore.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { ListEnd } from '../Common/ListEnd/ListEnd.tsx';
 import { Grid } from './components/Grid.tsx';
@@ -25,6 +28,7 @@ export const SpacesGrid = observer(({ isCustomSpaceImageAllowed = false, isWhite
   const { marketing } = useStores().rootStore.metrics;
   const { all: spaces, spaceToEdit } = spacesListStore;
   const [filter, setFilter] = useState('');
+  const columns = useColumns();
 
   useObserved(
     () => spacesListStore.error,
@@ -47,22 +51,28 @@ export const SpacesGrid = observer(({ isCustomSpaceImageAllowed = false, isWhite
     <>
       {spaceToEdit && <EditSpace key={spaceToEdit.id} space={spaceToEdit} />}
       <Grid createTooltip={newSpace} onCreate={create} onFilter={applyFilter}>
-        {spaces.map((space) => {
-          const image = isCustomSpaceImageAllowed ? space.logo : undefined;
-          return (
-            <SpaceCard
-              key={space.id}
-              id={space.id}
-              name={space.name}
-              image={image}
-              hideImage={isWhiteLabel && !image}
-              roleInSpace={space.roleInSpace}
-              editable={!isMobileDevice}
-              onOpen={open}
-              onEdit={(spaceId) => void edit(spaceId)}
-            />
-          );
-        })}
+        <Virtualizer data={inRows(spaces, columns)}>
+          {(row) => (
+            <div key={row[0]!.id} className={styles.row}>
+              {row.map((space) => {
+                const image = isCustomSpaceImageAllowed ? space.logo : undefined;
+                return (
+                  <SpaceCard
+                    key={space.id}
+                    id={space.id}
+                    name={space.name}
+                    image={image}
+                    hideImage={isWhiteLabel && !image}
+                    roleInSpace={space.roleInSpace}
+                    editable={!isMobileDevice}
+                    onOpen={open}
+                    onEdit={(spaceId) => void edit(spaceId)}
+                  />
+                );
+              })}
+            </div>
+          )}
+        </Virtualizer>
         {!spaces.length &&
           (filter ? (
             <FigmaTypography size="h3" center className={styles.nothing}>
@@ -76,6 +86,19 @@ export const SpacesGrid = observer(({ isCustomSpaceImageAllowed = false, isWhite
     </>
   );
 });
+
+/** As many as `Spaces.module.css` leaves room for. */
+function useColumns() {
+  const isNarrow = useMediaQuery('(max-width: 850px), (max-height: 480px)');
+  const isMiddle = useMediaQuery('(max-width: 1236px)');
+  if (isNarrow) return 1;
+  return isMiddle ? 2 : 3;
+}
+
+const inRows = (spaces: readonly SpaceInfo[], columns: number) =>
+  Array.from({ length: Math.ceil(spaces.length / columns) }, (_, row) =>
+    spaces.slice(row * columns, (row + 1) * columns),
+  );
 
 async function edit(spaceId: string) {
   const space = await spacesListStore.getSpaceById(spaceId);

@@ -43,6 +43,32 @@ describe('retries', () => {
     expect(new Set(received.map(({ body }) => JSON.stringify(body))).size).toBe(1);
   });
 
+  const room = { spaceId: 'S', roomId: 'R' };
+  test.each<[string, () => Promise<unknown>]>([
+    ['a space', () => client.space.createSpace({ name: 'N' })],
+    ['a room', () => client.room.createRoom({ spaceId: 'S', name: 'N', type: 'lesson' })],
+    [
+      'breakout rooms',
+      () => client.room.createBreakoutRooms({ ...room, namePrefix: 'G', amount: 2, enumerationStartIdx: 1 }),
+    ],
+    ['an invite', () => client.invite.createInvite('S', 'role')],
+    ['an invite to a room', () => client.room.createInvite('S', 'R', 'role')],
+    [
+      'an access link',
+      () => client.accessLink.createAccessLink({ ...room, name: 'N', role: 'r', type: 'permanent' } as never),
+    ],
+    ['a personal token', () => client.personalTokenApi.createToken('CRM')],
+    ['an account', () => client.user.createUser({ username: 'A', email: 'e', password: 'p' } as never)],
+    ['a playback', () => client.playbacks.createPlayback({ spaceId: 'S', name: 'N' } as never)],
+    ['a showing', () => client.playbackEvents.createPlaybackEvent({ spaceId: 'S', playbackId: 'P' } as never)],
+    ['a file of the space', () => client.assets.createAsset({ spaceId: 'S', name: 'N' } as never)],
+    ['an announcement', () => client.calls.postAnnouncement('S', 'R', { text: 'x' })],
+  ])('never make %s twice', async (_, create) => {
+    const received = fakeService(client.api, () => 'time-out');
+    await settle(create());
+    expect(received).toHaveLength(1);
+  });
+
   test('wait longer each time, and every try has a trace id of its own', async () => {
     const times: number[] = [];
     const received = fakeService(client.api, () => {

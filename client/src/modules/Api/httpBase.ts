@@ -54,6 +54,12 @@ export const API_RETRY_CONFIG: IAxiosRetryConfig = {
   },
 };
 
+/**
+ * For a request that makes something new and has no key by which the service would know it again: a request that timed
+ * out may have done its work, and a second one would do it twice.
+ */
+export const SENT_ONCE = { 'axios-retry': { retries: 0 } } as const;
+
 const retryListeners: ((retry: Record<string, unknown>) => void)[] = [];
 
 /** For the logger, which can't be imported here: it sends its lines through a client made from this module. */

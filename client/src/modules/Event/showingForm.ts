@@ -33,12 +33,12 @@ export function getPlaybackEventKind({ startDate, recurrence }: Pick<Showing, 's
 }
 
 /** The names are one text, Monday first. */
-export const getAllWeekDayNumbers = (names: string) => names.split(' ').map((_, index) => index + 1);
+export const getWeekDayNumbers = (names: string) => names.split(' ').map((_, index) => index + 1);
 
 export const getDefaultTimeZone = (language: string) => (language === 'en' ? 'Europe/Berlin' : 'Europe/Moscow');
 
 /** The moment at which a clock in the zone shows the date and the time. */
-export function combineDateTimeInZone(date: string | null, time: string | null, zone: string): Date | null {
+export function toZonedUtcDate(date: string | null, time: string | null, zone: string): Date | null {
   return date && time ? dayjs.tz(`${date}T${time}`, zone).toDate() : null;
 }
 
@@ -52,7 +52,7 @@ export function createShowingForm(event: EditedPlaybackEvent, language: string, 
     endDate: inZone(event.endDate, DATE),
     hasNoFinish: !event.endDate,
     timezone,
-    daysOfWeek: event.recurrence ? getWeekDays({ ...event, timezone }) : getAllWeekDayNumbers(weekDayNames),
+    daysOfWeek: event.recurrence ? getWeekDays({ ...event, timezone }) : getWeekDayNumbers(weekDayNames),
   };
 }
 
@@ -71,13 +71,13 @@ export function readShowingForm(form: ShowingForm, language: string): Showing {
   if (kind === PlaybackEventKind.persistent) {
     return { startDate: null, endDate: null, recurrence: null, timezone: getDefaultTimeZone(language) };
   }
-  const startDate = combineDateTimeInZone(form.startDate, form.startTime, timezone);
+  const startDate = toZonedUtcDate(form.startDate, form.startTime, timezone);
   if (kind === PlaybackEventKind.oneTime || !startDate) return { startDate, endDate: null, recurrence: null, timezone };
 
   const weekDays = shiftWeekDays(form.daysOfWeek, daysAheadInUtc(startDate, timezone));
   return {
     startDate,
-    endDate: form.hasNoFinish ? null : combineDateTimeInZone(endDate, '23:59:59.999', timezone),
+    endDate: form.hasNoFinish ? null : toZonedUtcDate(endDate, '23:59:59.999', timezone),
     recurrence: buildRecurrenceCron(startDate, weekDays),
     timezone,
   };

@@ -1,10 +1,14 @@
+import { observable } from 'mobx';
 import { getErrorText } from '../Api/apiErrors.ts';
+import { lock } from '../Api/lock.ts';
 
 /** Hears the text of a failure. */
 export type OnFailure = (error: string) => void;
 
 /** What outside systems need to work with a space. It is known only while its section of the dialog is open. */
 export abstract class SpaceCredentials {
+  /** Something is asked of the service: a second press would make or replace them twice. */
+  @observable accessor isBusy = false;
   private timesReset = 0;
 
   /** Forgets everything, also what is still on its way: a secret must not turn up in another space. */
@@ -15,6 +19,7 @@ export abstract class SpaceCredentials {
 
   protected abstract clear(): void;
 
+  @lock()
   protected async request<Answer>(ask: () => Promise<Answer>, take: (answer: Answer) => void, onFailure: OnFailure) {
     const { timesReset } = this;
     try {

@@ -1,11 +1,11 @@
 import { autorun, reaction } from 'mobx';
 import type { Peer } from '../Peers/Peer.ts';
 import type { PeersMedia } from '../PeersMedia/PeersMedia.ts';
-import { TrackLabel, VideoPolicyRestriction } from '#shared/media.ts';
+import { TrackLabel, VideoRestriction } from '#shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 interface Params {
-  networkQualityStore: { readonly restrictions: readonly VideoPolicyRestriction[] };
+  networkQualityStore: { readonly restrictions: readonly VideoRestriction[] };
   roomStore: {
     readonly isRoomJoined: boolean;
     readonly allPeers: readonly Pick<Peer, 'isMe' | 'mediaTracks'>[];
@@ -32,7 +32,7 @@ export class ReceivedVideoRestrictions {
 
   constructor(private readonly params: Params) {
     const { networkQualityStore, roomStore } = params;
-    const { PeersVideoHidden, LayersLowered } = VideoPolicyRestriction;
+    const { PeersVideoHidden, LayersLowered } = VideoRestriction;
     this.disposers = [
       reaction(
         () => ({ isJoined: roomStore.isRoomJoined, restrictions: networkQualityStore.restrictions }),

@@ -1,6 +1,6 @@
 import { action, computed, observable } from 'mobx';
 import { NetworkQualityGrade } from '#media-client/types.ts';
-import { VideoPolicyRestriction } from '#shared/media.ts';
+import { VideoRestriction } from '#shared/media.ts';
 import { RestoreBackoff } from './RestoreBackoff.ts';
 
 /**
@@ -167,10 +167,10 @@ export type VideoPolicyLevel = (typeof VideoPolicyLevel)[keyof typeof VideoPolic
 export const HideOrigin = { Auto: 'auto', User: 'user' } as const;
 export type HideOrigin = (typeof HideOrigin)[keyof typeof HideOrigin];
 
-export const restrictionsOf: Readonly<Record<VideoPolicyLevel, readonly VideoPolicyRestriction[]>> = {
+export const restrictionsOf: Readonly<Record<VideoPolicyLevel, readonly VideoRestriction[]>> = {
   [VideoPolicyLevel.Full]: [],
-  [VideoPolicyLevel.Lowered]: [VideoPolicyRestriction.LayersLowered],
-  [VideoPolicyLevel.Hidden]: [VideoPolicyRestriction.PeersVideoHidden, VideoPolicyRestriction.LayersLowered],
+  [VideoPolicyLevel.Lowered]: [VideoRestriction.LayersLowered],
+  [VideoPolicyLevel.Hidden]: [VideoRestriction.PeersVideoHidden, VideoRestriction.LayersLowered],
 };
 
 type Restricted = Exclude<VideoPolicyLevel, 'full'>;

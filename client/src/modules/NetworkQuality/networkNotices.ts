@@ -1,22 +1,22 @@
 import { NetworkQualityDirection, NetworkQualityGrade, NetworkQualityReason } from '#media-client/types.ts';
 import type { t as translate } from '#locales/i18n.ts';
 import type { NetworkQualityState } from '../Peers/peerNetworkQuality.ts';
-import { NetworkNoticeScenario, VideoPolicyRestriction } from '#shared/media.ts';
+import { NetworkNoticeScenario, VideoRestriction } from '#shared/media.ts';
 
 // What people are told of a connection, their own or another's.
 
 export function getNetworkNoticeScenario(
   state: NetworkQualityState,
-  restrictions: readonly VideoPolicyRestriction[] = [],
+  restrictions: readonly VideoRestriction[] = [],
   { canAct = true, isHideOffered = false } = {},
 ): NetworkNoticeScenario | undefined {
   const { level } = state.downlink;
   const isIncomingBack = level !== NetworkQualityGrade.Unknown && !isWeak(level);
 
-  if (restrictions.includes(VideoPolicyRestriction.PeersVideoHidden)) {
+  if (restrictions.includes(VideoRestriction.PeersVideoHidden)) {
     return isIncomingBack ? NetworkNoticeScenario.Recovered : NetworkNoticeScenario.SeverelyDegraded;
   }
-  if (restrictions.includes(VideoPolicyRestriction.LayersLowered)) {
+  if (restrictions.includes(VideoRestriction.LayersLowered)) {
     if (isIncomingBack) return NetworkNoticeScenario.QualityRestoring;
     return isHideOffered ? NetworkNoticeScenario.QualityReducedHideOffered : NetworkNoticeScenario.QualityReduced;
   }

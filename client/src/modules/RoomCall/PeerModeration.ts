@@ -73,7 +73,7 @@ export class PeerModeration {
     const { spaceId, roomId } = this.findRoom();
     const notAllowed = { isScreenMediaPublishingAllowed: false, isCustomMediaPublishingAllowed: false };
     const update = await pelQuintApiClient.room.updateRoom({ spaceId, id: roomId, ...notAllowed });
-    const labels = [...demoLabels];
+    const labels = [...screenMediaTrackLabels];
     const restriction = await pelQuintApiClient.room.restrictDevicesAtRoom({ spaceId, roomId, labels });
     const error = update.error ?? restriction.error;
     if (error) logger.error('RoomCall: failed to revoke demonstrations', { case: 'revokeDemos', error });
@@ -160,7 +160,7 @@ export class PeerModeration {
 }
 
 /** The tracks of a demonstration: whoever may publish them may demonstrate. */
-export const demoLabels = [
+export const screenMediaTrackLabels = [
   TrackLabel.ScreenVideo,
   TrackLabel.ScreenAudio,
   TrackLabel.CustomVideo,

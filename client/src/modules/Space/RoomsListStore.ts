@@ -27,10 +27,8 @@ export class RoomsListStore {
     this.roomToEdit = null;
   }
 
-  /** A new list closes the settings that are open. */
   @action setRooms(rooms: readonly RoomInfo[]) {
     this.rooms = rooms;
-    this.resetRoomToEdit();
   }
 
   @action appendRooms(rooms: readonly RoomInfo[]) {

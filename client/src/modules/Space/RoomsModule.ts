@@ -1,6 +1,6 @@
 import { action, computed, observable, observableRef, runInAction } from 'mobx';
 import { getErrorText } from '../Api/apiErrors.ts';
-import type { RoomApi, RoomsCount, RoomsFilter } from '../Api/families/RoomApi.ts';
+import type { RoomApi, RoomsCounters, RoomsListQuery } from '../Api/families/RoomApi.ts';
 import type { SpaceApi } from '../Api/families/SpaceApi.ts';
 import { lock } from '../Api/lock.ts';
 import { isEmptyObject } from '#shared/records.ts';
@@ -20,21 +20,24 @@ export class RoomsModule {
   /** Of the last operation that failed, until another one begins. */
   @observable accessor error: RoomErrorText | null = null;
   @observable accessor errorCode: RoomErrorCode | null = null;
+  /** A room is being made, changed or deleted. Reading the list and its counts keeps nobody from that. */
   @observable accessor isBusy = false;
   @observable accessor isLoading = false;
   @observable accessor isRoomsFetched = false;
+  /** The first page did not come, and nobody has asked for it again. */
+  @observable accessor isRoomsFetchFailed = false;
   @observable accessor isRoomToEditFetching = false;
   /** Of the rooms that fit the filter. */
-  @observableRef accessor roomsCounters: RoomsCount = { total: 0, favorites: 0, webinars: 0, conferences: 0 };
+  @observableRef accessor roomsCounters: RoomsCounters = { total: 0, favorites: 0, webinars: 0, conferences: 0 };
   /** Of the whole space. */
-  @observableRef accessor totalRoomsCounters: RoomsCount = { ...this.roomsCounters };
+  @observableRef accessor totalRoomsCounters: RoomsCounters = { ...this.roomsCounters };
 
   readonly totalUsersByRoomPoller = new Poller<UsersByRoom>({
     fetchCallback: () => this.fetchUsersByRoom(),
     intervalInMs: 10_000,
   });
   /** Where the list goes on. */
-  private lastFetchRoomsParams: RoomsFilter = {};
+  private lastFetchRoomsParams: RoomsListQuery = {};
   private firstPagesAsked = 0;
 
   constructor(readonly params: RoomsModuleParams) {}
@@ -52,12 +55,15 @@ export class RoomsModule {
 
   /** The first page of the filter, or without one of the last filter again. */
   @lock('isLoading')
-  async fetchRooms(filter?: RoomsFilter): Promise<void> {
+  async fetchRooms(filter?: RoomsListQuery): Promise<void> {
     this.resetError();
     const query = { limit: this.pageLimit, ...(filter ?? { ...this.lastFetchRoomsParams, offset: 0 }) };
     const { rooms } = this.store;
     const isMore = Boolean(query.offset);
-    if (!isMore) this.firstPagesAsked += 1;
+    if (!isMore) {
+      this.firstPagesAsked += 1;
+      runInAction(() => (this.isRoomsFetchFailed = false));
+    }
     const { firstPagesAsked } = this;
 
     const { data, error } = await this.params.roomApi.getRooms(this.params.spaceId, query);
@@ -65,6 +71,7 @@ export class RoomsModule {
     if (firstPagesAsked !== this.firstPagesAsked || (isMore && rooms !== this.store.rooms)) return;
     if (!data) {
       this.handleError(error ?? 'No data', 'admin.rooms.loadFail', RoomErrorCode.LoadRooms);
+      if (!isMore) runInAction(() => (this.isRoomsFetchFailed = true));
       return;
     }
 
@@ -81,12 +88,10 @@ export class RoomsModule {
     this.lastFetchRoomsParams = { ...query, offset: (query.offset ?? 0) + items.length };
   }
 
-  @lock()
   async fetchRoomsMore(): Promise<void> {
     if (this.store.lastPage.length >= this.pageLimit) await this.fetchRooms(this.lastFetchRoomsParams);
   }
 
-  @lock()
   async fetchTotalRooms(): Promise<void> {
     const { data } = await this.params.roomApi.getTotalRoomsCount(this.params.spaceId);
     if (data) this.setTotalRoomsCounters(data);
@@ -96,7 +101,10 @@ export class RoomsModule {
   @lock('isRoomToEditFetching')
   async fetchRoomToEdit(roomId: string): Promise<RoomInfo | undefined> {
     this.resetError();
+    const { roomToEdit } = this.store;
     const { room, error } = await this.findRoom(roomId);
+    // Meanwhile the person may have closed the settings, and opened those of another room.
+    if (roomToEdit !== this.store.roomToEdit) return room;
     if (room) this.store.setRoomToEdit(room);
     else this.handleError(error, 'admin.rooms.roomToEditFetchError', RoomErrorCode.FetchRoomToEdit);
     return room;
@@ -178,10 +186,10 @@ export class RoomsModule {
     this.totalUsersByRoomPoller.stop();
   }
 
-  @action setRoomsCounters(counters: RoomsCount) {
+  @action setRoomsCounters(counters: RoomsCounters) {
     this.roomsCounters = counters;
   }
-  @action setTotalRoomsCounters(counters: RoomsCount) {
+  @action setTotalRoomsCounters(counters: RoomsCounters) {
     this.totalRoomsCounters = counters;
   }
   @action resetError() {

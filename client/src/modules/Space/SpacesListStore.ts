@@ -26,6 +26,7 @@ export class SpacesListStore {
   }
 
   async fetchSpaces(name?: string): Promise<readonly SpaceInfo[]> {
+    this.resetError();
     this.firstPagesAsked += 1;
     const { firstPagesAsked } = this;
     const page = await this.fetchSpacesWithOffset(0, name);
@@ -56,6 +57,7 @@ export class SpacesListStore {
   }
 
   async getSpaceById(spaceId: string): Promise<SpaceInfo | null> {
+    this.resetError();
     const { data, error, errorDetails } = await this.spaceApi.getSpaceById(spaceId);
     if (error !== undefined) this.handleApiError(errorDetails, 'errors.spaceWithIdNotFound', { spaceId });
     return data ?? null;

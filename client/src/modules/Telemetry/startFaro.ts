@@ -12,6 +12,9 @@ import { settings } from '../../settings.ts';
 import { getAppName } from '#shared/constants.ts';
 import { randomUuid } from '#shared/identifiers.ts';
 
+/** The configured texts are matched in `beforeSend`: this list would also drop errors that merely contain one. */
+const baseIgnoreErrors = [/ResizeObserver loop completed with undelivered notifications/i];
+
 /** The collector's kit, set up for this client. A chunk of its own. */
 export function startFaro(beforeSend: BeforeSendHook): Faro {
   return initializeFaro({
@@ -26,8 +29,7 @@ export function startFaro(beforeSend: BeforeSendHook): Faro {
     },
     batching: { enabled: true, itemLimit: 30, sendTimeout: 10_000 },
     ignoreUrls: [/analytics|yandex|google|presence|pelquint|signaling|sdk|chat/i],
-    // The configured texts are matched in `beforeSend`: this list would also drop errors that merely contain one.
-    ignoreErrors: [/ResizeObserver loop completed with undelivered notifications/i],
+    ignoreErrors: baseIgnoreErrors,
     beforeSend,
     sessionTracking: { enabled: true, generateSessionId: randomUuid },
     // Neither the console nor the addresses of all requests: both may hold secrets.

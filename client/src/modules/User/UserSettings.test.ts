@@ -28,6 +28,17 @@ afterEach(() => {
 });
 
 const guest = { userStore: { id: undefined } };
+test('a browser that refuses its database keeps the settings in local storage', async () => {
+  const refuse = () => {
+    throw new DOMException('The operation is insecure', 'SecurityError');
+  };
+  Object.defineProperty(globalThis, 'indexedDB', { configurable: true, get: refuse });
+  const settings = new UserSettings(guest);
+  await settings.load();
+  settings.setTheme('dark');
+  expect(localStorage.getItem('zk-user-settings')).toContain('dark');
+});
+
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
 test.each([undefined, 'broken', ['broken']])('%j in the database gives the defaults', async (record) => {

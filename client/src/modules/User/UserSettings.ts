@@ -88,7 +88,12 @@ export class UserSettings {
   }
 
   get canAccessIndexedDB() {
-    return Boolean(globalThis.indexedDB);
+    try {
+      return Boolean(globalThis.indexedDB);
+    } catch {
+      // Some browsers refuse even to name it where storage is off.
+      return false;
+    }
   }
 
   /** Reads the stored record again. Calls at the same time share one reading. */

@@ -1,5 +1,5 @@
 import { Suspense, useEffect } from 'react';
-import { matchPath, Route, Routes as RouterRoutes, useLocation } from 'react-router';
+import { matchPath, useLocation, useRoutes } from 'react-router';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { LAST_SPACE_REDIRECT_KEY } from '#shared/constants.ts';
 import { isVortaxelDomain } from '#shared/deployment.ts';
@@ -9,7 +9,7 @@ import { settings } from '../../../settings.ts';
 import { DelayedFallbackMessage } from '../../Common/DelayedFallbackMessage/DelayedFallbackMessage.tsx';
 import { MobileAppPageWrapper } from '../../MobileAppPage/MobileAppPageWrapper.tsx';
 import { NotFound } from '../NotFound/NotFound.tsx';
-import { MobileAppPage, pages } from './pages.tsx';
+import { MobileAppPage, type PageRow, pages } from './pages.tsx';
 import { RoutePattern } from './RoutePattern.ts';
 import { useSupportChatTracking } from './useSupportChatTracking.ts';
 
@@ -54,10 +54,14 @@ const Page = ({ pathname }: { pathname: string }) => {
   if (!row) return <NotFound />;
   return (
     <RoutePattern value={row.path}>
-      <RouterRoutes>
-        <Route path={row.isPrefix ? `${row.path}/*` : row.path} element={row.element} />
-        <Route path="*" element={<NotFound />} />
-      </RouterRoutes>
+      <PageOfRow {...row} />
     </RoutePattern>
   );
 };
+
+/** The router reads the address decoded and knows no page where that has a line break. */
+const PageOfRow = ({ path, isPrefix, element }: PageRow) =>
+  useRoutes([
+    { path: isPrefix ? `${path}/*` : path, element },
+    { path: '*', element: <NotFound /> },
+  ]) ?? <NotFound />;

@@ -14,7 +14,7 @@ import { CaptchaProvider } from '../../Auth/Captcha/CaptchaProvider.tsx';
 import { ThemeProvider } from '../../Themes/ThemeProvider.tsx';
 import { RootPage } from './RootPage.tsx';
 
-interface PageRow {
+export interface PageRow {
   path: string;
   /** Longer paths fit too. */
   isPrefix?: boolean;
@@ -33,7 +33,7 @@ const ChatEventPopup = lazyWithRetry(() => import('../../Event/ChatEventPopup/Ch
 const ChatPopup = lazyWithRetry(() => import('../../Room/ChatPopup/ChatPopup.tsx'));
 const EndCallPage = lazyWithRetry(() => import('../../EndCallPage/EndCallPage.tsx'));
 const ErrorTestPage = lazyWithRetry(() => import('../ErrorTestPage/ErrorTestPage.tsx'));
-const Event = lazyWithRetry(() => import('../../Event/Event.tsx'));
+const LazyEvent = lazyWithRetry(() => import('../../Event/Event.tsx'));
 const FreeCallPage = lazyWithRetry(() => import('../../FreeCallPage/FreeCallPage.tsx'));
 const InvitePage = lazyWithRetry(() => import('../../Invite/InvitePage.tsx'));
 const Logout = lazyWithRetry(() => import('../../Auth/Logout/Logout.tsx'));
@@ -45,7 +45,7 @@ const PlaybackEditor = lazyWithRetry(() => import('../../Space/PlaybackEditor/Pl
 const PlaybackSessions = lazyWithRetry(() => import('../../Space/PlaybackSessions/PlaybackSessions.tsx'));
 const PromoPlansPage = lazyWithRetry(() => import('../../PromoPlansPage/PromoPlansPage.tsx'));
 const RoomPage = lazyWithRetry(() => import('../../RoomPage/RoomPage.tsx'));
-const RoomRecord = lazyWithRetry(() => import('../../RoomRecord/RoomRecord.tsx'));
+const LazyRoomRecord = lazyWithRetry(() => import('../../RoomRecord/RoomRecord.tsx'));
 const RoomStatistics = lazyWithRetry(() => import('../../RoomStatistics/RoomStatistics.tsx'));
 const RoomStatisticsPulse = lazyWithRetry(() => import('../../RoomStatisticsPulse/RoomStatisticsPulse.tsx'));
 const ScreenSharingTest = lazyWithRetry(() => import('../../Debug/ScreenSharingTest/ScreenSharingTest.tsx'));
@@ -91,7 +91,7 @@ export const pages: readonly PageRow[] = [
   { path: AppRoute.Room, element: <RoomPage /> },
   { path: AppRoute.RoomStatistics, element: <RoomStatistics /> },
   { path: AppRoute.RoomStatisticsPulse, element: <RoomStatisticsPulse /> },
-  { path: AppRoute.RoomRecord, isPrefix: true, element: <RoomRecord /> },
+  { path: AppRoute.RoomRecord, isPrefix: true, element: <LazyRoomRecord /> },
   { path: '/space/:spaceId/plans', element: <MovedTo path={AppRoute.Plans} /> },
   { path: AppRoute.Plans, element: userOnly(<PlansPageWrapper />) },
   { path: '/space/:spaceId/mobile-profile', element: <MovedTo path={AppRoute.MobileProfile} /> },
@@ -100,9 +100,9 @@ export const pages: readonly PageRow[] = [
   { path: AppRoute.MobileProfilePlans, element: mobileUserOnly(<PlansPageMobileApp />) },
   { path: AppRoute.PromoPlans, element: userOnly(<PromoPlansPage />) },
   { path: AppRoute.Playbacks, element: userOnly(<Space />) },
-  { path: AppRoute.Event, element: <Event /> },
+  { path: AppRoute.Event, element: <LazyEvent /> },
   { path: AppRoute.PlaybackSessions, element: userOnly(<PlaybackSessions />) },
-  { path: AppRoute.PlaybackPreview, element: userOnly(<Event isPreview />) },
+  { path: AppRoute.PlaybackPreview, element: userOnly(<LazyEvent isPreview />) },
   { path: AppRoute.PlaybackEdit, element: userOnly(<PlaybackEditor />) },
   { path: AppRoute.Space, isPrefix: true, element: userOnly(<Space />) },
   { path: AppRoute.SpaceOnly, element: <Navigate replace to="/" /> },
@@ -124,7 +124,7 @@ export const pages: readonly PageRow[] = [
       </ThemeProvider>
     ),
   },
-  { path: AppRoute.RoomRecordPLay, element: <Event /> },
+  { path: AppRoute.RoomRecordPLay, element: <LazyEvent /> },
   { path: AppRoute.Canary, element: <Canary /> },
   { path: AppRoute.EndCall, element: <EndCallPage /> },
   { path: '/error', element: <ErrorTestPage /> },

@@ -10,6 +10,8 @@ test.each([
   ['?forcedCaptcha=yandex', '"google"', 'yandex'],
   ['?forcedCaptcha=none', null, null],
   ['?forcedCaptcha=', '"yandex"', 'yandex'],
+  ['?forcedCaptcha=0', '"yandex"', 'yandex'],
+  ['?forcedCaptcha=constructor', null, 'google'],
   ['', 'yandex', 'google'],
 ])('the address %j and the stored %j choose %s', (query, stored, provider) => {
   history.replaceState(null, '', `/${query}`);
@@ -17,7 +19,8 @@ test.each([
   expect(getCaptchaProvider()).toBe(provider);
 });
 
-test('an unknown choice says so', () => {
-  history.replaceState(null, '', '/?forcedCaptcha=constructor');
+test('an unknown choice of a developer says so', () => {
+  history.replaceState(null, '', '/');
+  localStorage.setItem('zk_forced_captcha', '"constructor"');
   expect(getCaptchaProvider).toThrow('Unknown captcha type: constructor');
 });

@@ -11,8 +11,10 @@ const providers = new Map<string, CaptchaVendor | null>([
 
 /** Whose captcha the forms of this page use; null for none. A developer may choose another one. */
 export function getCaptchaProvider(): CaptchaVendor | null {
-  const forced = getQueryParam('forcedCaptcha') || getLocalStorageItem<string>('zk_forced_captcha');
-  return resolveCaptchaProvider(forced || 'auto');
+  const ofAddress = getQueryParam('forcedCaptcha') ?? '';
+  // Anybody can make up a link: a choice that does not exist must not keep people from signing in.
+  if (providers.has(ofAddress)) return resolveCaptchaProvider(ofAddress);
+  return resolveCaptchaProvider(getLocalStorageItem<string>('zk_forced_captcha') || 'auto');
 }
 
 export function resolveCaptchaProvider(type: string): CaptchaVendor | null {

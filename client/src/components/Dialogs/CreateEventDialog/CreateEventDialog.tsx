@@ -42,17 +42,23 @@ export const CreateEventDialog = observer((props: CreateEventDialogProps) => {
   const isBusy = rooms.isBusy || playbackEditor.isBusy || rooms.isRoomToEditFetching;
 
   const close = () => {
-    if (rooms.isBusy || playbackEditor.isBusy || rooms.isRoomToEditFetching) return;
     rooms.store.resetRoomToEdit();
     playbackEditor.setIsNew(false);
     onClose?.();
   };
+  /** What is being saved or deleted comes to its end first. */
+  const cancel = () => {
+    if (!rooms.isBusy && !playbackEditor.isBusy) close();
+  };
   const deleteRoom = useDeleteRoom(close);
 
-  const loadRoom = useEffectEvent(async () => {
-    if (roomToEdit?.id && !(await rooms.fetchRoomToEdit(roomToEdit.id))) close();
-  });
-  useEffect(() => void loadRoom(), []);
+  const loadRoom = useEffectEvent(async () => !roomToEdit?.id || Boolean(await rooms.fetchRoomToEdit(roomToEdit.id)));
+  const closeWithoutRoom = useEffectEvent(close);
+  useEffect(() => {
+    let isHere = true;
+    void loadRoom().then((isLoaded) => isHere && !isLoaded && closeWithoutRoom());
+    return () => void (isHere = false);
+  }, []);
 
   const goOn = async (name: string, type: EventType) => {
     if (type === EventType.Autowebinar) {
@@ -78,7 +84,7 @@ export const CreateEventDialog = observer((props: CreateEventDialogProps) => {
       className={isCompact ? styles.page : undefined}
       contentClassName={isNewEventStep ? undefined : styles.settings}
       isUseClickOutsideDisabled
-      onClose={close}
+      onClose={cancel}
     >
       {isNewEventStep || !roomToEdit ? (
         <NewEvent eventType={eventType} onNextStep={goOn} />
@@ -89,7 +95,7 @@ export const CreateEventDialog = observer((props: CreateEventDialogProps) => {
             eventName={roomToEdit.id ? roomToEdit.name : newName}
             initialPanelState={initialPanelState}
             isBusy={isBusy}
-            onCancel={close}
+            onCancel={cancel}
             onRoomChange={() => {
               close();
               onRoomChange?.();

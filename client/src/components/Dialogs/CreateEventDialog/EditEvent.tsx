@@ -9,7 +9,7 @@ import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './EditEvent.module.css';
 import { EditEventFormProvider } from './EditEventFormProvider.tsx';
-import { EventSettingsPanel, eventTextKeys, getEventFormId, getEventType } from './eventTypes.ts';
+import { EventSettingsPanel, eventTypeTexts, getEventFormId, getEventType } from './eventTypes.ts';
 import { FieldsPanel } from './FieldsPanel.tsx';
 import { MenuPanel } from './MenuPanel.tsx';
 
@@ -78,7 +78,7 @@ const SaveSettingsButton = ({ room, isBusy }: Pick<EditEventProps, 'room' | 'isB
       form={getEventFormId(event)}
       size="large"
       variant="primary"
-      text={t(isNew ? `${eventTextKeys[event]}.createButtonName` : 'events.dialog.saveSettings')}
+      text={t(isNew ? `${eventTypeTexts[event]}.createButtonName` : 'events.dialog.saveSettings')}
       disabled={isBusy || !isValid || (!isNew && !isDirty)}
       data-stats={isNew ? `ui_rooms_create_${event.toLowerCase()}` : 'ui_room_settings_save'}
       data-goal={isNew ? 'create_meeting_step_2' : undefined}

@@ -26,7 +26,7 @@ interface FieldsPanelProps {
 
 /** The section that the menu has opened, in the form that saves them all. */
 export const FieldsPanel = ({ state, room, onClose, onRoomChange }: FieldsPanelProps) => {
-  const { waitingRoomManagement } = useStores().roomStore;
+  const { roomStore } = useStores();
   const { handleSubmit } = useFormContext<EventSettingsFormValues>();
   const saveRoom = useRoomSave(room);
   const event = getEventType(room.type);
@@ -36,9 +36,11 @@ export const FieldsPanel = ({ state, room, onClose, onRoomChange }: FieldsPanelP
     const settings = toRoomSettings(values, { type: room.type, isNew: !room.id });
     if (!(await saveRoom(settings))) return;
     onRoomChange();
-    // Nobody has to wait any more, not even those who came before.
-    if (settings.waitingRoomAudience === WaitingRoomAudience.Nobody)
-      void waitingRoomManagement.allowEverybodyEnterRoom();
+    // Nobody has to wait any more, not even those who came before. The call that is loaded, or was last, may be that of
+    // another room, whose people go on waiting.
+    const isDoorOfCall = room.id === (roomStore.parentRoomId || roomStore.id);
+    if (isDoorOfCall && settings.waitingRoomAudience === WaitingRoomAudience.Nobody)
+      void roomStore.waitingRoomManagement.allowEverybodyEnterRoom();
   };
 
   return (

@@ -4,7 +4,7 @@ import { getLocalStorageItem } from '#shared/storage.ts';
 import { Badge } from '#ui-kit/components/Badge.tsx';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
-import { EventSettingsPanel, eventSettingsMenuItems, eventTextKeys, type EventType } from './eventTypes.ts';
+import { EventSettingsPanel, eventSettingsMenuItems, eventTypeTexts, type EventType } from './eventTypes.ts';
 import styles from './MenuPanel.module.css';
 
 interface MenuPanelProps {
@@ -26,7 +26,7 @@ export const MenuPanel = ({ state, setPanelState, eventType, eventName }: MenuPa
         <FigmaTypography size="main-text-bold" className={styles.name} title={eventName}>
           {eventName}
         </FigmaTypography>
-        <Badge className={styles.type}>{t(`${eventTextKeys[eventType]}.eventName`)}</Badge>
+        <Badge className={styles.type}>{t(`${eventTypeTexts[eventType]}.eventName`)}</Badge>
       </header>
       {[...items, ...getDeveloperItems()].map(({ panel, icon, text }) => (
         <button

@@ -9,7 +9,7 @@ import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { NewInput } from '#ui-kit/components/NewInput.tsx';
 import { RadioButton } from '#ui-kit/components/RadioButton.tsx';
-import { EventType, eventTextKeys, MAX_EVENT_NAME_LENGTH } from './eventTypes.ts';
+import { EventType, eventTypeTexts, MAX_EVENT_NAME_LENGTH } from './eventTypes.ts';
 import styles from './NewEvent.module.css';
 
 interface NewEventProps {
@@ -25,7 +25,7 @@ export const NewEvent = observer(({ eventType, onNextStep }: NewEventProps) => {
   const form = useForm({ mode: 'all', defaultValues: { eventName: '', eventType } });
   const { errors, isValid, isSubmitting } = form.formState;
   const type = form.watch('eventType');
-  const texts = eventTextKeys[type];
+  const texts = eventTypeTexts[type];
   const hints: unknown = t(`${texts}.hints`, { returnObjects: true });
 
   return (
@@ -45,7 +45,7 @@ export const NewEvent = observer(({ eventType, onNextStep }: NewEventProps) => {
                 key={choice.id}
                 id={choice.id}
                 value={choice.type}
-                label={t(`${eventTextKeys[choice.type]}.radioButtonLabel`)}
+                label={t(`${eventTypeTexts[choice.type]}.radioButtonLabel`)}
                 data-stats={choice.stats}
                 {...form.register('eventType')}
               />

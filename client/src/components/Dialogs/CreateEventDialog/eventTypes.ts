@@ -44,7 +44,7 @@ export const eventSettingsMenuItems = [
 ] as const;
 
 /** Where the texts of each type stand. */
-export const eventTextKeys = {
+export const eventTypeTexts = {
   [EventType.Conference]: 'events.dialog.conference',
   [EventType.Webinar]: 'events.dialog.webinar',
   [EventType.Autowebinar]: 'events.dialog.autowebinar',

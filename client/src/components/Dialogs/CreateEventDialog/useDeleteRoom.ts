@@ -20,10 +20,10 @@ export function useDeleteRoom(onDeleted: () => void) {
       declineText: t('common.cancel'),
       onAccept: async () => {
         const { error } = await rooms.deleteRoom(id);
-        if (error === undefined) await rooms.fetchRooms();
-        if (rooms.error) return;
+        if (error !== undefined) return;
         showSuccessToast(t('admin.rooms.deleteSuccess'));
         onDeleted();
+        void rooms.fetchRooms();
         void rooms.fetchTotalRooms();
       },
     });

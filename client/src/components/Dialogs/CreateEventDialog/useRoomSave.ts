@@ -20,7 +20,14 @@ export function useRoomSave(room: RoomToEdit) {
     const stored = made.current ?? room;
     if (stored.id) await rooms.updateRoom(stored.id, findChanges(stored, settings));
     else made.current = await rooms.createRoom({ ...settings, type: room.type });
-    if (rooms.error) return false;
+    if (rooms.error) {
+      // The person may leave it at that: the room is there all the same.
+      if (made.current) {
+        void rooms.fetchRooms();
+        void rooms.fetchTotalRooms();
+      }
+      return false;
+    }
     showSuccessToast(t('admin.rooms.saveSuccess'));
     return true;
   };

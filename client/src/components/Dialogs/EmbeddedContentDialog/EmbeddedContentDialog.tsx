@@ -51,8 +51,6 @@ export const EmbeddedContentDialog = observer(() => {
     setIsSubmitted(true);
     if (!isValid || isStarting) return;
     await embeddedContent.startEmbeddedContent(toVideoEmbedUrl(ensureUrlScheme(address)));
-    setAddress('');
-    setIsSubmitted(false);
   };
 
   const errorKey = error ?? (isSubmitted && !isValid && EMBEDDED_CONTENT_INVALID_KEY);

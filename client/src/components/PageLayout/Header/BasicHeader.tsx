@@ -42,21 +42,28 @@ export const BasicHeader = observer(({ outerSpaceId, noHeader = false }: BasicHe
   );
 });
 
-const notFound: readonly string[] = [ErrorCode.NOT_FOUND, ErrorCode.SPACE_NOT_FOUND];
-
 function useSpaceOfPage(spaceId: string | undefined) {
   const { participantStore, spaceStore, uiStore } = useStores();
 
   useEffect(() => {
     if (!spaceId) return;
     let isWanted = true;
-    void pelQuintApiClient.space.getSpaceById(spaceId).then(({ data: space, error }) => {
+    void pelQuintApiClient.space.getSpaceById(spaceId).then(({ data, errorDetails }) => {
       // The person has gone on to another space.
       if (!isWanted) return;
+      const refusal = refusals[errorDetails?.status ?? 0];
+      // While the service is out of order the page goes on with what is known of the space.
+      const known = !refusal && spaceStore.space?.id === spaceId ? spaceStore.space : undefined;
+      const space = data ?? known;
       participantStore.setCanModerateSpace(space?.roleInSpace ?? SpaceRole.User);
       if (space) spaceStore.setSpaceInfo({ space });
-      else if (error && notFound.includes(error)) uiStore.showErrorPage(ErrorCode.SPACE_NOT_FOUND);
+      else uiStore.showErrorPage(refusal);
     });
     return () => void (isWanted = false);
   }, [spaceId, participantStore, spaceStore, uiStore]);
 }
+
+const refusals: Partial<Record<number, ErrorCode>> = {
+  403: ErrorCode.NO_PERMISSION_FOR_SPACE,
+  404: ErrorCode.SPACE_NOT_FOUND,
+};

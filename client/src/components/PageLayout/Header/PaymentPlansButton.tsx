@@ -28,13 +28,13 @@ export const PaymentPlansButton = observer(({ text, hideAtBreakpoint, ...props }
 
   if (!authStore.isUser || !space || isHidden) return null;
   const plan = paymentStore.currentPlan;
-  const planName = plan?.alias === PlanId.vortaxel_enterprise ? 'Business' : (plan?.name ?? '');
+  const planName = plan?.alias === PlanId.vortaxel_enterprise ? 'Business' : plan?.name;
   return (
     <IconButton
       id="tariffs"
       fullWidth
       size={uiStore.isCompact ? 'small' : 'large'}
-      text={text ?? `${t('payment.plan')}: ${planName}`}
+      text={text ?? (planName ? `${t('payment.plan')}: ${planName}` : t('payment.planTitle'))}
       onClick={() => redirectToPlansPage(isRoomPage())}
       data-stats="billing_tariff_click"
       data-stats-value="dashboard_header"

@@ -1,12 +1,14 @@
+import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { redirectTo } from '#modules/Branding/appLinks.ts';
 import { getSignInUrl, isRoomPage } from '#shared/address.ts';
-import { NoticeLevel } from '#shared/ui.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 
 /** Signs the person out and leaves the page. */
 export function useLogOut() {
-  const { authStore, roomStore, uiStore } = useStores();
+  const { t } = useTranslation();
+  const { authStore, roomStore } = useStores();
   return async () => {
     // Whoever leaves from a room may come back to it as somebody else.
     const next = isRoomPage() ? getSignInUrl() : '/';
@@ -16,7 +18,7 @@ export function useLogOut() {
       redirectTo(next);
     } catch (error) {
       logger.error('Auth: Failed to log out', { case: 'UserMenu', error });
-      uiStore.setCommonToast({ message: 'errors.somethingWentWrong', type: NoticeLevel.Error });
+      showErrorToast(t('errors.somethingWentWrong'));
     }
   };
 }

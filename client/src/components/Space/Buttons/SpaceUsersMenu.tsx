@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { SpaceRole } from '#shared/roles.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -27,6 +27,12 @@ export const SpaceUsersMenu = observer((popupProps: MenuElementProps) => {
   useEffect(() => {
     if (spaceId) void getUsers();
   }, [spaceId, getUsers]);
+  const retry = useEffectEvent(() => {
+    if (isError) void getUsers();
+  });
+  useEffect(() => {
+    if (popupProps.isVisible) retry();
+  }, [popupProps.isVisible]);
 
   const { isLoaderVisible, isDelayActive, resetLoader, cancelLoader } = useDelayedLoader(LOADER_DELAY_MS, false);
   useEffect(() => {

@@ -6,7 +6,7 @@ import { withUtmParams } from '#shared/campaign.ts';
 import { copyText } from '#shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
-import { showSuccessToast } from '#ui-kit/toasts.tsx';
+import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
 
 /** Copies a new link that makes whoever follows it a member of the space. */
 export function useInviteLink() {
@@ -27,6 +27,7 @@ export function useInviteLink() {
         await copyText(await createLink());
       } catch (error) {
         logger.error('Spaces: Could not copy invite link', { error, spaceId, case: 'copyInviteLink' });
+        showErrorToast(t('admin.notifications.linkCopyFail'));
         return;
       }
     }

@@ -1,10 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { playbackEditorHolder, playbacksHolder } from '#modules/Event/playbackHolders.ts';
+import type { PlaybacksFilters } from '#modules/Event/PlaybacksModule.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import type { RoomsModule } from '#modules/Space/RoomsModule.ts';
+import { useDelayedLoader } from '#ui-kit/hooks/useDelayedLoader.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { CreateEventDialog } from '../../Dialogs/CreateEventDialog/CreateEventDialog.tsx';
 import { CreateEventDialogGate } from '../../Dialogs/CreateEventDialog/CreateEventDialogGate.tsx';
@@ -19,8 +21,18 @@ export const AutoWebinars = observer(({ rooms }: { rooms: RoomsModule }) => {
   const playbacks = playbacksHolder.getInstance();
   const { store } = playbacks;
 
+  const { isLoaderVisible, isDelayActive, resetLoader, cancelLoader } = useDelayedLoader();
+  const filters = useRef<PlaybacksFilters>({});
+  const load = async (wanted: PlaybacksFilters) => {
+    filters.current = wanted;
+    playbacks.resetError();
+    resetLoader();
+    await playbacks.fetchPlaybacks(wanted);
+    if (filters.current === wanted) cancelLoader();
+  };
+  const loadAtFirst = useEffectEvent(() => void load({}));
   useEffect(() => {
-    void playbacks.fetchPlaybacks();
+    loadAtFirst();
     const editor = playbackEditorHolder.getInstance();
     return () => {
       playbacksHolder.dispose();
@@ -40,12 +52,13 @@ export const AutoWebinars = observer(({ rooms }: { rooms: RoomsModule }) => {
       <PlaybacksFilter
         totalPlaybacksCount={store.totalCount}
         canCreatePlaybacks={canModerateSpace}
-        onFiltersChange={(filters) => void playbacks.fetchPlaybacks(filters)}
+        onFiltersChange={(wanted) => void load(wanted)}
       />
       <PlaybacksList
         playbacks={store.playbacks}
-        isFetched={store.isFetched}
-        failure={playbacks.error && t(playbacks.error)}
+        isLoading={isLoaderVisible || (isDelayActive && !store.isFetched)}
+        failure={store.isFetched ? null : t('admin.playbacks.fetchPlaybacksError')}
+        onRetry={() => void load(filters.current)}
         onEndReached={() => void playbacks.fetchPlaybacksMore()}
       />
       <CreateEventDialogGate>

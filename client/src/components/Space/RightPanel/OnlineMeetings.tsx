@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import type { RoomsFilter as RoomsQuery } from '#modules/Api/families/RoomApi.ts';
+import type { RoomsListQuery } from '#modules/Api/families/RoomApi.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import type { RoomsModule } from '#modules/Space/RoomsModule.ts';
 import { CreateEventDialog } from '../../Dialogs/CreateEventDialog/CreateEventDialog.tsx';
 import { CreateEventDialogGate } from '../../Dialogs/CreateEventDialog/CreateEventDialogGate.tsx';
 import { useRoomsErrorToast } from '../../Dialogs/CreateEventDialog/useRoomsErrorToast.ts';
-import { initialRoomsQuery, RoomsFilter } from '../Lists/RoomsFilter/RoomsFilter.tsx';
+import { RoomsFilter } from '../Lists/RoomsFilter/RoomsFilter.tsx';
 import { RoomsList } from '../Lists/RoomsList/RoomsList.tsx';
 
 /** The rooms of the space, with who is in them now. */
@@ -15,11 +15,11 @@ export const OnlineMeetings = observer(({ rooms }: { rooms: RoomsModule }) => {
   const { t } = useTranslation();
   const { canModerateSpace } = useStores().participantStore;
   const list = useRef<HTMLDivElement>(null);
-  const lastQuery = useRef(initialRoomsQuery);
+  const lastQuery = useRef<RoomsListQuery>({});
 
   useEffect(() => {
     let isHere = true;
-    void rooms.fetchRooms(initialRoomsQuery).then(() => isHere && rooms.startPollUsersCountInRooms());
+    void rooms.fetchRooms({}).then(() => isHere && rooms.startPollUsersCountInRooms());
     return () => {
       isHere = false;
       rooms.dispose();
@@ -27,7 +27,7 @@ export const OnlineMeetings = observer(({ rooms }: { rooms: RoomsModule }) => {
   }, [rooms]);
   useRoomsErrorToast(rooms);
 
-  const applyFilter = async (query: RoomsQuery) => {
+  const applyFilter = async (query: RoomsListQuery) => {
     lastQuery.current = query;
     await rooms.fetchRooms(query);
     list.current?.scrollTo(0, 0);
@@ -50,8 +50,9 @@ export const OnlineMeetings = observer(({ rooms }: { rooms: RoomsModule }) => {
         ref={list}
         rooms={rooms.roomsSortedByUsers}
         onlineUsersCount={rooms.totalUsersByRoom}
-        isFetched={rooms.isRoomsFetched}
-        failure={rooms.error && t(rooms.error)}
+        isLoading={!rooms.isRoomsFetched && !rooms.isRoomsFetchFailed}
+        failure={rooms.isRoomsFetched ? null : t('admin.rooms.loadFail')}
+        onRetry={reload}
         onEndReached={() => void rooms.fetchRoomsMore()}
       />
       <CreateEventDialogGate>

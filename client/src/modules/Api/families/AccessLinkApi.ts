@@ -1,6 +1,7 @@
 import type { AxiosInstance } from 'axios';
 import type { RoomRole } from '#shared/roles.ts';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
+import { SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
 
 /** Links that give whoever enters by them a role. */
@@ -25,7 +26,7 @@ export class AccessLinkApi {
 
   @catchApiErrors()
   async createAccessLink({ name, role, type, ...room }: NewAccessLink): Promise<ApiResponse<AccessLink>> {
-    return this.api.post(linksPath(room), { name, role, type });
+    return this.api.post(linksPath(room), { name, role, type }, SENT_ONCE);
   }
 
   @catchApiErrors()

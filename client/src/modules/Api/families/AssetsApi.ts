@@ -1,6 +1,7 @@
 import type { AxiosInstance, AxiosResponse } from 'axios';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
+import { SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
 
 export const AssetContentType = { Video: 'video', Image: 'image', Audio: 'audio' } as const;
@@ -36,7 +37,7 @@ export class AssetsApi {
   @catchErrorText()
   async createAsset({ spaceId, ...asset }: NewAsset): Promise<TextResult<AxiosResponse<{ id: string }>>> {
     const { name, fileName, filePath, url, type, kind } = asset;
-    return this.api.post(path`spaces/${spaceId}/assets`, { name, fileName, filePath, url, type, kind });
+    return this.api.post(path`spaces/${spaceId}/assets`, { name, fileName, filePath, url, type, kind }, SENT_ONCE);
   }
 
   @catchErrorText()

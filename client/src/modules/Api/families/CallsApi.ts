@@ -4,7 +4,7 @@ import { logger } from '../../Telemetry/logger.ts';
 import { getApiErrorMessage } from '../apiErrors.ts';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
-import { API_RETRY_CONFIG } from '../httpBase.ts';
+import { API_RETRY_CONFIG, SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
 import { singleFlight } from '../singleFlight.ts';
 
@@ -42,7 +42,11 @@ export class CallsApi {
     roomId: string,
     announcement: object,
   ): Promise<TextResult<{ data: { id: string; [field: string]: unknown } }>> {
-    const { data } = await this.api.post(path`spaces/${spaceId}/rooms/${roomId}/calls/announcements`, announcement);
+    const { data } = await this.api.post(
+      path`spaces/${spaceId}/rooms/${roomId}/calls/announcements`,
+      announcement,
+      SENT_ONCE,
+    );
     return { data };
   }
 
@@ -55,12 +59,12 @@ export class CallsApi {
   @catchApiErrors()
   async pinSlots({ spaceId, roomId, pins, shouldReplace }: PinsToAdd): Promise<ApiResponse> {
     const body = { pins, replace: shouldReplace };
-    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/calls/pins`, body, withoutRetries);
+    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/calls/pins`, body, SENT_ONCE);
   }
 
   @catchApiErrors()
   async unPinSlots({ spaceId, roomId, pinsIds }: PinsToRemove): Promise<ApiResponse> {
-    const options = { params: { pinsIds }, ...withoutRetries };
+    const options = { params: { pinsIds }, ...SENT_ONCE };
     return this.api.delete(path`spaces/${spaceId}/rooms/${roomId}/calls/pins`, options);
   }
 
@@ -75,8 +79,6 @@ export class CallsApi {
     return this.api.put(path`spaces/${spaceId}/rooms/${roomId}/calls/view-settings`, body);
   }
 }
-
-const withoutRetries = { 'axios-retry': { retries: 0 } };
 
 const activeCallRetries: IAxiosRetryConfig = {
   retries: 10,

@@ -1,4 +1,5 @@
 import type { AxiosInstance } from 'axios';
+import { SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
 
 /** Invitation links to a space. Both methods reject when the request fails. */
@@ -7,7 +8,7 @@ export class InviteApi {
 
   /** The id of the new invite. */
   async createInvite(spaceId: string, role: string): Promise<string> {
-    const { data } = await this.api.post<{ id: string }>(path`spaces/${spaceId}/invites`, { role });
+    const { data } = await this.api.post<{ id: string }>(path`spaces/${spaceId}/invites`, { role }, SENT_ONCE);
     return data.id;
   }
 

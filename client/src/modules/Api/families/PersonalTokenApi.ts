@@ -1,5 +1,6 @@
 import type { AxiosInstance } from 'axios';
 import { rejectWithErrorText } from '../failures.ts';
+import { SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
 
 /** The user's personal API tokens. */
@@ -14,7 +15,7 @@ export class PersonalTokenApi {
   /** The only answer that holds the token itself. */
   @rejectWithErrorText()
   async createToken(label: string): Promise<PersonalTokenRecord & { token: string }> {
-    return (await this.api.post('auth/personal-tokens', { label })).data;
+    return (await this.api.post('auth/personal-tokens', { label }, SENT_ONCE)).data;
   }
 
   @rejectWithErrorText()

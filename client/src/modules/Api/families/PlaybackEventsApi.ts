@@ -1,6 +1,7 @@
 import type { AxiosInstance } from 'axios';
 import { type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
+import { SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
 import type { ItemsPage } from '../records.ts';
 import type { EventTimeline } from './PlaybacksApi.ts';
@@ -45,7 +46,7 @@ export class PlaybackEventsApi {
   @catchErrorText()
   async createPlaybackEvent({ spaceId, playbackId, ...schedule }: NewPlaybackEvent): PreparedEvent {
     const body = { playbackId, ...scheduleFields(schedule) };
-    const { data } = await this.api.post(path`spaces/${spaceId}/playback-events`, body);
+    const { data } = await this.api.post(path`spaces/${spaceId}/playback-events`, body, SENT_ONCE);
     return { data: this.preparePlaybackEvent(data) };
   }
 

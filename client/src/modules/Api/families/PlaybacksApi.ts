@@ -2,6 +2,7 @@ import type { AxiosInstance } from 'axios';
 import { LONG_REQUEST_TIMEOUT_MS } from '#shared/constants.ts';
 import { type ApiResponse, type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
+import { SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
 import type { ItemsPage } from '../records.ts';
 import type { EventJoinResult, PlaybackEventType } from './PlaybackEventsApi.ts';
@@ -14,7 +15,7 @@ export class PlaybacksApi {
   async createPlayback({ spaceId, ...playback }: NewPlayback): Promise<TextResult<{ data: Playback }>> {
     const { name, recordId, type, joinSettingsFields } = playback;
     const body = { name, recordId, type, joinSettingsFields };
-    const { data } = await this.api.post(path`spaces/${spaceId}/playbacks`, body);
+    const { data } = await this.api.post(path`spaces/${spaceId}/playbacks`, body, SENT_ONCE);
     return { data };
   }
 

@@ -4,7 +4,7 @@ import type { MediaKind, TrackLabel } from '#shared/media.ts';
 import type { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
 import type { ReactionType } from '#shared/ui.ts';
 import { type ApiFailure, type ApiResponse, type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
-import { RequestHeader } from '../httpBase.ts';
+import { RequestHeader, SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
 import type { BreakoutSessionStatus, ItemsPage, RoomInfo, RoomJoinData, RoomSettings } from '../records.ts';
 
@@ -18,7 +18,7 @@ export class RoomApi {
   }
 
   @catchApiErrors()
-  async getRooms(spaceId: string, filter: RoomsFilter = {}): Promise<ApiResult<{ data: RoomsPage }>> {
+  async getRooms(spaceId: string, filter: RoomsListQuery = {}): Promise<ApiResult<{ data: RoomsPage }>> {
     const { data } = await this.api.get<RoomsPage>(path`spaces/${spaceId}/rooms`, { params: filter, timeout: 30_000 });
     return { data };
   }
@@ -34,7 +34,10 @@ export class RoomApi {
 
   @catchApiErrors()
   async createRoom(room: NewRoom): Promise<ApiResult<{ data: RoomInfo }>> {
-    const { data } = await this.api.post<RoomInfo>(path`spaces/${room.spaceId}/rooms`, room, { timeout: 30_000 });
+    const { data } = await this.api.post<RoomInfo>(path`spaces/${room.spaceId}/rooms`, room, {
+      timeout: 30_000,
+      ...SENT_ONCE,
+    });
     return { data };
   }
 
@@ -51,7 +54,7 @@ export class RoomApi {
   }
 
   @catchApiErrors()
-  async getTotalRoomsCount(spaceId: string): Promise<ApiResponse<RoomsCount>> {
+  async getTotalRoomsCount(spaceId: string): Promise<ApiResponse<RoomsCounters>> {
     return this.api.get(path`spaces/${spaceId}/rooms/count`);
   }
 
@@ -101,7 +104,7 @@ export class RoomApi {
 
   @catchApiErrors()
   async createInvite(spaceId: string, roomId: string, role: string): Promise<ApiResponse<{ id: string }>> {
-    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/invites`, { role });
+    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/invites`, { role }, SENT_ONCE);
   }
 
   @catchApiErrors()
@@ -133,7 +136,10 @@ export class RoomApi {
   }: RoomId & { namePrefix: string; amount: number; enumerationStartIdx: number }): Promise<
     ApiResponse<{ items: BreakoutRoom[] }>
   > {
-    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/breakout-rooms`, fields, { timeout: 20_000 });
+    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/breakout-rooms`, fields, {
+      timeout: 20_000,
+      ...SENT_ONCE,
+    });
   }
 
   @catchApiErrors()
@@ -339,7 +345,7 @@ export type NewRoom = Partial<RoomSettings> & {
   waitingRoomAudience?: WaitingRoomAudience;
 };
 
-export interface RoomsFilter {
+export interface RoomsListQuery {
   limit?: number;
   offset?: number;
   name?: string;
@@ -350,14 +356,14 @@ export interface RoomsFilter {
   type?: RoomType;
 }
 
-export interface RoomsCount {
+export interface RoomsCounters {
   total: number;
   favorites: number;
   webinars: number;
   conferences: number;
 }
 
-export interface RoomsPage extends ItemsPage<RoomInfo>, RoomsCount {}
+export interface RoomsPage extends ItemsPage<RoomInfo>, RoomsCounters {}
 
 export interface PreJoinParticipants {
   /** At most 20. */

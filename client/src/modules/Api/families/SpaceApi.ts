@@ -1,6 +1,7 @@
 import type { AxiosInstance, AxiosResponse } from 'axios';
 import type { SpaceRole } from '#shared/roles.ts';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
+import { SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
 import type { ItemsPage, SpaceInfo } from '../records.ts';
 import { OAuth2ClientApi } from './OAuth2ClientApi.ts';
@@ -41,7 +42,7 @@ export class SpaceApi {
 
   @catchApiErrors()
   async createSpace(space: { name: string; [field: string]: unknown }): Promise<ApiResponse<SpaceInfo>> {
-    return this.api.post('spaces', space);
+    return this.api.post('spaces', space, SENT_ONCE);
   }
 
   @catchApiErrors()

@@ -3,7 +3,7 @@ import { logger } from '../../Telemetry/logger.ts';
 import { getApiErrorMessage, getErrorText } from '../apiErrors.ts';
 import { type ApiResponse, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
-import { getCaptchaProviderHeader, getMainApiBaseUrl, RequestHeader } from '../httpBase.ts';
+import { getCaptchaProviderHeader, getMainApiBaseUrl, RequestHeader, SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
 
 /** Sign-up, the signed-in user and their profile, chat tokens and permission checks. */
@@ -31,7 +31,7 @@ export class UserApi {
       customAcquisitionChannel: fields.customAcquisitionChannel,
       referralCode: fields.referralCode,
     };
-    return this.api.post('users', body, this.getCaptchaRequestConfig());
+    return this.api.post('users', body, { ...this.getCaptchaRequestConfig(), ...SENT_ONCE });
   }
 
   @catchApiErrors()

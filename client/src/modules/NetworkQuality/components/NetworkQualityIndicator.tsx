@@ -7,7 +7,7 @@ import { MediaQuery } from '#ui-kit/constants.ts';
 import type { PopupAlignment } from '#ui-kit/popupPosition.ts';
 import { isNetworkQualityEnabled, type NetworkQualityState } from '../../Peers/peerNetworkQuality.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
-import type { NetworkNoticeScenario, VideoPolicyRestriction } from '#shared/media.ts';
+import type { NetworkNoticeScenario, VideoRestriction } from '#shared/media.ts';
 import {
   getNetworkIndicatorSeverity,
   getNetworkIssueKind,
@@ -24,7 +24,7 @@ interface NetworkQualityIndicatorProps {
   quality: NetworkQualityState;
   /** The connection is the person's own. The next four count only then. */
   isSelf?: boolean;
-  restrictions?: readonly VideoPolicyRestriction[];
+  restrictions?: readonly VideoRestriction[];
   canAct?: boolean;
   isHideOffered?: boolean;
   isIncomingCritical?: boolean;

@@ -6,7 +6,7 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { NewInput } from '#ui-kit/components/NewInput.tsx';
 import { Toggle } from '#ui-kit/components/Toggle.tsx';
 import type { EventSettingsFormValues } from '../eventSettings.ts';
-import { EventType, eventTextKeys, MAX_EVENT_NAME_LENGTH } from '../eventTypes.ts';
+import { EventType, eventTypeTexts, MAX_EVENT_NAME_LENGTH } from '../eventTypes.ts';
 import { PanelView, type SectionProps } from './PanelView.tsx';
 import styles from './sections.module.css';
 import { Hint, SettingToggle } from './Setting.tsx';
@@ -15,7 +15,7 @@ export const CommonSettings = ({ event, onClose }: SectionProps) => {
   const { t } = useTranslation();
   const isWebinar = event === EventType.Webinar;
   const { register, formState } = useFormContext<EventSettingsFormValues>();
-  const inputLabel = t(`${eventTextKeys[event]}.inputLabel`);
+  const inputLabel = t(`${eventTypeTexts[event]}.inputLabel`);
   return (
     <PanelView title={t('events.dialog.commonSettings.title')} onClose={onClose}>
       <NewInput

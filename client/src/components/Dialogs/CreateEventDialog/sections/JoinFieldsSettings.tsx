@@ -28,10 +28,10 @@ export const JoinFieldsSettings = ({ event, onClose }: SectionProps) => {
 
 const knownTypes = new Set(['text', 'email', 'phone']);
 
-const fieldTexts = {
-  userName: { label: 'admin.classrooms.userName', hint: 'events.dialog.joinFields.userNameFieldHint' },
-  email: { label: 'admin.classrooms.email', hint: 'events.dialog.joinFields.emailFieldHint' },
-  phone: { label: 'admin.classrooms.phone', hint: 'events.dialog.joinFields.phoneFieldHint' },
+const joinFieldTitleKeys = {
+  userName: 'admin.classrooms.userName',
+  email: 'admin.classrooms.email',
+  phone: 'admin.classrooms.phone',
 } as const;
 
 interface GenericFieldProps {
@@ -57,7 +57,7 @@ const GenericField = ({ field: { slug }, index, isWebinar }: GenericFieldProps) 
       <div className={styles.joinField}>
         <Checkbox
           id={slug}
-          label={t(fieldTexts[slug].label)}
+          label={t(joinFieldTitleKeys[slug])}
           checked={isAsked}
           disabled={isFixed}
           onChange={enabled.onChange}
@@ -75,7 +75,7 @@ const GenericField = ({ field: { slug }, index, isWebinar }: GenericFieldProps) 
           data-stats={`${stats}_required_state`}
         />
       </div>
-      <Hint>{t(fieldTexts[slug].hint)}</Hint>
+      <Hint>{t(`events.dialog.joinFields.${slug}FieldHint`)}</Hint>
     </div>
   );
 };

@@ -27,7 +27,7 @@ export const ReactionsMultiselect = () => {
             id={`reaction-${reaction}`}
             className={styles.reaction}
             aria-pressed={chosen[reaction]}
-            aria-label={reaction}
+            aria-label={t(`room.reactionNames.${reaction}`)}
             data-stats={`ui_room_settings_reactions_${reaction.replace('-', '_')}`}
             data-stats-value={chosen[reaction] ? 'off' : 'on'}
             onClick={() => choose(reaction)}

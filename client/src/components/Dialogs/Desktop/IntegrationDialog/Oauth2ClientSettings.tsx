@@ -12,7 +12,7 @@ const onFailure = (error: string) => void showErrorToast(error);
 export const Oauth2ClientSettings = observer(({ spaceId }: { spaceId: string }) => {
   const { t } = useTranslation();
   const { oauth2ClientStore } = useStores();
-  const { clientId, clientSecret, isExists } = oauth2ClientStore;
+  const { clientId, clientSecret, isExists, isBusy } = oauth2ClientStore;
 
   useEffect(() => {
     void oauth2ClientStore.get(spaceId, onFailure);
@@ -37,7 +37,13 @@ export const Oauth2ClientSettings = observer(({ spaceId }: { spaceId: string }) 
         value={clientId ?? ''}
         asideControls={
           !clientId && (
-            <IconButton id="save-username" size="small" text={t('common.get')} onClick={() => void create()} />
+            <IconButton
+              id="save-username"
+              size="small"
+              text={t('common.get')}
+              disabled={isBusy}
+              onClick={() => void create()}
+            />
           )
         }
       />
@@ -51,7 +57,7 @@ export const Oauth2ClientSettings = observer(({ spaceId }: { spaceId: string }) 
             id="refresh-secret"
             size="small"
             text={t('common.refresh')}
-            disabled={!isExists}
+            disabled={isBusy || !isExists}
             onClick={() => void refresh()}
           />
         }

@@ -15,7 +15,7 @@ const onFailure = (error: string) => void showErrorToast(error);
 export const WebHookSettings = observer(({ spaceId }: { spaceId: string }) => {
   const { t } = useTranslation();
   const { webHookStore } = useStores();
-  const { url = '', secret = '', isExists } = webHookStore;
+  const { url = '', secret = '', isExists, isBusy } = webHookStore;
 
   useEffect(() => {
     void webHookStore.get(spaceId, onFailure);
@@ -41,6 +41,7 @@ export const WebHookSettings = observer(({ spaceId }: { spaceId: string }) => {
                 size="small"
                 icon={<Icon of={Trash2} size={20} />}
                 aria-label={t('common.delete')}
+                disabled={isBusy}
                 onClick={() => void webHookStore.delete(spaceId, onFailure)}
               />
             )}
@@ -48,7 +49,7 @@ export const WebHookSettings = observer(({ spaceId }: { spaceId: string }) => {
               id="saveWebhook"
               size="small"
               text={t('common.save')}
-              disabled={!url}
+              disabled={isBusy || !url}
               onClick={() => void save()}
             />
           </>
@@ -64,7 +65,7 @@ export const WebHookSettings = observer(({ spaceId }: { spaceId: string }) => {
             id="refreshWebhookSecret"
             size="small"
             text={t('common.refresh')}
-            disabled={!isExists}
+            disabled={isBusy || !isExists}
             onClick={() => void webHookStore.refreshSecret(spaceId, onFailure)}
           />
         }

@@ -10,6 +10,7 @@ import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { MediaQuery } from '#ui-kit/constants.ts';
 import { wholeWords } from '#ui-kit/wholeWords.ts';
+import { SpaceListCard } from '../SpaceListCard.tsx';
 import styles from './PlaybackCard.module.css';
 
 export const PlaybackCard = ({ playback }: { playback: Playback }) => {
@@ -17,7 +18,7 @@ export const PlaybackCard = ({ playback }: { playback: Playback }) => {
   const { counters } = playback;
   const page = `/space/${playback.spaceId}/playback/${playback.id}`;
   return (
-    <article id={playback.id} className={styles.card} data-qa="playbackCard">
+    <SpaceListCard id={playback.id} data-qa="playbackCard">
       <div className={styles.header}>
         <FigmaTypography size="h3" as="h3" multilineWithEllipsis={2} style={wholeWords} className={styles.name}>
           {playback.name}
@@ -85,7 +86,7 @@ export const PlaybackCard = ({ playback }: { playback: Playback }) => {
           className={styles.events}
         />
       </div>
-    </article>
+    </SpaceListCard>
   );
 };
 

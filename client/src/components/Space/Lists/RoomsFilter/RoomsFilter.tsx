@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import type { RoomsCount, RoomsFilter as RoomsQuery } from '#modules/Api/families/RoomApi.ts';
+import type { RoomsCounters, RoomsListQuery } from '#modules/Api/families/RoomApi.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { RoomType } from '#shared/rooms.ts';
 import { CardsFilter, FilterHeading, type FilterTab } from '../../../CardsFilter/CardsFilter.tsx';
@@ -12,23 +12,20 @@ interface RoomsFilterProps {
   canCreateRooms: boolean;
   isBusy: boolean;
   totalRoomsCount: number;
-  roomsCounters: RoomsCount;
+  roomsCounters: RoomsCounters;
   /** Hears everything that is chosen after each change. */
-  onFiltersChange(query: RoomsQuery): void;
+  onFiltersChange(query: RoomsListQuery): void;
 }
-
-/** What the controls show at first. */
-export const initialRoomsQuery: RoomsQuery = { sort: 'createdAt', order: 'desc' };
 
 export const RoomsFilter = observer((props: RoomsFilterProps) => {
   const { canCreateRooms, isBusy, totalRoomsCount, roomsCounters, onFiltersChange } = props;
   const { t } = useTranslation();
   const { uiStore, rootStore } = useStores();
   const { marketing } = rootStore.metrics;
-  const [query, setQuery] = useState(initialRoomsQuery);
+  const [query, setQuery] = useState<RoomsListQuery>({ sort: 'createdAt', order: 'desc' });
   const [tab, setTab] = useState('all');
 
-  const change = (fields: RoomsQuery) => {
+  const change = (fields: RoomsListQuery) => {
     const next = { ...query, ...fields };
     setQuery(next);
     onFiltersChange(next);

@@ -1,7 +1,7 @@
 import ArrowDownUp from 'lucide-react/icons/arrow-down-up';
 import { observer } from 'mobx-react-lite';
 import { useTranslation } from '#locales/useTranslation.ts';
-import type { RoomsFilter } from '#modules/Api/families/RoomApi.ts';
+import type { RoomsListQuery } from '#modules/Api/families/RoomApi.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { DropDownButton, type MenuElementProps } from '#ui-kit/components/DropDownButton.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
@@ -9,7 +9,7 @@ import { Menu } from '#ui-kit/components/Menu.tsx';
 import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
 import { NewPopup } from '#ui-kit/components/NewPopup.tsx';
 
-type Order = RoomsFilter['order'];
+type Order = RoomsListQuery['order'];
 
 interface SortButtonProps {
   sort?: string;

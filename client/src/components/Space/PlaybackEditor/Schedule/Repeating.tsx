@@ -1,5 +1,5 @@
 import { useTranslation } from '#locales/useTranslation.ts';
-import { getAllWeekDayNumbers } from '#modules/Event/showingForm.ts';
+import { getWeekDayNumbers } from '#modules/Event/showingForm.ts';
 import { ButtonSelect } from '#ui-kit/components/ButtonSelect.tsx';
 import { Select } from '#ui-kit/components/Select.tsx';
 import styles from './PlaybackSchedule.module.css';
@@ -13,7 +13,7 @@ interface RepeatingProps {
 export const Repeating = ({ daysOfWeek, onChange }: RepeatingProps) => {
   const { t } = useTranslation();
   const names = t('common.weekDaysShort');
-  const allDays = getAllWeekDayNumbers(names);
+  const allDays = getWeekDayNumbers(names);
   const isEveryDay = daysOfWeek.length === allDays.length;
   const modes = [
     { value: 'EveryDay', label: t('admin.playbackEdit.everyDay') },

@@ -24,6 +24,7 @@ export const EditSpace = observer(({ space }: { space: SpaceInfo }) => {
   const { uiStore } = useStores();
   const { getConfirmation } = useConfirmation();
   const [edited, setEdited] = useState(space);
+  const [isLogoUploading, setLogoUploading] = useState(false);
   const { isSaving, save } = useSaveSpace(space);
   const { isDeleting, deleteSpace } = useDeleteSpace(space.id);
 
@@ -98,7 +99,12 @@ export const EditSpace = observer(({ space }: { space: SpaceInfo }) => {
                 onReset={() => change({ description: '' })}
               />
             </div>
-            <SpaceImageWithUploader space={edited} setLogo={(logo) => change({ logo })} isSaving={isSaving} />
+            <SpaceImageWithUploader
+              space={edited}
+              setLogo={(logo) => change({ logo })}
+              onUpload={setLogoUploading}
+              isSaving={isSaving}
+            />
             <IconButton
               id="create-or-save-space"
               type="submit"
@@ -106,7 +112,7 @@ export const EditSpace = observer(({ space }: { space: SpaceInfo }) => {
               className={styles.save}
               text={t(isNew ? 'common.create' : 'common.refresh')}
               loading={isSaving}
-              disabled={isSaving || !edited.name.trim()}
+              disabled={isSaving || isLogoUploading || !edited.name.trim()}
               data-stats={isNew ? 'ui_spaces_space_create' : 'ui_spaces_space_save'}
               data-goal={isNew ? 'create_group' : 'change_group'}
             />

@@ -11,16 +11,27 @@ import styles from './EditSpace.module.css';
 interface SpaceImageWithUploaderProps {
   space: SpaceInfo;
   setLogo(address: string): void;
+  /** A chosen logo is on its way, or no more. */
+  onUpload(isUploading: boolean): void;
   isSaving: boolean;
 }
 
 /** The space's logo, or the brand's where it has none. Some plans allow another one. */
-export const SpaceImageWithUploader = ({ space, setLogo, isSaving }: SpaceImageWithUploaderProps) => {
+export const SpaceImageWithUploader = ({ space, setLogo, onUpload, isSaving }: SpaceImageWithUploaderProps) => {
   const { t } = useTranslation();
   const { LogoMax } = useTheme();
   const { uiStore } = useStores();
   const isLogoAllowed = useIsLogoAllowed(space.id);
   const signFile = useSignFile('avatars');
+  const startUpload = async (file: File) => {
+    onUpload(true);
+    try {
+      return await signFile(file);
+    } catch (error) {
+      onUpload(false);
+      throw error;
+    }
+  };
   return (
     <div className={styles.logo}>
       {space.logo ? <img src={space.logo} alt="" /> : <LogoMax alt="" />}
@@ -28,12 +39,18 @@ export const SpaceImageWithUploader = ({ space, setLogo, isSaving }: SpaceImageW
         <ImageUploader
           id="image-selector"
           hasImage={Boolean(space.logo)}
-          signFile={signFile}
+          signFile={startUpload}
           preprocessImage={({ type }) => uiStore.preprocessImage(type)}
           onFileLoaded={(address) => uiStore.openSpaceLogoCropper(address)}
           onPreprocessComplete={() => uiStore.setIsSpaceEditDialogShown(true)}
-          onPublicUrl={setLogo}
-          onError={() => showErrorToast(t('admin.assets.uploadFail'))}
+          onPublicUrl={(address) => {
+            onUpload(false);
+            setLogo(address);
+          }}
+          onError={() => {
+            onUpload(false);
+            showErrorToast(t('admin.assets.uploadFail'));
+          }}
           onRemoveImage={() => setLogo('')}
         />
       )}

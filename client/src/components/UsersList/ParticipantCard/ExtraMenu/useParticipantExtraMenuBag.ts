@@ -1,6 +1,6 @@
 import type { Peer } from '#modules/Peers/Peer.ts';
 import { isRegularRoomRole, isRoomPresenterRole, RoomRole } from '#shared/roles.ts';
-import { demoLabels } from '#modules/RoomCall/PeerModeration.ts';
+import { screenMediaTrackLabels } from '#modules/RoomCall/PeerModeration.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 
 /** What the viewer may do to a participant beyond their devices. For components that observe. */
@@ -34,7 +34,9 @@ export function useParticipantExtraMenuBag(peer: Peer) {
       drawingErase: isOther && remoteDrawing.isDrawingErasable(drawer),
     },
     onSessionDemoAllowedChange: (isAllowed: boolean) =>
-      Promise.all(demoLabels.map((label) => (isAllowed ? peer.addPermission(label) : peer.removePermission(label)))),
+      Promise.all(
+        screenMediaTrackLabels.map((label) => (isAllowed ? peer.addPermission(label) : peer.removePermission(label))),
+      ),
     onSessionCoModeratorChange: changeRole(RoomRole.CoModerator),
     onSessionSpeakerChange: changeRole(RoomRole.Speaker),
     onStartDirectChat: () => participantStore.startDirectChat(peerId),

@@ -11,6 +11,7 @@ import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { HelpIconWithTooltip } from '#ui-kit/components/HelpIconWithTooltip.tsx';
 import { MediaQuery } from '#ui-kit/constants.ts';
 import { wholeWords } from '#ui-kit/wholeWords.ts';
+import { SpaceListCard } from '../../SpaceListCard.tsx';
 import { JoinRoomButton } from './JoinRoomButton.tsx';
 import { MoreButton } from './MoreButton.tsx';
 import styles from './RoomCard.module.css';
@@ -27,7 +28,7 @@ interface RoomCardProps {
   room: RoomInfo;
   onlineUsersCount: number;
   isCompactCard: boolean;
-  onOpen(): void;
+  onOpen(alias: string): void;
   onLinkCopy(): void;
 }
 
@@ -42,9 +43,10 @@ export const RoomCard = observer(({ room, onlineUsersCount, isCompactCard, onOpe
   const shareLink = <ShareLinkButton alias={room.alias} isCompact={isCompactCard} onCopy={onLinkCopy} />;
 
   return (
-    <article
+    <SpaceListCard
       id={room.id}
-      className={`${styles.card} ${isLive ? styles.live : ''}`}
+      isAccented={isLive}
+      className={styles.card}
       data-qa="roomCard"
       data-qa-alias={room.alias}
     >
@@ -86,9 +88,9 @@ export const RoomCard = observer(({ room, onlineUsersCount, isCompactCard, onOpe
             {!isMobileDeviceOrCompactView && <RecordsButton onClick={actions.openRecords} />}
           </>
         )}
-        <JoinRoomButton room={room} isLive={isLive} isCompact={isCompactCard} onOpen={onOpen} />
+        <JoinRoomButton room={room} isLive={isLive} isCompact={isCompactCard} onOpen={() => onOpen(room.alias)} />
       </div>
-    </article>
+    </SpaceListCard>
   );
 });
 
