@@ -10,7 +10,9 @@ export interface ExchangeListener {
   findPeer(peerId: string): ChannelPeer | undefined;
   /** The own published track of a producer. */
   findSource(producerId: string): CapturedTrack | undefined;
+  /** Nobody is reached. Told once, until somebody is reached again. */
   transportTimedOut(reason: TransportTimeoutReason): void;
+  transportRestored(): void;
 }
 
 interface Subscription {
@@ -38,6 +40,7 @@ export class Exchange {
   private readonly subscriptions = new Map<string, Subscription>();
   private myId = '';
   private configuration: RTCConfiguration = {};
+  private isBlocked = false;
 
   constructor(
     private readonly signaling: Signaling,
@@ -127,6 +130,13 @@ export class Exchange {
     for (const { connection } of this.pairs.values()) connection.stopSource(source);
   }
 
+  /** A network that was changed under the signalling socket has broken the paths too; their own alarm comes late. */
+  repair() {
+    for (const { connection } of this.pairs.values()) {
+      if (['disconnected', 'failed'].includes(connection.connection.connectionState)) connection.restart();
+    }
+  }
+
   restartIce() {
     for (const { connection } of this.pairs.values()) connection.restart();
   }
@@ -142,6 +152,7 @@ export class Exchange {
     for (const [consumerId, subscription] of this.subscriptions) this.end(consumerId, subscription);
     for (const pair of this.pairs.values()) closePair(pair);
     this.pairs.clear();
+    this.isBlocked = false;
   }
 
   private find(producerId: string) {
@@ -176,7 +187,12 @@ export class Exchange {
       trackArrived: (consumerId, transceiver) => this.trackArrived(consumerId, transceiver),
       // Not sooner: a page that is slow to answer is no fault of the network.
       connecting: () => this.awaitConnection(pair),
-      connected: () => stopWaiting(pair),
+      connected: () => {
+        stopWaiting(pair);
+        if (!this.isBlocked) return;
+        this.isBlocked = false;
+        this.listener.transportRestored();
+      },
       failed: () => {
         connection.restart();
         this.awaitConnection(pair);
@@ -192,15 +208,17 @@ export class Exchange {
       stopWaiting(pair);
       if (!this.isNeeded(pair)) return;
       const { connection } = pair.connection;
+      const isPathFound = ['connected', 'completed'].includes(connection.iceConnectionState);
       const isAnybodyReached = [...this.pairs.values()].some(
         (other) => other.connection.connection.connectionState === 'connected',
       );
-      // When somebody else is reached, the fault is at the other end: a new join of this client would not help.
-      if (isAnybodyReached) {
-        pair.connection.restart();
-        return this.awaitConnection(pair);
-      }
-      const isPathFound = ['connected', 'completed'].includes(connection.iceConnectionState);
+      // Whatever is in the way may go away.
+      pair.connection.restart();
+      this.awaitConnection(pair);
+      // When somebody else is reached, the fault is at the other end: a new join of this client would not help. And no
+      // path is agreed upon while the service can't be reached.
+      if (isAnybodyReached || this.signaling.isLost || this.isBlocked) return;
+      this.isBlocked = true;
       this.listener.transportTimedOut(isPathFound ? 'dtls' : 'ice');
     }, connectTimeoutMs);
   }

@@ -21,16 +21,25 @@ type SignalingEvents = {
 
 type Posted = Requests['signal'][0];
 
+/** A changed network closes no socket: it falls silent, and only a request without an answer tells. */
+const signOfLifeMs = 3000;
 const requestTimeoutMs = 10_000;
+/** For what came while the page slept: its timers may run before the answers that waited. */
+const wakingMs = 500;
+const goodbyeTimeoutMs = 2000;
 /** Waits before the tries to get a lost socket back; the last one repeats. */
 const reconnectDelaysMs = [0, 500, 1000, 2000, 4000];
 
-/** The conversation with the signalling service: one socket, which finds its way back after a network failure. */
+/**
+ * The conversation with the signalling service: one socket, which finds its way back after a network failure, also after
+ * one that closes nothing.
+ */
 export class Signaling {
   readonly observer = new Emitter<SignalingEvents>();
   private socket?: WebSocket;
   private session?: string;
   private reconnectTimer?: ReturnType<typeof setTimeout>;
+  private lifeTimer?: ReturnType<typeof setInterval>;
   private lastRequestId = 0;
   /** Counts the conversations, so that what an ended one still waits for changes nothing in the next. */
   private turn = 0;
@@ -49,11 +58,19 @@ export class Signaling {
     try {
       const welcome = await this.request('join', options);
       this.session = welcome.session;
+      this.lifeTimer = setInterval(() => {
+        if (this.session) this.request('alive', {}).catch(() => {});
+      }, signOfLifeMs);
       return welcome;
     } catch (error) {
       this.close();
       throw error;
     }
+  }
+
+  /** Whether the service is being looked for again. What is posted meanwhile waits. */
+  get isLost() {
+    return this.reconnectTimer !== undefined;
   }
 
   request<Name extends RequestName>(name: Name, body: Requests[Name][0]): Promise<Requests[Name][1]> {
@@ -62,10 +79,12 @@ export class Signaling {
 
     const id = (this.lastRequestId += 1);
     return new Promise<Requests[Name][1]>((resolve, reject) => {
-      const timer = setTimeout(
-        () => reject(new MediaClientError('timeout', `${name} got no answer`)),
-        requestTimeoutMs,
-      );
+      let timer = setTimeout(() => {
+        timer = setTimeout(() => {
+          reject(new MediaClientError('timeout', `${name} got no answer`));
+          this.lose(socket);
+        }, wakingMs);
+      }, requestTimeoutMs);
       const settle =
         <Value>(pass: (value: Value) => void) =>
         (value: Value) => {
@@ -84,10 +103,11 @@ export class Signaling {
     if (this.session) this.pass(posted);
   }
 
-  /** Says goodbye first. A service that can't be reached notices by the closed socket. */
+  /** Says goodbye first. A service that can't be reached notices by itself. */
   async leave() {
     const { turn } = this;
-    await this.request('leave', {}).catch(() => {});
+    const goodbye = this.request('leave', {}).catch(() => {});
+    await Promise.race([goodbye, new Promise((resolve) => setTimeout(resolve, goodbyeTimeoutMs))]);
     if (turn === this.turn) this.close();
   }
 
@@ -95,6 +115,8 @@ export class Signaling {
   close() {
     this.turn += 1;
     clearTimeout(this.reconnectTimer);
+    this.reconnectTimer = undefined;
+    clearInterval(this.lifeTimer);
     this.session = undefined;
     this.heardNotices = 0;
     this.unconfirmed.clear();
@@ -114,19 +136,34 @@ export class Signaling {
   private open(): Promise<void> {
     const socket = new WebSocket(socketAddress(this.baseUrl));
     this.socket = socket;
-    socket.addEventListener('message', ({ data }) => this.receive(JSON.parse(String(data)) as ServerMessage));
+    socket.addEventListener('message', ({ data }) => {
+      // What a lost socket still brings is told again on the next one.
+      if (this.socket === socket) this.receive(JSON.parse(String(data)) as ServerMessage);
+    });
     return new Promise((resolve, reject) => {
-      socket.addEventListener('open', () => resolve());
-      socket.addEventListener('close', () => {
+      const fail = () => {
+        clearTimeout(timer);
         reject(new MediaClientError('connection_lost', 'The signalling service does not answer'));
-        if (this.socket !== socket) return;
-        this.socket = undefined;
-        this.rejectPending();
-        if (!this.session) return;
-        this.observer.emit('lost');
-        this.reconnect(this.session);
+        this.lose(socket);
+      };
+      const timer = setTimeout(fail, requestTimeoutMs);
+      socket.addEventListener('close', fail);
+      socket.addEventListener('open', () => {
+        clearTimeout(timer);
+        resolve();
       });
     });
+  }
+
+  /** The socket is of no more use, closed or not. */
+  private lose(socket: WebSocket) {
+    if (this.socket !== socket) return;
+    this.socket = undefined;
+    socket.close();
+    this.rejectPending();
+    if (!this.session) return;
+    this.observer.emit('lost');
+    this.reconnect(this.session);
   }
 
   private reconnect(session: string, attempt = 0) {
@@ -139,6 +176,7 @@ export class Signaling {
         const state = await this.request('resume', { session, heard: this.heardNotices });
         if (turn !== this.turn) return;
         this.session = session;
+        this.reconnectTimer = undefined;
         for (const posted of this.unconfirmed) this.pass(posted);
         this.observer.emit('restored', state);
       } catch (error) {

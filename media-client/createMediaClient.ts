@@ -49,6 +49,9 @@ class DirectMediaClient implements MediaClient, Publisher {
       findPeer: (peerId) => this.roster.find(peerId),
       findSource: (producerId) => this.published.get(producerId)?.source,
       transportTimedOut: (reason) => this.observer.emit('transport-connection-timeout', { reason }),
+      transportRestored: () => {
+        if (!this.signaling.isLost) this.observer.emit('connection-restored');
+      },
     });
     this.roster = new Roster(
       {
@@ -274,7 +277,14 @@ class DirectMediaClient implements MediaClient, Publisher {
 
   async setPaused(source: CapturedTrack, paused: boolean) {
     await this.refresh(source);
-    if (source.producerId) await this.signaling.request('changeProducer', { producerId: source.producerId, paused });
+    const { producerId } = source;
+    if (!producerId) return;
+    try {
+      await this.signaling.request('changeProducer', { producerId, paused });
+    } catch (error) {
+      // Told when the line is back. The others hear and see the change at once.
+      if (!this.signaling.isLost) throw error;
+    }
   }
 
   async sourceChanged(source: CapturedTrack) {
@@ -350,6 +360,7 @@ class DirectMediaClient implements MediaClient, Publisher {
 
   private restore(state: ChannelState) {
     this.roster.sync(state);
+    this.exchange.repair();
     this.observer.emit('connection-restored');
     this.observer.emit('channel-state-synced');
     const { me } = this.roster;

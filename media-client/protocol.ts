@@ -22,6 +22,8 @@ export interface Requests {
   /** Takes the place in the channel again after the socket was lost. The notices after the `heard` ones come again. */
   resume: [{ session: string; heard: number }, ChannelState];
   leave: [object, void];
+  /** Asks only for the answer: a page does not learn of the pings that its browser answers. */
+  alive: [object, void];
   sync: [object, ChannelState];
   updateAppData: [{ appData: AppData }, void];
   publish: [Omit<ProducerState, 'id'>, { producerId: string }];

@@ -61,6 +61,18 @@ check(
   },
 );
 
+check('whom the page could not bring in without the form gets it, and comes in by it', async ({ enter, service }) => {
+  const anna = await enter('Anna');
+  await service.control('flags', { autoJoinWithoutJoinForm: true });
+  await service.control('refuseMedia', { what: 'join', count: 1 });
+  await anna.reload();
+  const notice = anna.getByText('Connection error');
+  await notice.waitFor();
+  await join(anna);
+  await waitForCall(anna);
+  await expect.poll(() => notice.count()).toBe(0);
+});
+
 check('who goes back before the room has come does not begin to wait', async ({ visit }) => {
   const anna = await visit({ room: 'lobby' });
   await expect.poll(() => anna.getByTestId('join').isEnabled()).toBe(true);

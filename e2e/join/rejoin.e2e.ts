@@ -1,7 +1,47 @@
 import type { Page, Route } from 'playwright-core';
+import { inject } from 'vitest';
+import { startService } from '../../service/main.ts';
 import { check, expect, framesOf, idOf, isInCall, namesOn, said } from '../support/visitor.ts';
 
 const blockWebSocket = (page: Page) => page.routeWebSocket(/connection\/websocket/, (socket) => socket.close());
+
+/** A changed network closes nothing: the socket of the call falls silent, and only the next one gets through. */
+function fallSilent() {
+  let silence = () => {};
+  return {
+    silence: () => silence(),
+    prepare: (page: Page) =>
+      page.routeWebSocket(/v1\/channel/, (socket) => {
+        const service = socket.connectToServer();
+        let isSilent = false;
+        silence = () => (isSilent = true);
+        socket.onMessage((message) => isSilent || service.send(message));
+        service.onMessage((message) => isSilent || socket.send(message));
+        socket.onClose((code, reason) => isSilent || void service.close({ code, reason }));
+      }),
+  };
+}
+
+/** Runs in the page: it learns no address at which others could be reached, until `isBlocked` is taken back. */
+function blockMedia() {
+  const Native = RTCPeerConnection;
+  globalThis.isBlocked = true;
+  globalThis.RTCPeerConnection = class extends Native {
+    override async addIceCandidate(candidate?: RTCIceCandidateInit | null) {
+      if (!globalThis.isBlocked) await super.addIceCandidate(candidate);
+    }
+    override setRemoteDescription({ type, sdp = '' }: RTCSessionDescriptionInit) {
+      return super.setRemoteDescription({
+        type,
+        sdp: globalThis.isBlocked ? sdp.replace(/a=candidate.*\r\n/g, '') : sdp,
+      });
+    }
+  };
+}
+
+declare global {
+  var isBlocked: boolean | undefined;
+}
 
 /** Whether pictures of somebody keep coming. */
 async function sees(page: Page, name: string) {
@@ -40,6 +80,50 @@ check(
   },
 );
 
+check('a line that falls silent is noticed, and the call obeys again', async ({ enter }) => {
+  const { prepare, silence } = fallSilent();
+  const [anna, boris] = [await enter('Anna', { hasDevices: true, prepare }), await enter('Boris')];
+  const isHeard = () =>
+    boris.evaluate(() =>
+      room!.participantPeers.some(({ name, hasActiveMicTrack }) => name === 'Anna' && hasActiveMicTrack),
+    );
+  await expect.poll(isHeard).toBe(true);
+
+  silence();
+  await anna.getByTestId('Microphone').click();
+  await expect.poll(isHeard, { timeout: 30_000 }).toBe(false);
+  await anna.getByTestId('Microphone').click();
+  await expect.poll(isHeard).toBe(true);
+  await expect.poll(() => sees(boris, 'Anna')).toBe(true);
+  expect(said(anna, 'participant rejoin')).toBe(0);
+});
+
+check('a call comes back after the service was started anew', async ({ enter, service }) => {
+  const pages = [await enter('Anna'), await enter('Boris')];
+  await service.close();
+  const next = await startService({
+    port: Number(new URL(service.origin).port),
+    clientDirectory: inject('clientDirectory'),
+  });
+  try {
+    for (const page of pages) await expect.poll(() => namesOn(page), { timeout: 30_000 }).toEqual(['Anna', 'Boris']);
+    const { id } = next.hosted.roomByAlias('demo')!;
+    await expect.poll(() => next.hosted.calls.participantsIn(id).length, { timeout: 30_000 }).toBe(2);
+  } finally {
+    await next.close();
+  }
+});
+
+check('a network that lets no media through is blamed for as long as it does not', async ({ enter }) => {
+  const prepare = (page: Page) => page.addInitScript(blockMedia);
+  const [anna, boris] = [await enter('Anna', { hasDevices: true, prepare }), await enter('Boris', { prepare })];
+  const notice = boris.getByText('Network connection is blocked');
+  await notice.waitFor();
+  for (const page of [anna, boris]) await page.evaluate(() => (globalThis.isBlocked = false));
+  await expect.poll(() => sees(boris, 'Anna'), { timeout: 40_000 }).toBe(true);
+  await expect.poll(() => notice.count()).toBe(0);
+});
+
 check('after five refused attempts no more follow', async ({ enter, service }) => {
   const anna = await enter('Anna');
   const participantId = await idOf(anna);
@@ -64,6 +148,7 @@ check('on the page of a room the camera is on again after refused attempts', asy
   await service.control('refuseMedia', { what: 'join', count: 100 });
   await service.control('requireRejoin', { participantId });
   await anna.getByTestId('join').waitFor();
+  await anna.getByText('Connection error').waitFor();
   expect(said(anna, 'RoomCall: participant rejoin failed')).toBe(6);
 });
 

@@ -151,9 +151,10 @@ check.for(['notices', 'signals'])(
     await expect.poll(() => eventsOf(boris)).toContain('refused microphone refused anna');
 
     const socket = service.hosted.media.channel('room').find('anna').socket!;
-    const swallowed = new Promise((resolve) => {
-      if (lost === 'notices') socket.send = resolve;
-      else socket.removeAllListeners('message').once('message', resolve);
+    // The signs of life that go to and fro get lost as well.
+    const swallowed = new Promise<void>((resolve) => {
+      if (lost === 'notices') socket.send = (text: unknown) => void (/consumer-added/.test(String(text)) && resolve());
+      else socket.removeAllListeners('message').on('message', (data) => /"signal"/.test(String(data)) && resolve());
     });
     const subscribed = boris.evaluate(() => {
       const peer = call.client.peers.find(({ id }) => id === 'anna')!;

@@ -10,6 +10,8 @@ afterEach(() => void vi.useRealTimers());
 /** The page's end of a socket, without a network between. */
 class Page extends EventEmitter {
   readonly received: any[] = [];
+  /** Its network is there. */
+  isReached = true;
   private lastId = 0;
 
   constructor(accept: (socket: WebSocket) => void) {
@@ -24,6 +26,7 @@ class Page extends EventEmitter {
     return error?.code ?? result;
   }
 
+  ping = () => this.isReached && this.emit('pong');
   send = (text: string) => this.received.push(JSON.parse(text));
   close = (code: number) => this.emit('close', code);
   terminate = () => this.emit('close', 1006);
@@ -135,6 +138,17 @@ test.each([
   const state = returned.ask('resume', { session: boris.session, heard: 0 });
   expect(typeof state).toBe(isKept ? 'object' : 'string');
   expect(returned.notices).toEqual(isKept ? ['app-data'] : []);
+});
+
+test('a line that falls silent without closing loses its place within half a minute', () => {
+  const { enter, peers } = openCall();
+  enter('anna');
+  const boris = enter('boris');
+  vi.advanceTimersByTime(60_000);
+  expect(peers()).toEqual(['anna', 'boris']);
+  boris.isReached = false;
+  vi.advanceTimersByTime(30_000);
+  expect(peers()).toEqual(['anna']);
 });
 
 test('the same participant in a second page replaces the first', () => {

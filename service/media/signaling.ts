@@ -30,6 +30,9 @@ export interface Admission {
 const tokenType = 'media-join';
 const tokenSeconds = 10 * 60;
 
+/** A lost network closes no socket. Browsers answer pings by themselves, also for a page that sleeps. */
+const pingMs = 4000;
+const toleratedPings = 2;
 /** How long a place is kept for a participant whose socket broke. A closed page gives it up at once. */
 const graceMs = 10_000;
 /** Close codes of a page that went away by itself, as opposed to a broken network. */
@@ -50,6 +53,13 @@ export function createMediaSignaling(): MediaSignaling {
 
   function accept(socket: WebSocket) {
     let member: Member | undefined;
+    let unansweredPings = 0;
+    const heartbeat = setInterval(() => {
+      if (unansweredPings === toleratedPings) return socket.terminate();
+      unansweredPings += 1;
+      socket.ping();
+    }, pingMs);
+    socket.on('pong', () => (unansweredPings = 0));
 
     socket.on('message', (data) => {
       const request = parse(String(data));
@@ -69,6 +79,7 @@ export function createMediaSignaling(): MediaSignaling {
     });
 
     socket.on('close', (code) => {
+      clearInterval(heartbeat);
       if (member?.socket !== socket) return;
       if (goodbyes.has(code)) member.leave();
       else member.wait(graceMs);
@@ -128,6 +139,7 @@ type Handlers = {
 
 const handlers: Handlers = {
   leave: (member) => member.leave(),
+  alive: () => {},
   sync: (member) => member.channel.state(),
   updateAppData(member, { appData }) {
     checkAppData(appData);

@@ -169,3 +169,17 @@ test('the recorder comes in only with the secret of a record of that room', asyn
   expect(await statusAt(place, {})).toBe(403);
   expect(await statusAt(place.replace(room.id, hosted.roomByAlias('demo')!.id), { recordId, secret })).toBe(403);
 });
+
+test('who ends a call for everybody ends its record and its breakout session too', async () => {
+  await owner.enter();
+  await owner.ask('POST', `${place}/records/start`);
+  const { items } = (await owner.ask('POST', `${place}/breakout-rooms`, { namePrefix: 'Group ', amount: 1 })).body;
+  await owner.ask('POST', `${place}/breakout-rooms/session`, { groups: [] });
+  const ann = await guest();
+  const hear = await listen((await ann.enter({ roomId: items[0].id })).body.centrifugeToken);
+
+  await owner.ask('POST', `${place}/finish-call`);
+  expect(await hear('finishRoomCallForEveryone')).toEqual({ code: 'finishCallForEveryone' });
+  expect((await owner.ask('GET', `${place}/records`)).body.items).toMatchObject([{ state: 'finished' }]);
+  expect((await owner.ask('GET', `${place}/breakout-rooms`)).body.session).toEqual({ status: 'stopped' });
+});

@@ -74,11 +74,6 @@ export const moderation: CreateModule = (hosted) => {
     return link;
   };
 
-  const sendOut = (room: Room, participants: Participant[]) => {
-    for (const { waitId } of participants) if (waitId) calls.admitted.delete(waitId);
-    calls.sendOut(room.id, (participantId) => participants.some(({ id }) => id === participantId));
-  };
-
   const closeTracks = (room: Room, labels: TrackLabel[], isConcerned: (peerId: string) => boolean) => {
     for (const member of calls.membersOf(room.id)) if (isConcerned(member.id)) member.closeTracks(labels);
   };
@@ -117,13 +112,11 @@ export const moderation: CreateModule = (hosted) => {
         const room = access.roomModerator(request);
         const participant = participantIn(room, request.body.participantId);
         hosted.postToRoom(room.id, 'updateParticipant', { participantId: participant.id, roomId: null });
-        sendOut(room, [participant]);
+        calls.sendOut(room.id, (participantId) => participantId === participant.id);
       },
       'POST spaces/:spaceId/rooms/:roomId/finish-call'(request) {
         const room = access.roomModerator(request);
-        hosted.postToRoom(room.id, 'finishRoomCallForEveryone', { code: 'finishCallForEveryone' });
-        sendOut(room, calls.participantsIn(room.id));
-        calls.end(room.id);
+        hosted.finishCall(room.id, 'finishCallForEveryone');
         return {};
       },
       'POST spaces/:spaceId/rooms/:roomId/reactions'(request) {

@@ -39,9 +39,7 @@ export const payments: CreateModule = (hosted) => {
 
   const finishAtLimit = ({ id, roomId, restrictions }: Call) => {
     if (!restrictions.kickOutTimeSec || hosted.calls.of(roomId)?.id !== id) return;
-    hosted.postToRoom(roomId, 'finishRoomCallForEveryone', { code: 'kickOutTimeSec' });
-    hosted.calls.sendOut(roomId);
-    hosted.calls.end(roomId);
+    hosted.finishCall(roomId, 'kickOutTimeSec');
   };
 
   hosted.calls.onBegun = (call) => {

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import type { CloudRecord } from '#modules/Api/records.ts';
 import { Access } from '../state/access.ts';
@@ -7,7 +6,7 @@ import type { Hosted, Room } from '../state/hosted.ts';
 import { signJwt, verifyJwt } from '../state/jwt.ts';
 import { Refusal, type CreateModule, type ServiceRequest } from '../http/module.ts';
 import { participantChannel, roomChannel } from '../state/hosted.ts';
-import { activeRecordOf, recordedMs } from '../state/recording.ts';
+import { activeRecordOf, changeRecord, finishRecord, recordedMs } from '../state/recording.ts';
 import { hasName, pageOf, pick, routeTable } from '../http/table.ts';
 
 /**
@@ -19,33 +18,27 @@ export const records: CreateModule = (hosted) => {
   /** When a record was last published or withdrawn, by its id. */
   const publicationDates = new Map<string, string>();
 
-  const change = (record: CloudRecord, fields: Partial<CloudRecord>) => {
-    Object.assign(record, fields);
-    const { id, state: recordState, createdAt, startedAt, duration } = record;
-    hosted.postToRoom(record.roomId, 'roomRecord', { id, recordState, createdAt, startedAt, duration });
-    return record;
-  };
   /** Moves the running record on; `from` are the states in which that makes sense. */
   const move = (from: string[], fields: (record: CloudRecord) => Partial<CloudRecord>) => (request: ServiceRequest) => {
     const record = current(access.roomModerator(request));
     if (!from.includes(record.state)) throw new Refusal(409, { code: 'conflict_request' });
-    return change(record, fields(record));
+    return changeRecord(hosted, record, fields(record));
   };
   const current = ({ id }: Room) => {
     const record = activeRecordOf(hosted, id);
     if (!record) throw new Refusal(404, { code: 'record_not_found' });
     return record;
   };
-  const stop = move(['recording', 'paused'], (record) => ({
-    state: 'stopped',
-    duration: recordedMs(record),
-    stoppedAt: new Date().toISOString(),
-  }));
   const recordOf = (request: ServiceRequest) => {
     const room = access.roomModerator(request);
     const record = hosted.records.get(request.params.recordId!);
     if (record?.roomId !== room.id) throw new Refusal(404, { code: 'record_not_found' });
     return record;
+  };
+
+  hosted.calls.onEnded = ({ roomId }) => {
+    const record = activeRecordOf(hosted, roomId);
+    if (record) finishRecord(hosted, record);
   };
 
   return {
@@ -56,7 +49,7 @@ export const records: CreateModule = (hosted) => {
         if (!hosted.calls.of(room.id)) throw new Refusal(404, { code: 'not_found' });
         const record = createRecord(room, request.origin);
         hosted.records.set(record.id, record);
-        return change(record, { state: 'recording', startedAt: new Date().toISOString() });
+        return changeRecord(hosted, record, { state: 'recording', startedAt: new Date().toISOString() });
       },
       'POST spaces/:spaceId/rooms/:roomId/records/pause': move(['recording'], (record) => ({
         state: 'paused',
@@ -66,12 +59,8 @@ export const records: CreateModule = (hosted) => {
         state: 'recording',
         startedAt: new Date().toISOString(),
       })),
-      'POST spaces/:spaceId/rooms/:roomId/records/stop'(request) {
-        const stopped = stop(request);
-        const video = readFileSync(new URL('../files/record.webm', import.meta.url));
-        hosted.files.set(stopped.id, { bytes: video, type: 'video/webm' });
-        return change(stopped, { state: 'finished', finishedAt: stopped.stoppedAt, fileSize: video.length });
-      },
+      'POST spaces/:spaceId/rooms/:roomId/records/stop': (request) =>
+        finishRecord(hosted, current(access.roomModerator(request))),
       'GET spaces/:spaceId/rooms/:roomId/records/current'(request) {
         const room = access.room(request);
         access.visitor(room, request);

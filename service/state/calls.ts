@@ -18,6 +18,7 @@ export class Calls {
   /** Called when somebody came into a call or left it. */
   onPeopleChanged?: (roomId: string) => void;
   onBegun?: (call: Call) => void;
+  onEnded?: (call: Call) => void;
   /** How long a call on the free plan lasts, and how long before its end people are told. */
   readonly freeCall = { kickOutTimeSec: 45 * 60, timeToRoomKickOutNotificationSec: 5 * 60 };
   private readonly running = new Map<string, Call>();
@@ -45,7 +46,7 @@ export class Calls {
   of(roomId: string): Call | undefined {
     const call = this.running.get(roomId);
     if (!call) return undefined;
-    if (this.membersOf(roomId).length) call.lastSeenAt = Date.now();
+    if (this.isInhabited(roomId)) call.lastSeenAt = Date.now();
     if (Date.now() - call.lastSeenAt >= emptyCallMs) return this.end(roomId, call.lastSeenAt);
     return call;
   }
@@ -54,12 +55,20 @@ export class Calls {
     const call = this.running.get(roomId);
     if (!call) return;
     this.running.delete(roomId);
+    if (this.breakoutSessions.has(roomId)) this.breakoutSessions.set(roomId, 'stopped');
     this.past.push({ ...call, finishedAt: new Date(at).toISOString() });
+    this.onEnded?.(call);
   }
 
-  /** Clients leave by themselves when they are told; of those who are there now nobody stays who does not. */
+  /**
+   * Clients leave by themselves when they are told; of those who are there now nobody stays who does not. Nobody comes
+   * back without a new approval either.
+   */
   sendOut(roomId: string, isMeant: (participantId: string) => boolean = () => true) {
     const members = this.membersOf(roomId).filter(({ id }) => isMeant(id));
+    for (const participant of this.participants.values()) {
+      if (participant.roomId === roomId && isMeant(participant.id)) this.admitted.delete(participant.waitId ?? '');
+    }
     setTimeout(() => {
       const present = this.membersOf(roomId);
       for (const member of members) if (present.includes(member)) member.disconnect();
@@ -96,10 +105,17 @@ export class Calls {
     return this.givenRoles.delete(roleKey(room, person));
   }
 
-  private begin({ id: roomId, spaceId }: Room): Call {
+  /** Whoever is in a breakout room comes back. */
+  private isInhabited(roomId: string): boolean {
+    const breakoutCalls = [...this.running.values()].filter(({ parentRoomId }) => parentRoomId === roomId);
+    return [roomId, ...breakoutCalls.map((call) => call.roomId)].some((id) => this.membersOf(id).length);
+  }
+
+  private begin({ id: roomId, parentRoomId, spaceId }: Room): Call {
     const call: Call = {
       id: randomUUID(),
       roomId,
+      parentRoomId,
       spaceId,
       startedAt: new Date().toISOString(),
       lastSeenAt: Date.now(),
@@ -114,9 +130,12 @@ export class Calls {
     };
     this.running.set(roomId, call);
     this.media.channel(roomId).onChange = () => {
-      call.lastSeenAt = Date.now();
-      // It ends even when nobody asks for it any more.
-      setTimeout(() => this.of(roomId), emptyCallMs).unref();
+      for (const inhabited of [call, parentRoomId && this.running.get(parentRoomId)]) {
+        if (!inhabited) continue;
+        inhabited.lastSeenAt = Date.now();
+        // It ends even when nobody asks for it any more.
+        setTimeout(() => this.of(inhabited.roomId), emptyCallMs).unref();
+      }
       this.onPeopleChanged?.(roomId);
     };
     this.onBegun?.(call);
@@ -159,6 +178,8 @@ type Entry = { id: string; [field: string]: unknown };
 export interface Call {
   id: string;
   roomId: string;
+  /** Of a breakout room. */
+  parentRoomId: string | null;
   spaceId: string;
   startedAt: string;
   finishedAt?: string;

@@ -60,6 +60,16 @@ export class Hosted {
     return [...this.rooms.values()].find((room) => room.alias === alias);
   }
 
+  /** Ends the call of a room for everybody, those in its breakout rooms included. */
+  finishCall(roomId: string, code: 'finishCallForEveryone' | 'kickOutTimeSec') {
+    for (const { id, parentRoomId } of this.rooms.values()) {
+      if (id !== roomId && parentRoomId !== roomId) continue;
+      this.postToRoom(id, 'finishRoomCallForEveryone', { code });
+      this.calls.sendOut(id);
+      this.calls.end(id);
+    }
+  }
+
   /** Tells everybody in the room's call. `event` is one of the room event names that the client knows. */
   postToRoom(roomId: string, event: string, payload: unknown = {}) {
     this.realtime.publish(roomChannel(roomId), { event, payload });

@@ -31,7 +31,8 @@ const Failure = {
 } as const;
 type Failure = (typeof Failure)[keyof typeof Failure];
 
-const pingSeconds = 25;
+/** Clients take the line for dead ten seconds after a ping that did not come. */
+const pingSeconds = 12;
 const pongSeconds = 8;
 /** How long an expired connection may still bring a fresh token. */
 const expiryGraceSeconds = 25;

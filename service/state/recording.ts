@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import type { CloudRecord } from '#modules/Api/records.ts';
 import type { Hosted } from './hosted.ts';
 
@@ -17,4 +18,21 @@ export function describeActiveRecord(hosted: Hosted, roomId: string): CloudRecor
 /** `startedAt` is when it last went on. */
 export function recordedMs({ state, startedAt, duration = 0 }: CloudRecord) {
   return state === 'recording' && startedAt ? duration + Date.now() - Date.parse(startedAt) : duration;
+}
+
+/** Moves a record on, and tells the room. */
+export function changeRecord(hosted: Hosted, record: CloudRecord, fields: Partial<CloudRecord>) {
+  Object.assign(record, fields);
+  const { id, state: recordState, createdAt, startedAt, duration } = record;
+  hosted.postToRoom(record.roomId, 'roomRecord', { id, recordState, createdAt, startedAt, duration });
+  return record;
+}
+
+/** It has its file at once. */
+export function finishRecord(hosted: Hosted, record: CloudRecord) {
+  const stoppedAt = new Date().toISOString();
+  changeRecord(hosted, record, { state: 'stopped', duration: recordedMs(record), stoppedAt });
+  const video = readFileSync(new URL('../files/record.webm', import.meta.url));
+  hosted.files.set(record.id, { bytes: video, type: 'video/webm' });
+  return changeRecord(hosted, record, { state: 'finished', finishedAt: stoppedAt, fileSize: video.length });
 }

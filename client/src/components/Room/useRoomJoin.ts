@@ -5,6 +5,7 @@ import { audioElementPool } from '#modules/MediaElements/AudioElementPool.ts';
 import { videoElementPool } from '#modules/MediaElements/VideoElementPool.ts';
 import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts';
 import type { RoomStore } from '#modules/Room/RoomStore.ts';
+import { hideJoinFailedToast } from '#modules/RoomCall/joinNotices.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { RoomType } from '#shared/rooms.ts';
 
@@ -34,13 +35,16 @@ export function useRoomJoin({ isEntryDecided }: { isEntryDecided: boolean }): Ro
   const isUserDataReady = useIsUserDataReady();
   const [isStartButtonClicked, setStartButtonClicked] = useState(false);
 
-  const { isRoomJoined, isRoomInfoLoaded, isWebinar, waitingRoom } = roomStore;
+  const { isRoomJoined, isRoomInfoLoaded, isWebinar, roomCall, waitingRoom } = roomStore;
   const { isRoomLeft, isLeavingRoom } = uiStore;
   // Whoever has to wait for a moderator does so in the form: it tells them, and joins when they are let in.
   const mayEnter = !waitingRoom.isJoinApprovalNeeded;
-  const isAutoJoin = isFlagOn && !isWebinar && mayEnter && areUsualDevicesReady && isUserDataReady;
   // Between two rooms, or two attempts to come back, the person has not left: the form would take over their devices.
   const isUnderWay = participantStore.isBetweenCalls || isLeavingRoom;
+  // Whom the page could not bring in tries again by the form.
+  const [hasFailed, setFailed] = useState(false);
+  if (roomCall?.isJoinCallFailed && !isUnderWay && !hasFailed) setFailed(true);
+  const isAutoJoin = isFlagOn && !isWebinar && mayEnter && areUsualDevicesReady && isUserDataReady && !hasFailed;
   const isNeededToJoin = !isAutoJoin && !isRoomJoined && !isUnderWay && !isRoomLeft;
 
   useEffect(() => {
@@ -58,6 +62,8 @@ export function useRoomJoin({ isEntryDecided }: { isEntryDecided: boolean }): Ro
   useEffect(() => {
     if (mayJoinDirectly && isEntryDecided) joinDirectly();
   }, [mayJoinDirectly, isEntryDecided]);
+
+  useEffect(() => hideJoinFailedToast, []);
 
   const [isStartButtonReady, setStartButtonReady] = useState(isRoomJoined);
   if (isRoomJoined && !isStartButtonReady) setStartButtonReady(true);

@@ -142,6 +142,35 @@ describe('requests answered 401', () => {
     expect(steps).toEqual(expected);
   });
 
+  test('are refreshed also when the page that sent them is left', async () => {
+    const steps: unknown[] = [];
+    fakeService(client.api, ({ line, headers, body }) => {
+      if (!isTokenRequest(line)) return isFresh(headers) ? [200] : [401];
+      steps.push(body?.grant_type);
+      // The person opens another page meanwhile.
+      client.cancelAllRequests();
+      return [200, { access_token: 'fresh' }];
+    });
+    const [{ failure }, { answer }] = await Promise.all([
+      settle(client.api.get('spaces')),
+      settle(client.auth.refreshAccessTokenWrapper()),
+    ]);
+    expect([failure?.code, answer]).toEqual(['ERR_CANCELED', true]);
+    expect(steps).toEqual(['refresh_token']);
+    expect((await settle(client.api.get('rooms'))).answer?.status).toBe(200);
+  });
+
+  test.each<FakeAnswer>([[503], 'network failure'])('keep their owner when the refresh ends in %j', async (answer) => {
+    const steps: unknown[] = [];
+    fakeService(client.api, ({ line, body }) => {
+      if (!isTokenRequest(line)) return [401];
+      steps.push(body?.grant_type);
+      return answer;
+    });
+    expect((await settle(client.api.get('spaces'))).failure).toBeDefined();
+    expect(new Set(steps)).toEqual(new Set(['refresh_token']));
+  });
+
   test('reach the token handling after the retries, and the caller when the replay is refused too', async () => {
     const received = fakeService(client.api, ({ line }, all) => {
       if (isTokenRequest(line)) return [200, { access_token: 'fresh' }];

@@ -1,6 +1,6 @@
 import axios, { type AxiosInstance, type InternalAxiosRequestConfig } from 'axios';
 import axiosRetry from 'axios-retry';
-import { AuthApi } from '../Auth/AuthApi.ts';
+import { AuthApi, isAuthTokenPath } from '../Auth/AuthApi.ts';
 import { AccessLinkApi } from './families/AccessLinkApi.ts';
 import { AccountsApi } from './families/AccountsApi.ts';
 import { AssetsApi } from './families/AssetsApi.ts';
@@ -58,7 +58,7 @@ export class PelQuintApiClient {
   readonly root = new RootApi(this.api);
   readonly call = new CallApi(this.api);
 
-  /** Cancels what is in flight or waits for a retry; later requests are not affected. */
+  /** Cancels what a page has in flight or waits for a retry; later requests are not affected. */
   cancelAllRequests() {
     this.allRequestAbortController.abort();
     this.allRequestAbortController = new AbortController();
@@ -76,8 +76,12 @@ export class PelQuintApiClient {
     return api;
   }
 
-  /** A signal that has fired stays, so that a cancelled request is not sent again by a retry or a replay. */
+  /**
+   * A signal that has fired stays, so that a cancelled request is not sent again by a retry or a replay. Tokens are every
+   * page's: without the answer to a refresh the person would be signed out.
+   */
   private useRequestCancelation(request: InternalAxiosRequestConfig) {
+    if (isAuthTokenPath(request.url)) return request;
     if (!request.signal?.aborted) request.signal = this.allRequestAbortController.signal;
     return request;
   }

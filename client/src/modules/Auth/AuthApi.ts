@@ -112,7 +112,10 @@ export class AuthApi {
     this.captchaProvider = provider;
   }
 
-  /** Whether the client is authorized afresh, by this refresh or by one of another tab. */
+  /**
+   * Whether the client is authorized afresh, by this refresh or by one of another tab. Rejects when the service did not
+   * decide: the person is still who they were.
+   */
   async refreshAccessTokenWrapper(): Promise<boolean> {
     logger.info('Trying to get access token by refresh token', AUTH_API_LOG_SCOPE);
     this.refreshingAccessTokenPromise ??= this.getAccessTokenByRefresh().finally(() => {
@@ -121,6 +124,7 @@ export class AuthApi {
     try {
       this.setAuthToken(await this.refreshingAccessTokenPromise);
     } catch (failure) {
+      if (!isDecided(failure)) throw failure;
       return this.checkTokenIsAlreadyUpdatedInParallelTab(failure);
     }
     logger.info('Got access token by refresh token', AUTH_API_LOG_SCOPE);
@@ -182,6 +186,12 @@ export class AuthApi {
   }
 }
 
-function isAuthTokenPath(path = '') {
+/** As opposed to a lost, cancelled or broken request. */
+function isDecided(failure: unknown) {
+  const status = axios.isAxiosError(failure) ? failure.response?.status : undefined;
+  return status !== undefined && status < 500;
+}
+
+export function isAuthTokenPath(path = '') {
   return /^\/?auth\/token/.test(path);
 }

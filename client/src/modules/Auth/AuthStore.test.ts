@@ -116,6 +116,26 @@ test('a frame with blocked cookies keeps its refresh token for the next load', a
   expect(sessionStorage.getItem('refreshToken')).toBe(null);
 });
 
+test('a reload without cookies keeps the access token of the address, whose refresh token has served', async () => {
+  const { access_token, refresh_token } = tokens('user', 'u1');
+  const { store } = await openPage((step, { headers }) => {
+    if (step !== look) return [403, { error: 'token_already_used' }];
+    return headers.Authorization === `Bearer ${access_token}` ? [200, { aud: 'user', ownerId: 'u1' }] : [401];
+  }, `?accessToken=${access_token}&refreshToken=${refresh_token}`);
+  await store.init();
+  await vi.waitFor(() => expect(log.join()).toContain('Token was refreshed in a parallel tab'));
+  expect([store.isUser, store.currentAccessToken]).toEqual([true, access_token]);
+});
+
+test('a frame that is loaded again goes on with the refresh token that followed the one of its address', async () => {
+  const issuedAt = (iat: number) => `head.${btoa(JSON.stringify({ sub: 'u1', iat }))}.S3CRET`;
+  sessionStorage.setItem('refreshToken', JSON.stringify(issuedAt(2)));
+  const { store, requests } = await openPage(() => [200, tokens('user', 'u1')], `?refreshToken=${issuedAt(1)}`);
+  await store.init();
+  await vi.waitFor(() => expect(store.isUser).toBe(true));
+  expect(requests[0]?.body).toMatchObject({ refresh_token: issuedAt(2) });
+});
+
 test('a user whose refresh another tab won is never taken for signed out', async () => {
   const { store } = await openPage((step) => {
     return step === look ? [200, { aud: 'user', ownerId: 'u1' }] : [403, { error: 'token_already_used' }];

@@ -90,7 +90,8 @@ export class AuthStore {
   /** With the access token of the page that opened this window, where that page has one. */
   async init(tokenOfOpener?: string) {
     logger.info('Auth init()', AUTH_STORE_LOG_SCOPE);
-    const { accessToken = tokenOfOpener, refreshToken } = tokensInAddress();
+    const { accessToken = tokenOfOpener, refreshToken: givenRefreshToken } = tokensInAddress();
+    const refreshToken = givenRefreshToken && latestOf(givenRefreshToken);
     if (tokenOfOpener) this.authApi.setShouldUseAuthHeader(true);
     if (accessToken || refreshToken) this.setApiAuthToken({ access_token: accessToken, refresh_token: refreshToken });
 
@@ -130,7 +131,7 @@ export class AuthStore {
   /** Without a token the held one is used, or else the cookie. */
   async refreshAccessToken(refreshToken?: string) {
     if (this.refreshAccessTokenInProgress) return;
-    if (refreshToken && this.isAuthorizedAs(subjectOf(refreshToken))) return;
+    if (refreshToken && this.isAuthorizedAs(claimsOf(refreshToken)?.sub)) return;
 
     this.setRefreshAccessTokenInProgress(true);
     logger.info('Handling access token refreshment', AUTH_STORE_LOG_SCOPE);
@@ -328,7 +329,8 @@ export class AuthStore {
     logger.info('Token was refreshed in a parallel tab', AUTH_STORE_LOG_SCOPE);
     // In one step: nobody may take the user for signed out in between.
     runInAction(() => {
-      this.setApiAuthToken();
+      // Where this page holds an access token, that is what was read, and there are no cookies to do without it.
+      if (!this.currentAccessToken) this.setApiAuthToken();
       this.setAccessTokenDecodedFromToken(info);
     });
   }
@@ -357,14 +359,23 @@ function tokensInAddress() {
   };
 }
 
+/** A reload brings the refresh token of the address again, which has served; the tab may have kept its successor. */
+function latestOf(refreshToken: string): string {
+  const kept = getSessionStorageItem<string>(REFRESH_TOKEN_KEY);
+  if (!kept) return refreshToken;
+  const [given, successor] = [claimsOf(refreshToken), claimsOf(kept)];
+  const isSuccessor = given?.sub === successor?.sub && Number(successor?.iat) >= Number(given?.iat);
+  return isSuccessor ? kept : refreshToken;
+}
+
 /** The part of a token that may be logged: worth nothing without the signature. */
 function claimsSegment(token: string | undefined) {
   return token?.split('.')[1];
 }
 
-function subjectOf(token: string): string | undefined {
+function claimsOf(token: string) {
   try {
-    return jwtDecode(token).sub;
+    return jwtDecode(token);
   } catch {
     return undefined;
   }

@@ -56,6 +56,8 @@ export function listenChannelEvents(participant: ParticipantStore) {
     'connection-restored': () => {
       logger.info('Room: Connection restored event');
       setIsConnectionLost(false);
+      ui().setIsAntivirusBlocksConnectionWarningOpen(false);
+      ui().setIsFirewallBlocksConnectionWarningOpen(false);
     },
     'channel-rejoin-required': () => void participant.handleRejoinRequired('channel-rejoin-required'),
     'transport-connection-timeout': ({ reason }) => handleTransportTimeout(participant, reason),

@@ -4,6 +4,7 @@ import type { MediaTrack } from '../Peers/MediaTrack.ts';
 import type { Peer } from '../Peers/Peer.ts';
 import { CallEvent } from '#shared/busEvents.ts';
 import { TrackLabel } from '#shared/media.ts';
+import { logger } from '../Telemetry/logger.ts';
 
 /** Who speaks now and who spoke last. */
 export class ActiveSpeakers {
@@ -26,6 +27,14 @@ export class ActiveSpeakers {
         () => this.myMicrophoneTrack?.volume ?? 0,
         (volume) => eventBus.post(CallEvent.MyPeerAudioVolumeChanged, { volume }),
         { name: 'Own volume' },
+      ),
+      reaction(
+        () =>
+          this.speakingTracks.filter(({ label, peerStore }) => {
+            return label === TrackLabel.Microphone && !peerStore.hasActiveMicTrack;
+          }),
+        (tracks) => tracks.forEach(reportUnexpectedVoice),
+        { name: 'Voices without a microphone', equals: compareShallow },
       ),
     ];
   }
@@ -85,5 +94,23 @@ export class ActiveSpeakers {
 
 const findLoudest = (tracks: readonly MediaTrack[]) =>
   tracks.reduce((loudest, track) => (track.volume > loudest.volume ? track : loudest));
+
+/** Somebody is heard whose microphone is off, or gone. */
+function reportUnexpectedVoice(voice: MediaTrack) {
+  const { peerStore: peer } = voice;
+  const microphone = peer.mediaTracks.get(TrackLabel.Microphone);
+  const { id, kind, label, muted, readyState } = microphone?.track ?? {};
+  logger.warn('ActiveSpeakers: has track volume without active mic track', {
+    case: 'peerIds',
+    micTrack: { id, kind, label, muted, readyState },
+    isMuted: microphone?.isMuted,
+    isPaused: microphone?.isPaused,
+    sameMicTrack: voice === microphone,
+    isMyTrack: peer.isMe,
+    noMic: peer.appData.isNoMic,
+    hasPermission: peer.hasMicrophonePermission,
+    isAudioStreamingAllowed: peer.hasAudioStreamingPermission,
+  });
+}
 
 const SWITCH_DELAY_MS = 1000;

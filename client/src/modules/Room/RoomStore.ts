@@ -35,7 +35,7 @@ import { RoomLoading } from './RoomLoading.ts';
 import { RoomReactions } from './RoomReactions.ts';
 import { RoomStateSync } from './RoomStateSync.ts';
 import { ScreenWakeLock } from './ScreenWakeLock.ts';
-import { startRoomReactions } from './startRoomReactions.ts';
+import { setupReactions } from './startRoomReactions.ts';
 
 /**
  * The room that the person is in, and the call that goes on there: joining, moving and leaving. The record of the room,
@@ -94,7 +94,7 @@ export class RoomStore extends RoomLoading {
     this.activeSpeakers = new ActiveSpeakers(this);
     this.reactions = new RoomReactions(this);
     this.putHandDownAutomatically = new PutHandDownAutomaticallyStore(this);
-    this.reactionDisposers = startRoomReactions(this);
+    this.reactionDisposers = setupReactions(this);
     this.screenLock = new ScreenWakeLock(this);
     this.calls = new CallsStore(this);
     this.broadcast = new Broadcast(this, authStore);

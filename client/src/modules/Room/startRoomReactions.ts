@@ -2,7 +2,7 @@ import { compareShallow, reaction, runInAction } from 'mobx';
 import type { RoomStore } from './RoomStore.ts';
 
 /** Keeps side effects in step with the current call. They run as long as the store, and follow a move. */
-export function startRoomReactions(room: RoomStore) {
+export function setupReactions(room: RoomStore) {
   const { authStore, participantStore, spaceStore } = room.rootStore;
   const calmly = { delay: 300 };
 

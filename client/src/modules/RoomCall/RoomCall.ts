@@ -1,5 +1,5 @@
 import { jwtDecode } from 'jwt-decode';
-import { runInAction, when } from 'mobx';
+import { action, observable, runInAction, when } from 'mobx';
 import { getApiErrorMessage } from '../Api/apiErrors.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { serializeApiError } from '../Api/serializeApiError.ts';
@@ -7,20 +7,18 @@ import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import { CallPeers } from '../Peers/CallPeers.ts';
 import type { CloudRoomRecorder } from '../Record/CloudRoomRecorder.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { isIframe } from '#shared/clientInfo.ts';
 import { isSkarnoveticDomain } from '#shared/deployment.ts';
-import { isMobileDevice } from '#shared/deviceDetector.ts';
 import { JoinApprovalStatus, RejoinReason, RoomErrorCode } from '#shared/rooms.ts';
 import { featureFlags } from '../Telemetry/featureFlags.ts';
-import { Logger, logger } from '../Telemetry/logger.ts';
+import { type LogContext, Logger, logger } from '../Telemetry/logger.ts';
 import type { Metrics } from '../Telemetry/Metrics.ts';
 import { rum, RumMeasurementId } from '../Telemetry/rum.ts';
-import { TelemetryCollector, TelemetryEvent } from '../Telemetry/TelemetryCollector.ts';
+import { TelemetryEvent } from '../Telemetry/TelemetryCollector.ts';
 import type { UserStore } from '../User/UserStore.ts';
 import { CallQos } from './CallQos.ts';
-import { CallState } from './CallState.ts';
 import { getInitialAppData } from './initialAppData.ts';
-import { showDeviceNotSupportedToast, showJoinFailedToast } from './joinNotices.ts';
+import { checkParticipantName, logJoinAttempt, reportJoin, validateJoinParams } from './joinChecks.ts';
+import { hideJoinFailedToast, showDeviceNotSupportedToast, showJoinFailedToast } from './joinNotices.ts';
 import { PeerModeration } from './PeerModeration.ts';
 import { RoomCallMetrics } from './RoomCallMetrics.ts';
 
@@ -28,7 +26,23 @@ import { RoomCallMetrics } from './RoomCallMetrics.ts';
  * One joined call: gets the credentials, opens the realtime channel of the room, joins through the media client, joins
  * again after a failure, and leaves. All calls of the page share the one media client.
  */
-export class RoomCall extends CallState {
+export class RoomCall {
+  @observable accessor isJoiningCall = false;
+  @observable accessor isJoinedCall = false;
+  @observable accessor isReJoiningCall = false;
+  /** The last rejoin succeeded. */
+  @observable accessor isReJoinedCall = false;
+  /** From the first check of a join to its end. */
+  @observable accessor isJoinCallInProgress = false;
+  @observable accessor isJoinCallFailed = false;
+  @observable accessor reJoinReason: RejoinReason | null = null;
+  /** The person has left, and only a new `join` may bring them back. */
+  @observable accessor hasLeft = false;
+  /** In milliseconds since the epoch, as `leftAt`. A rejoin keeps it. */
+  @observable accessor joinedAt: number | null = null;
+  @observable accessor leftAt: number | null = null;
+  @observable accessor isPreferRelayForForeignParticipants = false;
+
   /** The one rejoin under way, shared by everybody who asks for one. */
   rejoinAction: Promise<boolean> | null = null;
 
@@ -44,11 +58,15 @@ export class RoomCall extends CallState {
     readonly recorder: CloudRoomRecorder,
     readonly metrics: Metrics,
   ) {
-    super();
     this.peers = new CallPeers({ client: participant.client, room });
     this.moderation = new PeerModeration(room);
     this.callMetrics = new RoomCallMetrics(room, metrics, participant);
     this.qos = new CallQos(participant.client, this.peers);
+  }
+
+  /** In whole seconds. Null before the first join, and for a call that was entered by a move. */
+  get duration(): number | null {
+    return this.joinedAt === null ? null : Math.floor(((this.leftAt ?? Date.now()) - this.joinedAt) / 1000);
   }
 
   get isForeignParticipant() {
@@ -122,7 +140,7 @@ export class RoomCall extends CallState {
     this.logState('RoomCall: Join recorder start', { case: 'joinRecorder' });
     const startedAt = Date.now();
     const { signalingToken, centrifugeToken } = this.recorder;
-    this.logJoinAttempt('recorder');
+    logJoinAttempt('recorder', this);
     this.beginJoining();
 
     if (!signalingToken) {
@@ -183,6 +201,19 @@ export class RoomCall extends CallState {
     await this.leaveCall();
   }
 
+  /** Back to the state of a call that was never joined. */
+  @action reset() {
+    this.isJoiningCall = false;
+    this.isJoinedCall = false;
+    this.isReJoiningCall = false;
+    this.isReJoinedCall = false;
+    this.isJoinCallInProgress = false;
+    this.isJoinCallFailed = false;
+    this.reJoinReason = null;
+    this.joinedAt = null;
+    this.leftAt = null;
+  }
+
   /** Another call takes the place of this one. */
   dispose() {
     this.peers.dispose();
@@ -215,6 +246,40 @@ export class RoomCall extends CallState {
     return data.token;
   };
 
+  @action resetReJoinReason() {
+    this.reJoinReason = null;
+  }
+  @action setIsPreferRelayForForeignParticipants(value: boolean) {
+    this.isPreferRelayForForeignParticipants = value;
+  }
+  @action setIsJoiningCall(value: boolean) {
+    this.isJoiningCall = value;
+  }
+  @action setIsReJoiningCall(value: boolean) {
+    this.isReJoiningCall = value;
+  }
+  @action setIsReJoinedCall(value: boolean) {
+    this.isReJoinedCall = value;
+  }
+  @action setIsJoinCallFailed(value: boolean) {
+    this.isJoinCallFailed = value;
+  }
+  @action setIsJoinCallInProgress(value: boolean) {
+    this.isJoinCallInProgress = value;
+  }
+  @action setIsJoinedCall(value: boolean) {
+    this.isJoinedCall = value;
+  }
+  @action setJoinedAt(value: number | null) {
+    this.joinedAt = value;
+  }
+  @action setLeftAt(value: number | null) {
+    this.leftAt = value;
+  }
+  @action private setHasLeft(value: boolean) {
+    this.hasLeft = value;
+  }
+
   private get client() {
     return this.participant.client;
   }
@@ -225,7 +290,7 @@ export class RoomCall extends CallState {
 
   /** Lets one join run at a time and answers how it ended. A joined call is left first. */
   private async joinCall(joinAction: 'join' | 'rejoin'): Promise<JoinResult> {
-    this.logJoinAttempt('participant');
+    logJoinAttempt('participant', this);
     const isRejoining = this.isReJoiningCall;
     if (this.isJoinCallInProgress) {
       logger.error(`RoomCall: already in ${joinAction} process`, { case: 'joinCall', isRejoining });
@@ -235,8 +300,8 @@ export class RoomCall extends CallState {
     this.setIsJoinCallInProgress(true);
     try {
       if (this.isJoinedCall) await this.leaveCall();
-      this.validateJoinParams();
-      this.checkParticipantName();
+      validateJoinParams(this);
+      checkParticipantName(this.participant);
       await this.joinParticipant();
       this.callMetrics.start();
       logger.info(`RoomCall: ${joinAction} success`, { case: 'joinCall', isRejoining });
@@ -253,25 +318,6 @@ export class RoomCall extends CallState {
       this.setIsJoiningCall(false);
       this.setIsJoinCallInProgress(false);
     }
-  }
-
-  private validateJoinParams() {
-    const { isRoomInfoLoaded, id, spaceId } = this.room;
-    if (!isRoomInfoLoaded) throw new Error('Room info is not loaded');
-    if (!id) throw new Error('Room id is unknown');
-    if (!spaceId) throw new Error('Room spaceId is unknown');
-    if (!this.participant.participantInfo) throw new Error('ParticipantInfo is unknown');
-  }
-
-  private checkParticipantName() {
-    const { participantInfo } = this.participant;
-    if (/^D-.{4}$/s.test(participantInfo.username)) {
-      this.participant.setIsDrone(true);
-      this.participant.setIsNoChat(true);
-    }
-    if (participantInfo.username) return;
-    logger.warn('JoinRoomFlow: No participant name found. Using fallback one "Participant"');
-    participantInfo.setUsername('Participant');
   }
 
   private async joinParticipant() {
@@ -354,10 +400,8 @@ export class RoomCall extends CallState {
       }
     }
     this.room.rootStore.networkQualityStore.reset();
-    runInAction(() => {
-      this.isJoinedCall = false;
-      this.leftAt = Date.now();
-    });
+    this.setIsJoinedCall(false);
+    this.setLeftAt(Date.now());
   }
 
   private async startRoomEvents(token: string) {
@@ -366,6 +410,7 @@ export class RoomCall extends CallState {
   }
 
   private beginJoining() {
+    hideJoinFailedToast();
     this.setIsJoiningCall(true);
     this.room.setIsPeersLoaded(false);
     this.peers.clearPeers();
@@ -382,20 +427,11 @@ export class RoomCall extends CallState {
     });
   }
 
-  private logJoinAttempt(subject: 'participant' | 'recorder') {
-    const { spaceId, id: roomId, type: roomType, isPublic: publicRoom, waitingRoomAudience } = this.room;
-    const { participantInfo, isDrone } = this.participant;
-    logger.info(`RoomCall: join attempt for ${subject}`, {
-      username: participantInfo?.username,
-      isDrone,
-      spaceId,
-      roomId,
-      roomType,
-      publicRoom,
-      waitingRoomAudience,
-      isIframe: isIframe(),
-      isMobile: isMobileDevice,
-    });
+  private logState(message: string, { case: operation, ...more }: LogContext) {
+    const { isJoinedCall, isJoiningCall, isReJoiningCall, isReJoinedCall, isJoinCallInProgress } = this;
+    const { isJoinCallFailed, reJoinReason } = this;
+    const flags = { isJoinedCall, isJoiningCall, isReJoiningCall, isReJoinedCall, isJoinCallInProgress };
+    logger.info(message, { case: operation, ...flags, isJoinCallFailed, reJoinReason, ...more });
   }
 }
 
@@ -404,8 +440,4 @@ type JoinResult = { success: true } | { success: false; error: unknown };
 function isInvalidTicket(error: unknown): boolean {
   const text = error instanceof Error ? error.message : undefined;
   return [text, getApiErrorMessage(error)].includes(RoomErrorCode.WaitRoomInvalidTicket);
-}
-
-function reportJoin(event: TelemetryEvent, startedAt: number, isJoined: boolean) {
-  TelemetryCollector.pushEvent(event, { duration: String(Date.now() - startedAt), success: String(isJoined) });
 }

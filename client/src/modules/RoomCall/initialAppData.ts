@@ -14,11 +14,7 @@ export function getInitialAppData(
 ): PeerAppData {
   const { participantInfo, deviceStore } = participant;
   const roleInRoom = participant.roomPermissions?.role;
-  const platform = isDesktopApp()
-    ? ClientPlatform.Desktop
-    : isMobileDevice
-      ? ClientPlatform.Mobile
-      : ClientPlatform.Web;
+  const platform = getAppPlatform();
 
   return {
     image: user.image || (participantInfo.isDefaultName ? DEFAULT_AVATAR_PATH : undefined),
@@ -38,4 +34,9 @@ export function getInitialAppData(
     isTemporaryRole: Boolean(room.accessLinks.tempRole),
     host: describeClient(globalThis.qmr?.version ?? ''),
   };
+}
+
+function getAppPlatform(): ClientPlatform {
+  if (isDesktopApp()) return ClientPlatform.Desktop;
+  return isMobileDevice ? ClientPlatform.Mobile : ClientPlatform.Web;
 }

@@ -92,10 +92,12 @@ const JoinPage = observer(({ isCentred, children }: { isCentred: boolean; childr
   return (
     <PageLayout withBackground spaceId={spaceId ?? undefined} className={isCentred ? styles.centred : styles.page}>
       {children}
-      <GridSnackbar position="top-center" style={underHeader} />
+      <MobileToastContainer />
     </PageLayout>
   );
 });
+
+const MobileToastContainer = () => <GridSnackbar position="top-center" style={underHeader} />;
 
 const underHeader = {
   top: 66,

@@ -6,9 +6,15 @@ import { chooseExit } from './chooseExit.ts';
 
 /** Takes the person from the room that they have left to the page that follows. Draws nothing. */
 export const LeaveRoomRedirect = observer(() => {
-  const { rootStore, uiStore } = useStores();
+  const { roomStore, rootStore, uiStore } = useStores();
   const { isRoomLeft } = uiStore;
   const navigate = useNavigate();
+
+  // Whoever leaves because the connection is lost could not load the next page any more.
+  const { isRoomJoined } = roomStore;
+  useEffect(() => {
+    if (isRoomJoined) import('../../EndCallPage/EndCallPage.tsx').catch(() => {});
+  }, [isRoomJoined]);
 
   const leave = useEffectEvent(() => {
     const exit = chooseExit(rootStore);
