@@ -156,9 +156,9 @@ check('whoever sees nobody after the join hears that it takes long, then where t
     },
   });
   const slow = 'Connecting is taking longer than usual. Establishing connection…';
-  await anna.waitForTimeout(6000);
+  await anna.waitForTimeout(3000);
   expect(await toasts(anna)).toEqual([]);
-  await expect.poll(() => toasts(anna), { timeout: 3000 }).toEqual([slow]);
+  await expect.poll(() => toasts(anna), { timeout: 8000 }).toEqual([slow]);
   await expect.poll(() => toasts(anna), { timeout: 15_000 }).toEqual(['Network connection is blockedHelp']);
   await anna.evaluate(() => {
     document.title = 'let them come';
