@@ -61,7 +61,7 @@ check(
     await expect.poll(() => [...service.hosted.records.values()][0]!.transcriptionStatus).toBe('finished');
     const subtitles = await chooseDownload(olga, 'donwload-subtitles-file');
     expect(subtitles.name).toBe('First steps.vtt');
-    expect(subtitles.content.toString()).toContain('00:00:03.000 --> 00:00:06.000\n[Olga] …hm.\n');
+    expect(subtitles.content.toString()).toContain('00:00:03.000 --> 00:00:06.000\n[Olga Owner] …hm.\n');
 
     await button(olga, 'publish-record').click();
     await olga.getByTestId('record-item').getByText('Public').waitFor();
