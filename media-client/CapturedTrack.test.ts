@@ -19,7 +19,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
-const publisher = { sourceChanged: async () => {}, setPaused: async () => {} } as unknown as Publisher;
+const publisher = { sourceChanged: async () => {}, announcePaused: async () => {} } as unknown as Publisher;
 
 test.each([
   ['goes on again', (track: CapturedTrack) => track.pause().then(() => track.resume())],
@@ -46,6 +46,32 @@ test('who is silenced while their device opens anew stays silent', async () => {
   open!(next);
   await changed;
   expect([track.mediaStreamTrack, next.enabled]).toEqual([next, false]);
+});
+
+test('a camera whose effects fail on another device goes on as it was', async () => {
+  const shown = new Capture();
+  const process = vi.fn(() => ({ track: shown, apply: async () => {}, stop: () => shown.stop() }));
+  vi.stubGlobal('tsvb', { isSupported: true, process });
+  const kits = { effectsChanged: vi.fn(), effectsFailed: vi.fn() };
+  const camera = new Capture();
+  const options = {
+    label: 'camera',
+    mediaStreamTrack: camera as unknown as MediaStreamTrack,
+    constraints: {},
+  } as const;
+  const track = new CapturedTrack({ ...options, effects: true }, { ...publisher, kits } as unknown as Publisher);
+  await track.applyEffects({ backgroundColor: 0 });
+
+  process.mockImplementationOnce(() => {
+    throw new Error('No memory');
+  });
+  const changed = track.changeDevice('other');
+  const next = new Capture();
+  open!(next);
+  await expect(changed).rejects.toThrow('No memory');
+  expect(track.mediaStreamTrack).toBe(shown);
+  expect([camera, shown, next].map(({ readyState }) => readyState)).toEqual(['live', 'live', 'ended']);
+  expect(kits.effectsFailed).toHaveBeenCalledOnce();
 });
 
 test('a camera keeps its effects on every new capture, until they are turned off', async () => {

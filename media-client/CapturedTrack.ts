@@ -1,3 +1,4 @@
+import { isAnyEffectSet } from './effectsKit.ts';
 import { Emitter } from './Emitter.ts';
 import { layersOf, type OutgoingSource } from './PairConnection.ts';
 import { TrackEffects } from './TrackEffects.ts';
@@ -18,8 +19,9 @@ export interface Publisher {
   /** Gives the track its `producerId`. */
   publish(track: CapturedTrack): Promise<void>;
   unpublish(track: CapturedTrack): Promise<void>;
-  setPaused(track: CapturedTrack, isPaused: boolean): Promise<void>;
-  /** The track carries another platform track, or other encodings. */
+  /** Tells the service, and through it everybody. */
+  announcePaused(track: CapturedTrack, isPaused: boolean): Promise<void>;
+  /** The track is sent or not, carries another platform track, or has other encodings. */
   sourceChanged(track: CapturedTrack): Promise<void>;
   isPermitted(label: TrackLabel): boolean;
   kits: Kits;
@@ -42,6 +44,8 @@ export interface CaptureOptions {
   effects?: boolean;
   /** Only devices can be captured again without asking the person. */
   constraints?: MediaTrackConstraints;
+  /** The person's choice; without one the constraints decide. */
+  noiseSuppression?: boolean;
   /** Given from outside: its maker decides when it ends. */
   isBorrowed?: boolean;
 }
@@ -62,6 +66,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   private source: MediaStreamTrack;
   private readonly effects: TrackEffects;
   private constraints?: MediaTrackConstraints;
+  private noiseSuppression?: boolean;
   private maxLayer?: number;
   /** What this track captured by itself, to be stopped with it. */
   private readonly captures = new Set<MediaStreamTrack>();
@@ -81,6 +86,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     this.kind = options.mediaStreamTrack.kind as LocalTrack['kind'];
     this.isPreview = options.isPreview ?? false;
     this.constraints = options.constraints;
+    this.noiseSuppression = options.noiseSuppression;
     if (!options.isBorrowed) this.captures.add(options.mediaStreamTrack);
   }
 
@@ -121,15 +127,33 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     this.isPaused = true;
     this.mediaStreamTrack.enabled = false;
     if (this.options.stopTrackOnPause) this.stopCaptures();
-    if (this.isPublished) await this.publisher.setPaused(this, true);
+    if (!this.isPublished) return;
+    await this.publisher.sourceChanged(this);
+    await this.publisher.announcePaused(this, true);
   }
 
+  /** Nothing is sent before the service has taken it: until then everybody's page says that the device is off. */
   async resume() {
     if (!this.isPaused) return;
     if (this.source.readyState === 'ended') await this.recapture();
-    this.isPaused = false;
+    // Before the answer, so that whoever is silenced while it is awaited stays so.
     this.mediaStreamTrack.enabled = true;
-    if (this.isPublished) await this.publisher.setPaused(this, false);
+    if (this.isPublished) await this.announceResumed();
+    this.isPaused = false;
+    // Not awaited: the page shows it as on while the first of it goes out.
+    if (this.isPublished) void this.publisher.sourceChanged(this);
+  }
+
+  private async announceResumed() {
+    try {
+      await this.publisher.announcePaused(this, false);
+    } catch (error) {
+      this.mediaStreamTrack.enabled = false;
+      if (this.options.stopTrackOnPause) this.stopCaptures();
+      // Perhaps only the answer was lost.
+      if (this.isPublished) this.publisher.announcePaused(this, true).catch(() => {});
+      throw error;
+    }
   }
 
   async replaceTrack(track: MediaStreamTrack | LocalTrack) {
@@ -192,8 +216,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   }
 
   async applyEffects(effects: object) {
-    const isAnySet = Object.values(effects).some((effect) => effect !== undefined && effect !== null);
-    if (isAnySet) await this.showEffects(effects);
+    if (isAnyEffectSet(effects)) await this.showEffects(effects);
     else await this.disableEffects();
   }
 
@@ -240,13 +263,23 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     await applied;
   }
 
-  /** The browser's own suppression; it can be chosen only when the capture begins. */
+  /** The browser's own suppression; it can be chosen only when the capture begins. Fails when nothing changes. */
   private async suppressNoise(isOn: boolean) {
     if (this.kind !== 'audio' || this.source.readyState === 'ended') return;
     // Nobody hears a silenced microphone: its device stays as it is.
-    if (this.mediaStreamTrack.enabled && this.source.getSettings().noiseSuppression !== isOn) {
-      this.constraints = { ...this.constraints, noiseSuppression: { ideal: isOn } };
-      await this.recapture();
+    const before = this.noiseSuppression;
+    // Browsers that don't tell suppress noise unless they were asked not to.
+    const isSuppressed = this.source.getSettings().noiseSuppression ?? before ?? true;
+    if (this.mediaStreamTrack.enabled && isSuppressed !== isOn) {
+      this.noiseSuppression = isOn;
+      try {
+        await this.recapture();
+      } catch (error) {
+        this.noiseSuppression = before;
+        throw error;
+      }
+      if (this.source.getSettings().noiseSuppression === !isOn)
+        throw new Error('The browser kept its noise suppression');
     }
     this.publisher.kits.noiseSuppressionChanged(isOn);
   }
@@ -254,7 +287,8 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   private async recapture() {
     if (!this.constraints) return;
     const { source: before, endings } = this;
-    const stream = await navigator.mediaDevices.getUserMedia({ [this.kind]: this.constraints });
+    const constraints = withNoiseSuppression(this.constraints, this.noiseSuppression);
+    const stream = await navigator.mediaDevices.getUserMedia({ [this.kind]: constraints });
     const next = stream.getTracks()[0]!;
     if (endings !== this.endings) {
       next.stop();
@@ -265,16 +299,26 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     next.enabled = this.mediaStreamTrack.enabled;
     // Whoever waits for the end of the first capture hears of the end of the one that followed it.
     next.addEventListener('ended', () => before.dispatchEvent(new Event('ended')), { once: true });
+    const shown = this.showWithEffects(next);
     this.stopCaptures();
     this.captures.clear();
     this.captures.add(next);
-    await this.carry(next);
+    await this.carry(next, shown);
   }
 
-  private async carry(next: MediaStreamTrack) {
+  /** Without its effects nobody gets to see the new picture: the one before it goes on. */
+  private showWithEffects(next: MediaStreamTrack) {
+    try {
+      return this.effects.follow(next);
+    } catch (error) {
+      next.stop();
+      throw error;
+    }
+  }
+
+  private async carry(next: MediaStreamTrack, shown = this.effects.follow(next)) {
     const { enabled } = this.mediaStreamTrack;
     this.source = next;
-    const shown = this.effects.follow(next);
     if (shown !== next) {
       next.enabled = true;
       shown.enabled = enabled;
@@ -284,4 +328,12 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     this.observer.emit('track-changed', { track: shown });
     await this.publisher.sourceChanged(this);
   }
+}
+
+/**
+ * Exact, since a browser that holds another capture of the microphone gives a new one the same processing as long as it
+ * is only asked kindly.
+ */
+export function withNoiseSuppression(constraints: MediaTrackConstraints, isOn: boolean | undefined) {
+  return isOn === undefined ? constraints : { ...constraints, noiseSuppression: { exact: isOn } };
 }

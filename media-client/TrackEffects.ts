@@ -30,19 +30,27 @@ export class TrackEffects {
   /**
    * The picture to show of a capture. Without the kit it is the capture itself: whoever brings the kit into the page
    * applies the effects again.
+   *
+   * Fails when a picture that had its effects would go on without them. The one before it then stays as it is.
    */
   follow(capture: MediaStreamTrack): MediaStreamTrack {
     const wasProcessing = this.isProcessing;
-    this.stop();
     const kit = findEffectsKit();
-    if (!this.effects || !kit?.isSupported) return capture;
-    try {
-      this.session = kit.process(capture);
-    } catch (error) {
-      this.effects = undefined;
-      this.kits.effectsFailed('enable', error);
+    if (!this.effects || !kit?.isSupported) {
+      this.stop();
       return capture;
     }
+    let session: EffectsSession;
+    try {
+      session = kit.process(capture);
+    } catch (error) {
+      this.kits.effectsFailed('enable', error);
+      if (wasProcessing) throw error;
+      this.effects = undefined;
+      return capture;
+    }
+    this.stop();
+    this.session = session;
     void this.apply(this.effects);
     if (!wasProcessing) this.kits.effectsChanged(true);
     return this.session.track;

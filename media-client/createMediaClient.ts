@@ -1,4 +1,4 @@
-import { CapturedTrack, type CaptureOptions, type Publisher } from './CapturedTrack.ts';
+import { CapturedTrack, type CaptureOptions, type Publisher, withNoiseSuppression } from './CapturedTrack.ts';
 import { detectDevices, listDevices } from './devices.ts';
 import { findEffectsKit } from './effectsKit.ts';
 import { Emitter } from './Emitter.ts';
@@ -194,9 +194,17 @@ class DirectMediaClient implements MediaClient, Publisher {
 
   async createMicrophoneAudioTrack({ audio, isPreview, encoderConfig, noiseSuppression }: MicrophoneTrackOptions) {
     const label = isPreview ? 'microphone-preview' : 'microphone';
-    const wanted = noiseSuppression ? { noiseSuppression: { ideal: true } } : {};
-    const constraints = { ...audio, ...wanted };
-    return this.capture({ audio: constraints }, { label, isPreview, encoderConfig, constraints });
+    const options = { label, isPreview, encoderConfig, constraints: audio } as const;
+    try {
+      const wanted = withNoiseSuppression(audio, noiseSuppression);
+      return await this.capture({ audio: wanted }, { ...options, noiseSuppression });
+    } catch (error) {
+      if ((error as { constraint?: string }).constraint !== 'noiseSuppression') throw error;
+      // People would rather be heard with the wrong processing than not at all, when they are told.
+      const track = await this.capture({ audio }, options);
+      this.observer.emit('denoiser-failed', { error });
+      return track;
+    }
   }
 
   async createScreenMediaTracks(options: ScreenTracksOptions) {
@@ -275,15 +283,13 @@ class DirectMediaClient implements MediaClient, Publisher {
     }
   }
 
-  async setPaused(source: CapturedTrack, paused: boolean) {
-    await this.refresh(source);
-    const { producerId } = source;
+  async announcePaused({ producerId }: CapturedTrack, paused: boolean) {
     if (!producerId) return;
     try {
       await this.signaling.request('changeProducer', { producerId, paused });
     } catch (error) {
-      // Told when the line is back. The others hear and see the change at once.
-      if (!this.signaling.isLost) throw error;
+      // That nothing comes any more is told when the line is back. To be heard and seen again takes an answer.
+      if (!paused || !this.signaling.isLost) throw error;
     }
   }
 
@@ -365,7 +371,8 @@ class DirectMediaClient implements MediaClient, Publisher {
     this.observer.emit('channel-state-synced');
     const { me } = this.roster;
     for (const [producerId, { source }] of this.published) {
-      if (me?.producer(producerId)?.paused !== source.isPaused) this.setPaused(source, source.isPaused).catch(() => {});
+      if (me?.producer(producerId)?.paused === source.isPaused) continue;
+      this.announcePaused(source, source.isPaused).catch(() => {});
     }
     // The answer to their publication was lost with the connection: nobody would ever receive them.
     for (const { id: producerId } of me?.producers ?? []) {

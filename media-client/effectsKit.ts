@@ -16,4 +16,13 @@ export interface EffectsSession {
   stop(): void;
 }
 
+/** Whether a record of effects names any to show. What has no value, or only parts without one, is off. */
+export function isAnyEffectSet(effects: object | null | undefined): boolean {
+  return Object.values(effects ?? {}).some(isEffectSet);
+}
+
+export function isEffectSet(effect: unknown): boolean {
+  return typeof effect === 'object' ? isAnyEffectSet(effect) : effect !== undefined;
+}
+
 export const findEffectsKit = () => (globalThis as { tsvb?: EffectsKit }).tsvb;

@@ -326,6 +326,7 @@ export interface CameraTrackOptions {
 export interface MicrophoneTrackOptions {
   audio: MediaTrackConstraints;
   encoderConfig?: EncoderConfig;
+  /** Without it the constraints decide. */
   noiseSuppression?: boolean;
   isPreview?: boolean;
 }

@@ -72,6 +72,7 @@ const additions = [
   'common.turnOnSound',
   'common.warnings.callTimeRestrictionWarning.message1',
   'errors.screenSharing.nothingOverScreen',
+  'errors.screenSharing.regionNotCut',
   'event.play',
   'polls.collapse',
   'polls.expand',

@@ -7,7 +7,6 @@ import { ErrorBoundary } from '#components/ErrorBoundary/ErrorBoundary.tsx';
 import { ThemeProvider } from '#components/Themes/ThemeProvider.tsx';
 import { isDesktopApp, isIframe } from '#shared/clientInfo.ts';
 import { AppRoute } from '#shared/routes.ts';
-import { rootStore } from '#modules/Root/RootStore.ts';
 import { ErrorTracker } from '#modules/Telemetry/ErrorTracker.ts';
 import { featureFlags } from '#modules/Telemetry/featureFlags.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
@@ -27,7 +26,7 @@ createRoot(document.getElementById('root')!).render(
     <DesktopBoardWrapper />
   ) : (
     <ThemeProvider current={ThemeId.auto}>
-      <ErrorBoundary onError={leaveCall}>
+      <ErrorBoundary>
         <ConfirmDialogProvider>
           <BrowserRouter>
             <App />
@@ -37,12 +36,6 @@ createRoot(document.getElementById('root')!).render(
     </ThemeProvider>
   ),
 );
-
-/** Nobody is to be heard and seen behind a screen without a button for it. */
-function leaveCall() {
-  const { roomStore } = rootStore;
-  if (roomStore.isRoomJoined) void roomStore.leave();
-}
 
 void unregisterServiceWorker();
 

@@ -26,22 +26,63 @@ const isNear = (color: number[] = [], wanted: number[]) =>
   color.length === 3 && color.every((part, index) => Math.abs(part - wanted[index]!) < 30);
 const orange = [0xf2, 0x62, 0x3e];
 
-check('a chosen background is seen in the preview, and by the others once it is applied', async ({ enter, visit }) => {
-  const anna = await visit({ prepare: hideTest });
-  const boris = await enter('Boris', { prepare: hideTest });
-
-  await anna.getByTestId('camera').click();
-  await anna.getByTestId('effects').click();
-  const dialog = anna.locator('dialog');
+/** Before the call, with the camera on. */
+async function chooseOrangeBackground(page: Page) {
+  await page.getByTestId('camera').click();
+  await page.getByTestId('effects').click();
+  const dialog = page.locator('dialog');
   await dialog.getByText('Background', { exact: true }).click();
   await dialog.getByText('Color', { exact: true }).click();
   await dialog.getByLabel('#F2623E').click();
-  await expect.poll(async () => isNear((await lookAt(anna, 'dialog'))[0], orange)).toBe(true);
-  expect(isNear((await lookAt(anna, 'dialog'))[1], orange)).toBe(false);
+  await expect.poll(async () => isNear((await lookAt(page, 'dialog'))[0], orange)).toBe(true);
+  expect(isNear((await lookAt(page, 'dialog'))[1], orange)).toBe(false);
   await dialog.getByTestId('apply-video-effects').click();
   await dialog.waitFor({ state: 'detached' });
+}
 
+check('a chosen background is seen by the others, also while another camera opens', async ({ enter, visit }) => {
+  const anna = await visit({
+    prepare: async (page) => {
+      await hideTest(page);
+      await page.addInitScript(addCameras);
+    },
+  });
+  const boris = await enter('Boris', { prepare: hideTest });
+  const seen = async () => (await lookAt(boris, '#grid-desktop'))[0];
+  await chooseOrangeBackground(anna);
   await join(anna, 'Anna');
   await waitForCall(anna);
-  await expect.poll(async () => isNear((await lookAt(boris, '#grid-desktop'))[0], orange)).toBe(true);
+  await expect.poll(async () => isNear(await seen(), orange)).toBe(true);
+
+  await anna.locator('#camera-button-container').getByLabel('Device menu').click();
+  for (const name of ['Busy camera', 'Slow camera']) {
+    await anna.getByTestId('change-input-video').click();
+    await anna.getByText(name).click();
+    for (let look = 0; look < 20; look += 1) {
+      const colour = await seen();
+      expect(isNear(colour, orange), `${name}: ${colour}`).toBe(true);
+      await boris.waitForTimeout(100);
+    }
+  }
 });
+
+/** Runs in the page. Both are the real one; one of them takes its time, and another program has the other. */
+function addCameras() {
+  const { mediaDevices } = navigator;
+  const list = mediaDevices.enumerateDevices.bind(mediaDevices);
+  const capture = mediaDevices.getUserMedia.bind(mediaDevices);
+  const added = ['Busy camera', 'Slow camera'];
+  mediaDevices.enumerateDevices = async () => {
+    const kind = 'videoinput';
+    const cameras = added.map((label) => ({ deviceId: label, groupId: '', kind, label }));
+    return [...(await list()), ...(cameras as unknown as MediaDeviceInfo[])];
+  };
+  mediaDevices.getUserMedia = async (constraints = {}) => {
+    const video = constraints.video as MediaTrackConstraints | undefined;
+    const name = (video?.deviceId as ConstrainDOMStringParameters | undefined)?.exact as string;
+    if (!added.includes(name)) return capture(constraints);
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    if (name === 'Busy camera') throw new DOMException('Could not start video source', 'NotReadableError');
+    return capture({ video: { ...video, deviceId: undefined } });
+  };
+}

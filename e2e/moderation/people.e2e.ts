@@ -49,9 +49,12 @@ check('a moderator gives and takes roles, names and the right to demonstrate', a
   await expect.poll(mayDemonstrate).toBe(false);
 
   await choose(olga, 'Boris', 'rename-participant');
-  await olga.locator('#participant-rename-input').fill('Bob');
+  // Whoever types at once changes the name, and not their own devices.
+  await olga.locator('#participant-rename-input:focus').waitFor();
+  await olga.keyboard.type('lav c');
   await olga.locator('#participant-rename-submit-icon-button').click();
-  await card(boris, 'Bob').waitFor();
+  await card(boris, 'Borislav c').waitFor();
+  expect(await olga.evaluate(() => room!.rootStore.participantStore.isVideoDisabled)).toBe(true);
 });
 
 check('a moderator silences one, then all of a group, and sends somebody out', async ({ come }) => {

@@ -120,6 +120,7 @@ export default {
     sourceNotFound: 'Selected source for sharing not found',
     demoSlotAlreadyTaken: 'All demonstration slots are already taken',
     timeoutWhileGettingMediaTracks: 'Timeout while getting media tracks for screen sharing',
+    regionNotCut: 'The selected region could not be shared. Nothing is shown to the others',
     createMediaTracksWithAudioFailed:
       'Failed to start screen sharing with audio. Check headset/audio device connection, temporarily disable antivirus and try again.',
   },

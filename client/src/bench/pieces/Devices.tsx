@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import type { Device } from '#modules/Devices/DeviceState.ts';
+import type { Device } from '#modules/Devices/Device.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { AudioLevel } from '#shared/media.ts';
 

@@ -2,7 +2,7 @@ import Play from 'lucide-react/icons/play';
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { SYSTEM_DEVICE_ID } from '#modules/Devices/DeviceState.ts';
+import { SYSTEM_DEVICE_ID } from '#modules/Devices/Device.ts';
 import { Sounds } from '#modules/PeersMedia/sounds.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { isSafari } from '#shared/clientInfo.ts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { Device } from '#modules/Devices/DeviceState.ts';
+import type { Device } from '#modules/Devices/Device.ts';
 import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';

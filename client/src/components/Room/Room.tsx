@@ -6,6 +6,7 @@ import { eventBus } from '#modules/Bus/eventBus.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { AppEvent, AppState } from '#shared/busEvents.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
+import { RoomLeavingState } from '#shared/rooms.ts';
 import { hasQueryParam } from '#shared/urlQueryService.ts';
 import { Logger } from '#modules/Telemetry/logger.ts';
 import { useTheme } from '#ui-kit/AppliedTheme.tsx';
@@ -59,7 +60,7 @@ export const Room = observer(() => {
   useRoomAddress();
   useArrival();
   useReactionsAnimator();
-  useEffect(() => () => roomStore.stopSync(), [roomStore]);
+  useEndWithScreen(roomAlias);
   useClientMeta();
 
   // Its effects come after the ones above.
@@ -168,6 +169,26 @@ function useReactionsAnimator() {
     eventBus.post(AppEvent.ChangeAppState, AppState.RoomNavigate);
     return () => animator.dispose();
   }, []);
+}
+
+/**
+ * Nobody is heard and seen behind a page without a button for it. Whatever takes the room from the screen ends its call:
+ * the browser's buttons, another page, an error, an update.
+ */
+function useEndWithScreen(aliasInAddress: string) {
+  const { roomStore, uiStore } = useStores();
+  useEffect(
+    () => () => {
+      const isInCall = roomStore.isInCall;
+      roomStore.stopSync();
+      if (isInCall) void uiStore.leaveRoom(RoomLeavingState.Left);
+    },
+    [roomStore, uiStore],
+  );
+  // The address names another room, without a move that brought the person there.
+  useEffect(() => {
+    if (roomStore.isInCall && roomStore.roomAlias && roomStore.roomAlias !== aliasInAddress) location.reload();
+  }, [roomStore, aliasInAddress]);
 }
 
 /** What the media service writes into its own logs about this client. */

@@ -42,7 +42,7 @@ export default observer(function RoomPage() {
 /** A page holds one call. Who comes back to the room after leaving it, by the browser's button, gets a new page. */
 function useReloadAfterCall(): boolean {
   const { uiStore } = useStores();
-  const [isCallOver] = useState(() => uiStore.isRoomLeft);
+  const [isCallOver] = useState(() => uiStore.roomLeavingState !== null);
   useEffect(() => {
     if (isCallOver) location.reload();
   }, [isCallOver]);

@@ -18,6 +18,8 @@ test('a version that the service no longer answers is updated without asking, an
   updater.init();
   updater.init();
   expect(checkForUpdates.mock.calls).toEqual([[expect.objectContaining({ shouldAskToUpdate: true })]]);
+  checkForUpdates.mock.calls[0]![0].onUpdateNotAvailable();
+  expect(updater.error).toBeUndefined();
   checkForUpdates.mock.calls[0]![0].onError(new Error('No feed'));
   status = 404;
   await expect(api.get('/rooms')).rejects.toThrow('Refused');
@@ -35,4 +37,6 @@ test('a version that the service no longer answers is updated without asking, an
 
   updater.tryCheckUpdates();
   expect(updater).toMatchObject({ shouldShowUpdateProgress: true, error: undefined, progress: undefined });
+  checkForUpdates.mock.calls[2]![0].onUpdateNotAvailable();
+  expect(updater).toMatchObject({ shouldShowUpdateProgress: true, error: expect.any(Error) });
 });

@@ -10,7 +10,7 @@ import { logger } from '../Telemetry/logger.ts';
 export class DesktopAppUpdaterStore {
   /** In percent; undefined until something has been downloaded. */
   @observable accessor progress: number | undefined;
-  /** What the host said last of the running check. */
+  /** Why the running check brings no update. */
   @observableRef accessor error: unknown;
   @observable accessor shouldShowUpdateProgress = false;
   @observable private accessor isInitialised = false;
@@ -65,8 +65,10 @@ export class DesktopAppUpdaterStore {
     this.error = error;
   }
 
-  handleUpdateNotAvailable() {
+  /** The service refuses this version, so without an update the person needs the other ways out. */
+  @action handleUpdateNotAvailable() {
     logger.info('Update is not available');
+    if (this.shouldShowUpdateProgress) this.error = new Error('Update is not available');
   }
 
   /** The request has failed for its caller all the same. */

@@ -76,7 +76,7 @@ function createUser() {
     deleteCameraPreviewTrack: vi.fn(async () => {}),
     unPublishCameraTrack: vi.fn(async () => {}),
     deleteCameraTrack: vi.fn(async () => {}),
-    replaceCameraTrack: vi.fn(async () => {}),
+    replaceCameraTrack: vi.fn(async () => true),
     replaceMicrophoneTrack: vi.fn(async () => {}),
     deleteMicrophoneTrack: vi.fn(async () => {}),
     tryToCreateMicrophoneAudioTrack: vi.fn(async () => {}),

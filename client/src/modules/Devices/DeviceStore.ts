@@ -1,12 +1,14 @@
-import { action, runInAction, when } from 'mobx';
+import { action, computed, observable, observableShallow, when } from 'mobx';
 import type { DeviceLists, LocalTrack, MediaClient } from '#media-client/types.ts';
-import { getErrorText } from '../Api/apiErrors.ts';
+import { t } from '#locales/i18n.ts';
+import { isPermissionError } from '#shared/browserSupport.ts';
 import { isAndroid, isIOS } from '#shared/clientInfo.ts';
 import { isMobileDevice } from '#shared/deviceDetector.ts';
 import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { AudioLevelWatcherStore } from './AudioLevelWatcherStore.ts';
-import { type Device, DeviceState, SYSTEM_DEVICE_ID, withSystemDeviceFirst } from './DeviceState.ts';
+import { type Device, isSending, withSystemDeviceFirst } from './Device.ts';
+import { DeviceDetection, type DetectionOptions } from './DeviceDetection.ts';
 import { findCameraFacingOtherWay } from './facingCameras.ts';
 import { followPermissions } from './followPermissions.ts';
 import { findMicrophoneOfSpeaker, followPlatformDevices } from './followPlatformDevices.ts';
@@ -32,34 +34,148 @@ export interface DeviceUser {
   deleteCameraPreviewTrack(): Promise<void>;
   unPublishCameraTrack(): Promise<void>;
   deleteCameraTrack(): Promise<void>;
-  replaceCameraTrack(deviceId: string): Promise<void>;
+  /** False when the camera before it goes on. */
+  replaceCameraTrack(deviceId: string): Promise<boolean>;
   replaceMicrophoneTrack(deviceId: string): Promise<void>;
   deleteMicrophoneTrack(): Promise<void>;
   tryToCreateMicrophoneAudioTrack(): Promise<unknown>;
-}
-
-export interface DetectionOptions {
-  /** Detects again although the devices are known. Lists and choices stay visible meanwhile. */
-  forceDetection?: boolean;
-  autoSelectDevices?: boolean;
-  /** Both when absent. */
-  deviceKind?: 'camera' | 'microphone';
 }
 
 /**
  * The cameras, microphones and speakers of this computer, and which of them the participant uses. Whatever is chosen or
  * plugged in, a camera or microphone that is off stays off.
  */
-export class DeviceStore extends DeviceState {
+export class DeviceStore {
+  @observableShallow accessor availableVideoDevicesLocal: readonly Device[] = [];
+  /** The system's default comes first, here and among the speakers. */
+  @observableShallow accessor availableAudioDevicesLocal: readonly Device[] = [];
+  /** Never empty once it is known. */
+  @observableShallow accessor availableAudioOutputDevicesLocal: readonly Device[] = [];
+  @observable accessor currentVideoDeviceId: string | undefined;
+  @observable accessor currentAudioDeviceId: string | undefined;
+  /** None is the system's own speaker. */
+  @observable accessor currentAudioOutputDeviceId: string | undefined;
+
+  /** A detection has finished, well or badly. */
+  @observable accessor isDevicesLoaded = false;
+  /** Another application held the devices when they were detected. */
+  @observable accessor deviceIsBusy = false;
+  @observable accessor cameraError: string | null = null;
+  @observable accessor microphoneError: string | null = null;
+  /** "NotAllowedError", "NoDevices" or the failure's own text. */
+  @observable accessor detectDevicesError: string | null = null;
+
+  /** From 0 to 10, while the level meter runs. */
+  @observable accessor microphoneAudioLevel = 0;
+  /** Since the page was loaded the person has chosen something else than the time before. */
+  @observable accessor newDevicesSelected = false;
+  @observable accessor shouldEnableCameraAfterJoin = false;
+  @observable accessor shouldEnableMicrophoneAfterJoin = false;
+  /** Nobody has to be told of a microphone track that ends because of it. */
+  @observable accessor isSwitchingAudioDevice = false;
+
+  get availableVideoDevices() {
+    return this.availableVideoDevicesLocal;
+  }
+  get availableAudioDevices() {
+    return this.availableAudioDevicesLocal;
+  }
+  get availableAudioOutputDevices() {
+    return this.availableAudioOutputDevicesLocal;
+  }
+  @computed get hasAvailableVideoDevice() {
+    return this.availableVideoDevicesLocal.length > 0;
+  }
+  @computed get hasAvailableAudioDevice() {
+    return this.availableAudioDevicesLocal.length > 0;
+  }
+  @computed get hasAvailableAudioOutputDevice() {
+    return this.availableAudioOutputDevicesLocal.length > 0;
+  }
+  @computed get canAccessVideoDevice() {
+    return this.hasAvailableVideoDevice && !this.cameraError;
+  }
+  @computed get canAccessAudioDevice() {
+    return this.hasAvailableAudioDevice && !this.microphoneError;
+  }
+
+  @computed get hasDeviceError() {
+    return Boolean(this.cameraError || this.microphoneError);
+  }
+  @computed get hasDetectDevicesError() {
+    return Boolean(this.detectDevicesError);
+  }
+  @computed get hasVideoPermissionError() {
+    return isPermissionError(this.cameraError);
+  }
+  @computed get hasAudioPermissionError() {
+    return isPermissionError(this.microphoneError);
+  }
+  @computed get hasDevicePermissionError() {
+    return this.errors.some(isPermissionError);
+  }
+  @computed get hasDeviceTrackError() {
+    return this.errors.some((error) => error?.toLowerCase().includes('track'));
+  }
+  @computed get hasNoDevicesError() {
+    return this.detectDevicesError === 'NoDevices';
+  }
+  private get errors() {
+    return [this.cameraError, this.microphoneError, this.detectDevicesError];
+  }
+
+  readonly setAvailableVideoDevices = action((devices: readonly Device[]) => {
+    this.availableVideoDevicesLocal = devices;
+  });
+  readonly setAvailableAudioDevices = action((devices: readonly Device[]) => {
+    this.availableAudioDevicesLocal = withSystemDeviceFirst(devices);
+  });
+  readonly setAvailableAudioOutputDevices = action((devices: readonly Device[]) => {
+    this.availableAudioOutputDevicesLocal = devices.length ? withSystemDeviceFirst(devices) : [describeSystemSpeaker()];
+  });
+
+  @action setCameraError(error: string) {
+    this.cameraError = error;
+    this.shouldEnableCameraAfterJoin = false;
+  }
+  @action resetCameraError() {
+    this.cameraError = null;
+  }
+  @action setMicrophoneError(error: string) {
+    this.microphoneError = error;
+    this.microphoneAudioLevel = 0;
+    this.shouldEnableMicrophoneAfterJoin = false;
+  }
+  @action resetMicrophoneError() {
+    this.microphoneError = null;
+  }
+  @action setDetectDevicesError(error: string) {
+    this.detectDevicesError = error;
+  }
+  @action resetDetectDevicesError() {
+    this.detectDevicesError = null;
+  }
+  @action setShouldEnableCameraAfterJoin(shouldEnable: boolean) {
+    this.shouldEnableCameraAfterJoin = shouldEnable;
+  }
+  @action setShouldEnableMicrophoneAfterJoin(shouldEnable: boolean) {
+    this.shouldEnableMicrophoneAfterJoin = shouldEnable;
+  }
+  /** For a way into a call on which nobody sees what an earlier call left on. */
+  @action joinWithDevicesOff() {
+    this.shouldEnableCameraAfterJoin = false;
+    this.shouldEnableMicrophoneAfterJoin = false;
+  }
+
   readonly speechRecognize = new SpeechRecognize(this);
   readonly browserPermissions = new BrowserPermissions();
   /** By the ids of the cameras. */
   readonly cameraFacingModeCache = new Map<string, string>();
+  private readonly detection = new DeviceDetection(this);
   private readonly microphoneMeter = new MicrophoneMeter(this);
   private runningMicrophoneSwitches = 0;
 
   constructor(readonly participantStore: DeviceUser) {
-    super();
     // For the life of the page, as this store.
     followPlatformDevices(this);
     followPermissions(this);
@@ -68,6 +184,7 @@ export class DeviceStore extends DeviceState {
   readonly setCurrentVideoDevice = async (deviceId: string) => {
     if (deviceId === this.currentVideoDeviceId && !this.cameraError) return;
     this.resetCameraError();
+    const { currentVideoDeviceId: usedId } = this;
     const previousId = this.choose('camera', deviceId);
 
     const { participantStore: participant } = this;
@@ -82,7 +199,8 @@ export class DeviceStore extends DeviceState {
       if (!(isIOS && isCameraOn())) await participant.createCameraPreviewTrack();
     }
     if (participant.cameraTrack?.isPaused && deviceId !== previousId) await participant.unPublishCameraTrack();
-    if (isCameraOn()) await participant.replaceCameraTrack(deviceId);
+    if (!isCameraOn() || (await participant.replaceCameraTrack(deviceId))) return;
+    if (usedId && this.currentVideoDeviceId === deviceId) this.choose('camera', usedId);
   };
 
   readonly setCurrentAudioDevice = async (deviceId: string) => {
@@ -115,62 +233,12 @@ export class DeviceStore extends DeviceState {
     if (device) this.setCurrentAudioOutputDevice(device.deviceId);
   };
 
-  /** Finds the devices and chooses among them. What fails is told by the error fields. */
-  readonly detectDevices = async (options: DetectionOptions = {}) => {
-    const { forceDetection = false, autoSelectDevices = true, deviceKind } = options;
-    const hasError = this.hasDetectDevicesError || this.hasDeviceError;
-    if (this.isDevicesLoaded && !hasError && !forceDetection) return;
-
-    runInAction(() => {
-      this.resetErrorsOf(deviceKind);
-      this.resetDetectDevicesError();
-      if (forceDetection) return;
-      this.isDevicesLoaded = false;
-      // What is not chosen anew stays.
-      if (deviceKind !== 'microphone') this.currentVideoDeviceId = undefined;
-      if (deviceKind !== 'camera') this.currentAudioDeviceId = undefined;
-    });
-
-    const { client } = this.participantStore;
-    try {
-      const { audio, video, availability } = await client.detectDevices(forceDetection);
-      // Only now: before somebody allows the devices, speakers have no names.
-      const speakers = await listSpeakers();
-      runInAction(() => {
-        this.setAvailableVideoDevices(video);
-        this.setAvailableAudioDevices(audio);
-        this.setAvailableAudioOutputDevices(speakers);
-      });
-      if (autoSelectDevices) await this.autoSelectCurrentDevices(deviceKind);
-      const isRefused = [availability.audio, availability.video].some(
-        ({ available, reason }) => !available && reason === 'not_allowed',
-      );
-      if (isRefused) this.setDetectDevicesError('NotAllowedError');
-    } catch (error) {
-      const context = { error, peerId: client.id, case: 'detectDevices' };
-      if (getErrorText(error) === 'NotAllowedError') {
-        logger.warn('Devices: Access to camera or microphone was denied by browser permissions', context);
-      } else logger.error('Devices: Failed to detect devices', context);
-      this.handleError(error);
-    } finally {
-      runInAction(() => (this.isDevicesLoaded = true));
-    }
-  };
-
-  /** Takes the lists that the media client reports after something was plugged in or out. */
-  async handleDeviceListUpdated({ audio, video }: DeviceLists) {
-    if (this.currentAudioDeviceId === SYSTEM_DEVICE_ID) await this.followSystemMicrophone(audio);
-
-    // The desktop application may know that the system gives it nothing from the devices that are listed.
-    const host = globalThis.desktopApi;
-    if (!isSameList(video, this.availableVideoDevicesLocal)) {
-      this.setAvailableVideoDevices(!host || (await host.hasCameraAccess()) ? video : []);
-      if (!this.isListed('camera')) await this.replaceMissingCamera();
-    }
-    if (!isSameList(withSystemDeviceFirst(audio), this.availableAudioDevicesLocal)) {
-      this.setAvailableAudioDevices(!host || (await host.hasMicrophoneAccess()) ? audio : []);
-      if (!this.isListed('microphone')) this.autoSelectAudioDevice();
-    }
+  readonly detectDevices = (options?: DetectionOptions) => this.detection.detectDevices(options);
+  refreshLists() {
+    return this.detection.refreshLists();
+  }
+  handleDeviceListUpdated(lists: DeviceLists) {
+    return this.detection.handleDeviceListUpdated(lists);
   }
 
   async switchToNextVideoDevice() {
@@ -221,11 +289,15 @@ export class DeviceStore extends DeviceState {
   }
 
   /** Starts the level meter, or moves it to the microphone that is chosen now. */
-  watchMicAudioLevel(noiseSuppression = false): Promise<void> {
-    return this.microphoneMeter.watch(noiseSuppression);
+  watchMicAudioLevel(): Promise<void> {
+    return this.microphoneMeter.watch();
   }
   unWatchMicAudioLevel(): Promise<void> {
     return this.microphoneMeter.unwatch();
+  }
+  /** The meter's own capture is closed for the time of a change. */
+  reopenMeterAfter(change: () => Promise<void>): Promise<void> {
+    return this.microphoneMeter.reopenAfter(change);
   }
   @action setMicrophoneAudioLevel(level: number) {
     // Compares the level with the one before it.
@@ -267,19 +339,9 @@ export class DeviceStore extends DeviceState {
     return devices.find(({ deviceId }) => deviceId === storedId) ?? devices[0];
   }
 
-  private isListed(kind: DeviceKind): boolean {
+  isListed(kind: DeviceKind): boolean {
     const { list, current } = kinds[kind];
     return this[list].some(({ deviceId }) => deviceId === this[current]);
-  }
-
-  /** Another one is chosen, but shows nobody until the person turns it on. */
-  private async replaceMissingCamera() {
-    const { participantStore: participant } = this;
-    if (this.currentVideoDeviceId) {
-      if (!isSending(participant.cameraTrack)) this.setShouldEnableCameraAfterJoin(false);
-      await participant.deleteCameraPreviewTrack();
-    }
-    await this.useLastUsedVideoDevice();
   }
 
   private async moveMicrophone(deviceId: string, previousId: string | null) {
@@ -304,41 +366,6 @@ export class DeviceStore extends DeviceState {
     this.runningMicrophoneSwitches += step;
     this.isSwitchingAudioDevice = this.runningMicrophoneSwitches > 0;
   }
-
-  @action private resetErrorsOf(deviceKind: DetectionOptions['deviceKind']) {
-    if (deviceKind !== 'microphone') this.resetCameraError();
-    if (deviceKind !== 'camera') this.resetMicrophoneError();
-  }
-
-  private async autoSelectCurrentDevices(deviceKind: DetectionOptions['deviceKind']) {
-    this.resetErrorsOf(deviceKind);
-    this.useLastUsedAudioOutputDevice();
-    await Promise.all([
-      deviceKind !== 'microphone' && this.useLastUsedVideoDevice(),
-      deviceKind !== 'camera' && this.useLastUsedAudioDevice(),
-    ]);
-  }
-
-  /** The system's default, where the browser lists it, else the first. */
-  private autoSelectAudioDevice() {
-    this.resetMicrophoneError();
-    const device = this.availableAudioDevicesLocal[0];
-    if (device) void this.setCurrentAudioDevice(device.deviceId);
-    else runInAction(() => (this.currentAudioDeviceId = undefined));
-  }
-
-  /** The name of the system's default says which microphone it is: a capture does not move to another by itself. */
-  private async followSystemMicrophone(reported: readonly Device[]) {
-    const next = findSystemDevice(reported);
-    if (!next || next.label === findSystemDevice(this.availableAudioDevicesLocal)?.label) return;
-    await this.microphoneMeter.reopenAfter(() => this.setCurrentAudioDevice(SYSTEM_DEVICE_ID));
-  }
-
-  @action private handleError(error: unknown) {
-    const text = getErrorText(error);
-    if (text === 'DeviceIsBusy') this.deviceIsBusy = true;
-    else this.setDetectDevicesError(text === 'NotFoundError' ? 'NoDevices' : text);
-  }
 }
 
 /** The kinds of devices, named as the keys of local storage that hold the last choice. */
@@ -361,24 +388,7 @@ const kinds = {
 } as const;
 type DeviceKind = keyof typeof kinds;
 
-function isSending(track: LocalTrack | undefined): boolean {
-  return Boolean(track?.isPublished && !track.isPaused);
-}
-
-/** Without the nameless one that stands for them all until the devices are allowed. */
-async function listSpeakers(): Promise<Device[]> {
-  const devices = await navigator.mediaDevices.enumerateDevices();
-  return devices.filter(({ kind, deviceId }) => kind === 'audiooutput' && deviceId);
-}
-
-function findSystemDevice(devices: readonly Device[]): Device | undefined {
-  return devices.find(({ deviceId }) => deviceId === SYSTEM_DEVICE_ID);
-}
-
-function isSameList(one: readonly Device[], other: readonly Device[]): boolean {
-  return describeList(one) === describeList(other);
-}
-
-function describeList(devices: readonly Device[]): string {
-  return JSON.stringify(devices.map(({ deviceId, groupId, label }) => [deviceId, groupId, label]));
+/** For browsers that let nobody choose. */
+function describeSystemSpeaker(): Device {
+  return { deviceId: '', groupId: '', kind: 'audiooutput', label: t('common.audioOutputDefault') };
 }

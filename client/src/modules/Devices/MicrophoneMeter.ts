@@ -18,7 +18,7 @@ export class MicrophoneMeter {
 
   constructor(private readonly devices: DeviceStore) {}
 
-  async watch(noiseSuppression: boolean) {
+  async watch() {
     this.turn += 1;
     const { turn } = this;
     const isSuperseded = () => turn !== this.turn;
@@ -30,7 +30,7 @@ export class MicrophoneMeter {
 
       const deviceId = this.devices.currentAudioDeviceId;
       const audio = { deviceId: { exact: deviceId! } };
-      const track = await client.createMicrophoneAudioTrack({ audio, noiseSuppression, isPreview: true });
+      const track = await client.createMicrophoneAudioTrack({ audio, isPreview: true });
       if (isSuperseded()) {
         await client.deleteTrack(track);
         return;
@@ -55,7 +55,7 @@ export class MicrophoneMeter {
     const { turn } = this;
     await this.stop();
     await change();
-    if (turn === this.turn) await this.watch(false);
+    if (turn === this.turn) await this.watch();
   }
 
   /** Without a track the present one belongs to whoever took it; until the meter closes it goes on listening. */

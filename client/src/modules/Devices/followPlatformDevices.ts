@@ -1,6 +1,6 @@
 import { isAndroid, isIOS } from '#shared/clientInfo.ts';
 import { logger } from '../Telemetry/logger.ts';
-import { type Device, SYSTEM_DEVICE_ID } from './DeviceState.ts';
+import { type Device, SYSTEM_DEVICE_ID } from './Device.ts';
 import type { DeviceStore } from './DeviceStore.ts';
 
 /**

@@ -1,6 +1,7 @@
 import { action, computed, observable, observableRef, toJS } from 'mobx';
+import { isAnyEffectSet } from '#media-client/effectsKit.ts';
 import type { UserSettings } from '../User/UserSettings.ts';
-import { defaultStoredEffects, pickSetEffects, type VideoEffectsSettings } from './videoEffects.ts';
+import { defaultStoredEffects, type VideoEffectsSettings } from './videoEffects.ts';
 
 /** A value in a record of effects, by the names that lead to it: "colorFilter.power". */
 export type EffectPath = string;
@@ -18,7 +19,7 @@ export class EffectsForm {
   }
 
   @computed get isSomeEffectsEnabled() {
-    return Object.keys(pickSetEffects(this.actualEffects)).length > 0;
+    return isAnyEffectSet(this.actualEffects);
   }
 
   isOn(paths: readonly EffectPath[]) {

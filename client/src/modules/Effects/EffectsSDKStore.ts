@@ -1,4 +1,4 @@
-import { action, computed, observable } from 'mobx';
+import { action, computed, observable, reaction, when } from 'mobx';
 import type { MediaClientEvents } from '#media-client/types.ts';
 import { t } from '#locales/i18n.ts';
 import { getErrorText } from '../Api/apiErrors.ts';
@@ -15,6 +15,9 @@ import { TelemetryCollector, TelemetryEvent } from '../Telemetry/TelemetryCollec
 export const EffectsSDKLoadState = { Failed: -1, Unknown: 0, Loaded: 1 } as const;
 export type EffectsSDKLoadState = (typeof EffectsSDKLoadState)[keyof typeof EffectsSDKLoadState];
 
+/** The camera waits so long for a kit that is being loaded. */
+const KIT_TIMEOUT_MS = 10_000;
+
 /** A failure that goes on is reported once in this time. */
 const FAIL_DEDUP_WINDOW_MS = 15_000;
 
@@ -24,13 +27,25 @@ export class EffectsSDKStore {
   @observable accessor error: 'errors.effectsSdkNotLoaded' | null = null;
   @observable accessor isBusy = false;
   @observable accessor isDenoiserInitializing = false;
-  @observable accessor isDenosierEnabled: boolean;
   @observable accessor state: EffectsSDKLoadState = EffectsSDKLoadState.Unknown;
+  /** For those who have not chosen. */
+  @observable private accessor isDenoiserOnByDefault = true;
+  /** What the microphone was last told. */
+  private isNoiseSuppressed = true;
   private readonly recentFailTimestamps = new Map<string, number>();
 
   constructor(readonly participantStore: ParticipantStore) {
-    this.isDenosierEnabled = participantStore.userSettings.isDenoiserEnabled ?? true;
     this.followKits();
+    // Not only the switch decides: the plan, the stored choice and the flag may arrive when the microphone is on.
+    reaction(
+      () => !participantStore.isNoiseSuppressionAvailable || this.isDenosierEnabled,
+      (isOn) => void this.suppressNoise(isOn),
+      { fireImmediately: true, name: 'Noise suppression' },
+    );
+  }
+
+  @computed get isDenosierEnabled(): boolean {
+    return this.participantStore.userSettings.isDenoiserEnabled ?? this.isDenoiserOnByDefault;
   }
 
   @computed get isLoaded() {
@@ -39,6 +54,17 @@ export class EffectsSDKStore {
 
   /** Starts the effects kit, where there is one, and shows the effects that the person had the last time. */
   @lock() async init() {
+    await Promise.all([this.startKit(), this.loadDenoiserDefaultState()]);
+  }
+
+  /** Resolves when it is known whether effects can be had. When not, the person is told. */
+  async waitForKit() {
+    const isKnown = () => this.state !== EffectsSDKLoadState.Unknown || this.error !== null;
+    await when(isKnown, { timeout: KIT_TIMEOUT_MS }).catch(() => {});
+    if (!this.isLoaded) showErrorNotice(t('errors.effectsSdkNotLoaded'), { toastId: 'video-effects-unavailable' });
+  }
+
+  private async startKit() {
     if (!isKitInPage() && !(await loadKit())) {
       this.setError('errors.effectsSdkNotLoaded');
       return;
@@ -52,7 +78,6 @@ export class EffectsSDKStore {
         await participantStore.cameraTrack?.applyEffects(effects);
       }
       this.setState(isStarted ? EffectsSDKLoadState.Loaded : EffectsSDKLoadState.Failed);
-      await this.loadDenoiserDefaultState();
     } catch (error) {
       this.setError('errors.effectsSdkNotLoaded');
       logger.error('ESDK: initialization of EffectsSDK failed', { error, case: 'EffectsSDK.init()' });
@@ -61,12 +86,11 @@ export class EffectsSDKStore {
 
   /** The choice of the person, who finds it again the next time. */
   @action setDenoiserState(isEnabled: boolean) {
-    this.isDenosierEnabled = isEnabled;
     this.participantStore.userSettings.setDenoiserEnabled(isEnabled);
   }
   /** A choice that nobody made. */
   @action setEnabled(isEnabled: boolean) {
-    this.isDenosierEnabled = isEnabled;
+    this.isDenoiserOnByDefault = isEnabled;
   }
   @action setDenoiserInitializing(isInitializing: boolean) {
     this.isDenoiserInitializing = isInitializing;
@@ -79,10 +103,25 @@ export class EffectsSDKStore {
   }
 
   private async loadDenoiserDefaultState() {
-    const { userSettings } = this.participantStore;
-    if (userSettings.isDenoiserEnabled === undefined) await featureFlags.waitForInit();
-    const byDefault = featureFlags.getFlagValue('denoiserEnabledByDefaultForNewUsers');
-    this.setEnabled(userSettings.isDenoiserEnabled ?? byDefault);
+    await featureFlags.waitForInit();
+    this.setEnabled(featureFlags.getFlagValue('denoiserEnabledByDefaultForNewUsers'));
+  }
+
+  /** When the microphone can't follow, the person hears of it, and the switch shows what the others hear. */
+  private async suppressNoise(isOn: boolean) {
+    if (isOn === this.isNoiseSuppressed) return;
+    this.isNoiseSuppressed = isOn;
+    const { participantStore } = this;
+    this.setDenoiserInitializing(true);
+    try {
+      await (isOn ? participantStore.enableMicNoiseSuppression() : participantStore.disableMicNoiseSuppression());
+    } catch (error) {
+      logger.warn('Failed to change noise suppression', { error, isOn });
+      showErrorNotice(t('room.microphone.noiseSuppressionError'), { toastId: 'audio-effects-error' });
+      this.isNoiseSuppressed = !isOn;
+      this.setDenoiserState(!isOn);
+    }
+    this.setDenoiserInitializing(false);
   }
 
   /** For the life of the page, as the media client. */

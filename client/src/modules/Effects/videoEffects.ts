@@ -1,3 +1,5 @@
+import { isEffectSet } from '#media-client/effectsKit.ts';
+
 /** What changes the own picture. A field without a value means that its effect is off. */
 export interface VideoEffectsSettings {
   /** 0 to 2; the other strengths go from 0 to 1. */
@@ -41,5 +43,5 @@ export const defaultStoredEffects: Readonly<VideoEffectsSettings> = Object.freez
 
 /** The effects that are on. */
 export function pickSetEffects(effects: VideoEffectsSettings): VideoEffectsSettings {
-  return Object.fromEntries(Object.entries(effects).filter(([, effect]) => effect !== undefined && effect !== null));
+  return Object.fromEntries(Object.entries(effects).filter(([, effect]) => isEffectSet(effect)));
 }

@@ -80,9 +80,12 @@ test.each([
   expect(fired).toEqual([]);
 });
 
-test('the space bar on a focused button talks during a call and presses the button elsewhere', () => {
+test('the space bar on a focused button talks during a call, and presses the button elsewhere and in dialogs', () => {
   const button = add('<button></button>');
   expect(play('+Space', button)).toBe(false);
+  expect(fired).toEqual(['talk']);
+  const cancel = add('<dialog open><button></button></dialog>').firstElementChild!;
+  expect(play('+C -C +Space', cancel)).toBe(true);
   expect(fired).toEqual(['talk']);
   eventBus.post(AppEvent.ChangeAppState, AppState.RoomLeft);
   expect(play('+Space', button)).toBe(true);

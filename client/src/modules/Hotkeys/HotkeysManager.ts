@@ -96,7 +96,7 @@ export class HotkeysManager {
   private readonly handleOnKeyPress = (event: KeyboardEvent) => {
     // Presses are followed even where no shortcut runs: the release may come after the focus has moved.
     const modifiers = this.modifiersFor(event);
-    if (this.hotkeysDisabled || isTextField(event.target)) return;
+    if (this.hotkeysDisabled || isTextField(event.target) || isInDialog(event.target)) return;
 
     const registrations = this.callbacks.get(hashOf(event.code, event.type, modifiers)) ?? [];
     for (const { callback, appState } of registrations) if (appState === this.appState) callback(event);
@@ -115,7 +115,7 @@ export class HotkeysManager {
 
   /** During a call the space bar is for talking and does not press the button that has the focus. */
   private readonly handleSpaceKey = (event: KeyboardEvent) => {
-    const isOnButton = event.target instanceof HTMLButtonElement;
+    const isOnButton = event.target instanceof HTMLButtonElement && !isInDialog(event.target);
     if (event.code === 'Space' && isOnButton && this.appState === AppState.RoomJoined) event.preventDefault();
   };
 
@@ -152,6 +152,11 @@ function hashOf(key: string, keyPress: string, modifiers: number = KeyModifier.N
 function isTextField(target: EventTarget | null) {
   if (!(target instanceof HTMLElement)) return false;
   return /^(input|textarea)$/i.test(target.tagName) || target.isContentEditable || target.matches('[role=combobox]');
+}
+
+/** There keys do what they do in any dialog: the space bar presses "Cancel". */
+function isInDialog(target: EventTarget | null) {
+  return target instanceof HTMLElement && target.closest('dialog') !== null;
 }
 
 function isMessageInput(target: EventTarget | null) {

@@ -1,5 +1,12 @@
 import { observable, runInAction } from 'mobx';
 
+/** The device, as far as its operations look at it. */
+export interface SwitchedDevice {
+  isOn(): boolean;
+  /** The next call begins so, and so does this one when it is joined again. */
+  remember(isOn: boolean): void;
+}
+
 /**
  * What is done with one device of the participant, one operation after another, so that "off" always comes after the
  * "on" that it ends. What was asked last is known before it is done: a second click means the opposite of the first,
@@ -12,15 +19,25 @@ export class DeviceOperations {
   private asked: boolean | undefined;
   private callNumber = 0;
 
+  constructor(private readonly device: SwitchedDevice) {}
+
   /** Whether the device will be on once everything that was asked for is done. */
-  willBeOn(isOnNow: boolean): boolean {
-    return this.asked ?? isOnNow;
+  get willBeOn(): boolean {
+    return this.asked ?? this.device.isOn();
   }
 
-  /** An operation that turns the device on or off. */
-  switch(isOn: boolean, operation: (hasLeft: () => boolean) => Promise<boolean>): Promise<boolean> {
+  /** An operation that turns the device on or off. A wish is remembered at once: the call may be lost in the middle. */
+  async switch(isOn: boolean, isWish: boolean, operation: (hasLeft: () => boolean) => Promise<boolean>) {
+    if (isWish) this.device.remember(isOn);
     this.asked = isOn;
-    return this.run(operation);
+    let hasLeftCall = false;
+    const isDone = await this.run(async (hasLeft) => {
+      const isSwitched = await operation(hasLeft);
+      hasLeftCall = hasLeft();
+      return isSwitched;
+    });
+    if (isWish && !hasLeftCall && !this.isBusy) this.device.remember(this.device.isOn());
+    return isDone;
   }
 
   /** The operation can ask whether the call for which it was wanted has been left meanwhile. */

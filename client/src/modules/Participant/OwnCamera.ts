@@ -2,22 +2,39 @@ import { action, observable, observableRef, runInAction } from 'mobx';
 import type { LocalTrack, PublishOptions } from '#media-client/types.ts';
 import { getErrorText, isVideoFrameGcError } from '../Api/apiErrors.ts';
 import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
-import { isMobileDevice } from '#shared/deviceDetector.ts';
+import { t } from '#locales/i18n.ts';
 import { setLocalStorageItem } from '#shared/storage.ts';
 import { throttle } from '#shared/timing.ts';
+import { showErrorNotice } from '#ui-kit/toasts.tsx';
 import { logger } from '../Telemetry/logger.ts';
 import { DeviceChangeReason, rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
+import { CameraCapture } from './CameraCapture.ts';
 import { CameraPreview } from './CameraPreview.ts';
+import { DeviceOperations } from './DeviceOperations.ts';
 import { checkExpectedTrackState, setContentHint, watchForEnd } from './ownTracks.ts';
+import type { ParticipantStore } from './ParticipantStore.ts';
 
 /**
  * The own camera. Turned off, it stays published but its capture ends, so that its light goes off; turned on again, it is
  * the same publication.
  */
-export abstract class OwnCamera extends CameraPreview {
+export class OwnCamera {
   @observable accessor isVideoDisabled = true;
   /** Set once it is published. */
   @observableRef accessor cameraTrack: LocalTrack | undefined;
+  readonly preview: CameraPreview;
+  /** Something is being done with the camera or its preview while they are busy. */
+  readonly operations: DeviceOperations;
+  private readonly capture: CameraCapture;
+
+  constructor(private readonly participant: ParticipantStore) {
+    this.operations = new DeviceOperations({
+      isOn: () => !this.isVideoDisabled,
+      remember: (isOn) => participant.deviceStore.setShouldEnableCameraAfterJoin(isOn),
+    });
+    this.capture = new CameraCapture(participant);
+    this.preview = new CameraPreview(participant, this.capture, this.operations);
+  }
 
   /** Of quick clicks the first and the last count. The callback hears whether its click did what it should. */
   readonly toggleCamera = throttle(async (callback?: (isDone: boolean) => void) => {
@@ -28,16 +45,16 @@ export abstract class OwnCamera extends CameraPreview {
   /** Whether the camera was turned on by this. */
   async enableVideo(): Promise<boolean> {
     if (!this.peer?.hasCameraPermission) return false;
-    return this.switchCamera(true, (hasLeft) => this.turnCameraOn(hasLeft));
+    return this.operations.switch(true, true, (hasLeft) => this.turnCameraOn(hasLeft));
   }
 
   /** Waits for whatever is being done with the camera; afterwards the camera is off, also when false is answered. */
   disableVideo(): Promise<boolean> {
-    return this.switchCamera(false, () => this.turnCameraOff());
+    return this.operations.switch(false, true, () => this.turnCameraOff());
   }
 
   async toggleCameraWithoutThrottle(): Promise<boolean> {
-    const isOn = this.cameraOperations.willBeOn(!this.isVideoDisabled);
+    const isOn = this.operations.willBeOn;
     if (isOn) {
       logger.info('Toggle video in room', { on: isOn });
       return this.disableVideo();
@@ -45,14 +62,14 @@ export abstract class OwnCamera extends CameraPreview {
     if (!this.peer?.hasCameraPermission) return false;
     if (!this.deviceStore.canAccessVideoDevice) {
       const message = 'Skip toggling video because has no access to video devices';
-      logger.info(message, { participantId: this.id });
+      logger.info(message, { participantId: this.participant.id });
       return false;
     }
     logger.info('Toggle video in room', { on: isOn });
     const { availableVideoDevicesLocal, currentVideoDeviceId } = this.deviceStore;
     const camera = availableVideoDevicesLocal.find(({ deviceId }) => deviceId === currentVideoDeviceId);
     rum.startMeasurement(RumMeasurementId.CameraEnable, {
-      clientUniqueId: this.clientUniqueId,
+      clientUniqueId: this.participant.clientUniqueId,
       deviceLabel: camera?.label ?? 'unknown',
     });
     return this.enableVideo();
@@ -60,22 +77,22 @@ export abstract class OwnCamera extends CameraPreview {
 
   async disableCameraWithLock(): Promise<boolean> {
     // A camera that is being published anew only looks off.
-    return this.isVideoDisabled && !this.isEnableVideoLock ? true : this.disableVideo();
+    return this.isVideoDisabled && !this.operations.isBusy ? true : this.disableVideo();
   }
 
   /** For a camera that may not be used any more. */
   deleteCameraTrack(): Promise<void> {
-    return this.cameraOperations.run(() => this.dropCamera('deleteCameraTrack'));
+    return this.operations.run(() => this.dropCamera('deleteCameraTrack'));
   }
 
   /** The next time the camera goes on it is captured and published anew. */
   unPublishCameraTrack(): Promise<void> {
-    return this.cameraOperations.run(() => this.unpublishCamera());
+    return this.operations.run(() => this.unpublishCamera());
   }
 
   /** Captures and publishes the camera anew, as the video configuration is now. A camera that is off stays off. */
   republishCameraTrack(): Promise<void> {
-    return this.cameraOperations.run(async (hasLeft) => {
+    return this.operations.run(async (hasLeft) => {
       const wasOn = !this.isVideoDisabled;
       try {
         await this.unpublishCamera();
@@ -87,22 +104,29 @@ export abstract class OwnCamera extends CameraPreview {
     });
   }
 
-  /** Goes on with another camera. One that was turned off meanwhile takes the new device when it goes on again. */
-  replaceCameraTrack(deviceId: string): Promise<void> {
-    return this.cameraOperations.run(async () => {
+  /**
+   * Goes on with another camera; false when it can't be had, and the picture goes on as it was. One that was turned off
+   * meanwhile takes the new device when it goes on again.
+   */
+  replaceCameraTrack(deviceId: string): Promise<boolean> {
+    return this.operations.run(async () => {
       const track = this.cameraTrack;
-      if (!track) return;
-      if (this.isVideoDisabled) return this.unpublishCamera();
+      if (!track) return true;
+      if (this.isVideoDisabled) {
+        await this.unpublishCamera();
+        return true;
+      }
       try {
-        if (track.isEffectsProcessing) await track.disableEffects();
-        await track.changeDevice(deviceId, this.cameraTrackDefaultConstrains);
-        await this.reApplyActiveEffects(track);
+        // The track carries its effects over: nobody sees a picture without them.
+        await track.changeDevice(deviceId, this.capture.cameraTrackDefaultConstrains);
         this.deviceStore.resetCameraError();
+        return true;
       } catch (error) {
-        if (this.cameraTrack !== track) return;
+        if (this.cameraTrack !== track) return true;
         const context = { error, deviceId, peerId: this.client.id, case: 'replaceCameraTrack' };
         logger.error('Camera: Failed to replace camera track', context);
-        this.deviceStore.setCameraError(getCaptureErrorText(error));
+        showErrorNotice(t('errors.failedToEnableCamera'), { toastId: 'camera-change-failed' });
+        return false;
       }
     });
   }
@@ -111,7 +135,7 @@ export abstract class OwnCamera extends CameraPreview {
   async disableVideoEffects() {
     try {
       await this.disableCameraEffects();
-      this.userSettings.setEffects({});
+      this.participant.userSettings.setEffects({});
     } catch (error) {
       logger.error('Camera: Failed to disable video effects', { error });
     }
@@ -124,29 +148,32 @@ export abstract class OwnCamera extends CameraPreview {
   @action setCameraTrack(track: LocalTrack | undefined) {
     this.cameraTrack = track;
   }
-  protected getVideoTrackPublishParams(): PublishOptions {
-    return this.rootStore.roomStore.isWebinar ? { keyFrameRequestDelay: 3000 } : {};
+
+  /** The call is over. */
+  @action reset() {
+    this.operations.leaveCall();
+    this.cameraTrack = undefined;
+    this.isVideoDisabled = true;
   }
 
-  /** A call that is joined again starts with what was asked last, also when it was asked in the middle of the rejoin. */
-  private async switchCamera(isOn: boolean, operation: (hasLeft: () => boolean) => Promise<boolean>) {
-    const { deviceStore, cameraOperations } = this;
-    deviceStore.setShouldEnableCameraAfterJoin(isOn);
-    let hasLeftCall = false;
-    const isDone = await cameraOperations.switch(isOn, async (hasLeft) => {
-      const isSwitched = await operation(hasLeft);
-      hasLeftCall = hasLeft();
-      return isSwitched;
-    });
-    if (!hasLeftCall && !cameraOperations.isBusy) deviceStore.setShouldEnableCameraAfterJoin(!this.isVideoDisabled);
-    return isDone;
+  private get peer() {
+    return this.participant.peer;
+  }
+  private get client() {
+    return this.participant.client;
+  }
+  private get deviceStore() {
+    return this.participant.deviceStore;
+  }
+  private getVideoTrackPublishParams(): PublishOptions {
+    return this.participant.rootStore.roomStore.isWebinar ? { keyFrameRequestDelay: 3000 } : {};
   }
 
   private async turnCameraOn(hasLeft: () => boolean): Promise<boolean> {
     if (!this.peer?.hasCameraPermission || !this.isVideoDisabled || hasLeft()) return false;
     try {
       if (!this.cameraTrack?.isPublished) return await this.publishNewCameraTrack(hasLeft);
-      await this.enableCameraEffectsOnResume();
+      await this.enableCameraEffectsOnResume(this.cameraTrack);
       return await this.resumeVideo();
     } catch (error) {
       logCaptureFailure('Camera: Failed to enable video', { error, peerId: this.client.id, case: 'enableVideo' });
@@ -205,7 +232,7 @@ export abstract class OwnCamera extends CameraPreview {
       if (!hasLeft()) await track.publish(this.getVideoTrackPublishParams());
       if (hasLeft()) throw new Error('The call was left');
     } catch (error) {
-      if (track) await this.discardCamera(track, 'enableVideo');
+      if (track) await this.capture.discard(track, 'enableVideo');
       this.setCameraTrack(undefined);
       rum.cancelMeasurement(RumMeasurementId.CameraEnable, { reason: RumReason.PublishFailed });
       if (hasLeft()) return false;
@@ -227,14 +254,14 @@ export abstract class OwnCamera extends CameraPreview {
 
   private async createCameraTrack(): Promise<LocalTrack> {
     if (this.cameraTrack) return this.cameraTrack;
-    const track = await this.captureCamera(this.cameraTrackDefaultConstrains, false);
+    const track = await this.capture.open({ isPreview: false });
     setContentHint(track, 'motion');
     watchForEnd(track, () => void this.handleCameraTrackEnded(track));
     this.deviceStore.resetCameraError();
     try {
-      await this.reApplyActiveEffects(track);
+      await this.capture.applyEffects(track);
     } catch (error) {
-      await this.discardCamera(track, 'createCameraTrack');
+      await this.capture.discard(track, 'createCameraTrack');
       throw error;
     }
     return track;
@@ -245,7 +272,7 @@ export abstract class OwnCamera extends CameraPreview {
     if (this.cameraTrack && this.cameraTrack !== track) return;
     this.markCamera(false);
     this.deviceStore.setShouldEnableCameraAfterJoin(false);
-    await this.cameraOperations.run(async () => {
+    await this.operations.run(async () => {
       if (this.cameraTrack === track) await this.dropCamera('handleCameraTrackEnded');
     });
   }
@@ -273,28 +300,22 @@ export abstract class OwnCamera extends CameraPreview {
       this.setCameraTrack(undefined);
       this.markCamera(false);
     });
-    if (track) await this.discardCamera(track, caseName);
+    if (track) await this.capture.discard(track, caseName);
   }
 
   private markCamera(isOn: boolean) {
     this.setIsVideoDisabled(!isOn);
-    this.rootStore.metrics.trackCameraInUse(isOn);
-  }
-
-  private async reApplyActiveEffects(track: LocalTrack) {
-    const { effects } = this.userSettings;
-    if (effects && Object.values(effects).some(Boolean)) await track.applyEffects(effects);
+    this.participant.rootStore.metrics.trackCameraInUse(isOn);
   }
 
   /** Before the camera is on: nobody sees the room without its background, not even for a moment. */
-  private async enableCameraEffectsOnResume() {
-    const { cameraTrack, userSettings } = this;
-    if (isMobileDevice || !cameraTrack || !userSettings.hasEffects) return;
+  private async enableCameraEffectsOnResume(track: LocalTrack) {
     try {
-      await cameraTrack.applyEffects(userSettings.effects!);
+      await this.capture.applyEffects(track);
     } catch (error) {
       const context = { error, peerId: this.client.id, case: 'enableVideo' };
       logger.warn('Failed to enable effects on resume', context);
+      throw error;
     }
   }
 

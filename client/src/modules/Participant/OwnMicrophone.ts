@@ -1,15 +1,13 @@
 import { action, observable, observableRef, runInAction } from 'mobx';
-import type { EncoderConfig, LocalTrack } from '#media-client/types.ts';
+import type { LocalTrack } from '#media-client/types.ts';
 import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
 import { isPermissionError } from '#shared/browserSupport.ts';
-import { isChromeUserAgent, isIOS, isMobileSafari, isSafari } from '#shared/clientInfo.ts';
-import { AUDIO_CODEC } from '#shared/constants.ts';
-import { TrackLabel, TrackStateReason, TrackToggleSource } from '#shared/media.ts';
+import { TrackStateReason, TrackToggleSource } from '#shared/media.ts';
 import { setLocalStorageItem } from '#shared/storage.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
 import { DeviceOperations } from './DeviceOperations.ts';
-import { OwnCamera } from './OwnCamera.ts';
+import { MicrophoneCapture, microphoneConstraints } from './MicrophoneCapture.ts';
 import {
   checkExpectedTrackState,
   describePlatformTrack,
@@ -17,23 +15,23 @@ import {
   setContentHint,
   watchForEnd,
 } from './ownTracks.ts';
+import type { ParticipantStore } from './ParticipantStore.ts';
 
 /** The own microphone. Turned off, it stays published and silent, so that it is heard again at once. */
-export abstract class OwnMicrophone extends OwnCamera {
+export class OwnMicrophone {
   @observable accessor isAudioDisabled = true;
   /** May exist before it is published. */
   @observableRef accessor microphoneTrack: LocalTrack | undefined;
-  protected readonly microphoneOperations = new DeviceOperations();
+  readonly capture: MicrophoneCapture;
+  /** Something is being done with the microphone while they are busy. */
+  readonly operations: DeviceOperations;
 
-  get isEnableAudioLock() {
-    return this.microphoneOperations.isBusy;
-  }
-  get isNoiseSuppressionAvailable() {
-    const hasFeature = this.rootStore.paymentStore.currentPlan?.features.noiseSuppression;
-    return Boolean((isChromeUserAgent() || isSafari()) && hasFeature && this.client.canUseNoiseSuppression);
-  }
-  get isNoiseSuppressionEnabled() {
-    return this.isNoiseSuppressionAvailable && this.rootStore.roomStore.effectsSDK.isDenosierEnabled;
+  constructor(private readonly participant: ParticipantStore) {
+    this.capture = new MicrophoneCapture(participant);
+    this.operations = new DeviceOperations({
+      isOn: () => !this.isAudioDisabled,
+      remember: (isOn) => participant.deviceStore.setShouldEnableMicrophoneAfterJoin(isOn),
+    });
   }
 
   /** Whether the microphone was turned on by this. */
@@ -49,7 +47,7 @@ export abstract class OwnMicrophone extends OwnCamera {
   }
 
   async toggleMicrophone(source: TrackToggleSource): Promise<boolean> {
-    if (this.microphoneOperations.willBeOn(!this.isAudioDisabled)) return this.disableAudio(source);
+    if (this.operations.willBeOn) return this.disableAudio(source);
 
     const context = { source, case: 'toggleMicrophone' };
     if (this.peer && !this.peer.hasAudioStreamingPermission) {
@@ -58,19 +56,19 @@ export abstract class OwnMicrophone extends OwnCamera {
     }
     if (!this.deviceStore.canAccessAudioDevice) {
       const message = 'Skip toggling audio because has no access to audio devices';
-      logger.info(message, { ...context, participantId: this.id });
+      logger.info(message, { ...context, participantId: this.participant.id });
       return false;
     }
-    const { clientUniqueId } = this;
+    const { clientUniqueId } = this.participant;
     rum.startMeasurement(RumMeasurementId.MicrophoneEnable, { clientUniqueId, source });
     return this.enableAudio(source);
   }
 
   /** Null, with the reason in the device store, when there is none to be had. */
   tryToCreateMicrophoneAudioTrack(): Promise<LocalTrack | null> {
-    return this.microphoneOperations.run(async (hasLeft) => {
+    return this.operations.run(async (hasLeft) => {
       const { deviceStore } = this;
-      const context = { ...this.describeMicrophone(), case: 'createMicrophoneAudioTrack' };
+      const context = { ...this.capture.describe(), case: 'createMicrophoneAudioTrack' };
       if (!deviceStore.canAccessAudioDevice) {
         const [error, micError] = ['No access to audio devices', deviceStore.microphoneError];
         logger.warn('Failed to create audio track', { ...context, error, micError });
@@ -95,12 +93,12 @@ export abstract class OwnMicrophone extends OwnCamera {
   }
 
   deleteMicrophoneTrack(): Promise<void> {
-    return this.microphoneOperations.run(() => this.dropMicrophone(TrackStateReason.Deleted));
+    return this.operations.run(() => this.dropMicrophone(TrackStateReason.Deleted));
   }
 
   /** Goes on with another microphone. One that was turned off meanwhile takes the new device when it goes on again. */
   replaceMicrophoneTrack(deviceId: string): Promise<void> {
-    return this.microphoneOperations.run(async () => {
+    return this.operations.run(async () => {
       const track = this.microphoneTrack;
       if (!track) return;
       if (this.isAudioDisabled) return this.dropMicrophone(TrackStateReason.Deleted);
@@ -117,17 +115,15 @@ export abstract class OwnMicrophone extends OwnCamera {
   }
 
   // These two reject when the track refuses.
-  async enableMicNoiseSuppression() {
-    const track = this.microphoneTrack;
-    if (track && !track.isPaused) await track.enableNoiseSuppression();
+  enableMicNoiseSuppression(): Promise<void> {
+    return this.operations.run(() => this.suppressNoise(true));
   }
-  async disableMicNoiseSuppression() {
-    const track = this.microphoneTrack;
-    if (track && !track.isPaused) await track.disableNoiseSuppression();
+  disableMicNoiseSuppression(): Promise<void> {
+    return this.operations.run(() => this.suppressNoise(false));
   }
 
   @action setIsAudioDisabled(value: boolean, reason: TrackStateReason) {
-    const { isAudioDisabled, microphoneTrack, isEnableAudioLock } = this;
+    const { isAudioDisabled, microphoneTrack } = this;
     if (value !== isAudioDisabled) {
       logger.info('Microphone: isAudioDisabled changed', {
         from: isAudioDisabled,
@@ -135,7 +131,7 @@ export abstract class OwnMicrophone extends OwnCamera {
         reason,
         ...this.describeTrack(),
         isPublished: microphoneTrack?.isPublished,
-        isEnableAudioLock,
+        isEnableAudioLock: this.operations.isBusy,
         ...describePlatformTrack(microphoneTrack),
         case: 'setIsAudioDisabled',
       });
@@ -147,30 +143,41 @@ export abstract class OwnMicrophone extends OwnCamera {
     this.microphoneTrack = track;
   }
 
-  /** A call that is joined again starts with what the person asked last, also when that was in the middle of the rejoin. */
-  private async switchMicrophone(
+  /** The call is over. */
+  @action reset() {
+    this.operations.leaveCall();
+    this.setIsAudioDisabled(true, TrackStateReason.StoreReset);
+    this.microphoneTrack = undefined;
+  }
+
+  private get peer() {
+    return this.participant.peer;
+  }
+  private get client() {
+    return this.participant.client;
+  }
+  private get deviceStore() {
+    return this.participant.deviceStore;
+  }
+
+  private switchMicrophone(
     isOn: boolean,
     source: TrackToggleSource,
     operation: (hasLeft: () => boolean) => Promise<boolean>,
   ) {
-    const { deviceStore, microphoneOperations } = this;
     const isSilenced = source === TrackToggleSource.PermissionLost && !this.isAudioDisabled;
     const isWish = isSilenced || (personSources.has(source) && (!isOn || this.peer !== null));
-    if (isWish) deviceStore.setShouldEnableMicrophoneAfterJoin(isOn);
-    let hasLeftCall = false;
-    const isDone = await microphoneOperations.switch(isOn, async (hasLeft) => {
-      const isSwitched = await operation(hasLeft);
-      hasLeftCall = hasLeft();
-      return isSwitched;
-    });
-    if (isWish && !hasLeftCall && !microphoneOperations.isBusy) {
-      deviceStore.setShouldEnableMicrophoneAfterJoin(!this.isAudioDisabled);
-    }
-    return isDone;
+    return this.operations.switch(isOn, isWish, operation);
+  }
+
+  private async suppressNoise(isOn: boolean) {
+    const track = this.microphoneTrack;
+    if (!track || track.isPaused) return;
+    await (isOn ? track.enableNoiseSuppression() : track.disableNoiseSuppression());
   }
 
   private async turnMicrophoneOn(source: TrackToggleSource, hasLeft: () => boolean): Promise<boolean> {
-    const { peer, microphoneTrack, isAudioDisabled, isEnableAudioLock } = this;
+    const { peer, microphoneTrack, isAudioDisabled } = this;
     const hasMicrophonePermission = Boolean(peer?.hasMicrophonePermission) && !hasLeft();
     if (!hasMicrophonePermission || !isAudioDisabled) {
       const reasons = [!hasMicrophonePermission && 'noPermission', !isAudioDisabled && 'alreadyEnabled'];
@@ -181,7 +188,7 @@ export abstract class OwnMicrophone extends OwnCamera {
         isAudioDisabled,
         ...this.describeTrack(),
         isPublished: microphoneTrack?.isPublished,
-        isEnableAudioLock,
+        isEnableAudioLock: this.operations.isBusy,
         case: 'enableAudio',
       });
       return false;
@@ -225,11 +232,11 @@ export abstract class OwnMicrophone extends OwnCamera {
 
   private async pauseAudio(track: LocalTrack, source: TrackToggleSource) {
     // Silence first: what the noise suppression needs to stop must not be heard.
-    const isSuppressing = this.isNoiseSuppressionEnabled && !track.isPaused;
+    const isSuppressing = this.capture.isNoiseSuppressionEnabled && !track.isPaused;
     track.mediaStreamTrack.enabled = false;
     if (isSuppressing) {
       try {
-        await this.disableMicNoiseSuppression();
+        await this.suppressNoise(false);
       } catch (error) {
         const context = { error, source, peerId: this.client.id, case: 'disableAudio' };
         logger.warn('Failed to disable noise suppression on pause', context);
@@ -263,10 +270,9 @@ export abstract class OwnMicrophone extends OwnCamera {
 
   /** It may have been chosen or dropped while the microphone was off. */
   private async restoreNoiseSuppression(source: TrackToggleSource) {
-    if (!this.isNoiseSuppressionAvailable) return;
+    if (!this.capture.isNoiseSuppressionAvailable) return;
     try {
-      if (this.isNoiseSuppressionEnabled) await this.enableMicNoiseSuppression();
-      else await this.disableMicNoiseSuppression();
+      await this.suppressNoise(this.capture.isNoiseSuppressionEnabled);
     } catch (error) {
       const context = { error, source, peerId: this.client.id, case: 'enableAudio' };
       logger.warn('Failed to enable noise suppression on resume', context);
@@ -281,7 +287,7 @@ export abstract class OwnMicrophone extends OwnCamera {
       if (!hasLeft()) {
         const publishing = track.publish();
         // Turned off while it was opening.
-        if (!this.microphoneOperations.willBeOn(true)) track.mediaStreamTrack.enabled = false;
+        if (!this.operations.willBeOn) track.mediaStreamTrack.enabled = false;
         await publishing;
       }
       if (hasLeft()) throw new Error('The call was left');
@@ -305,40 +311,10 @@ export abstract class OwnMicrophone extends OwnCamera {
   private async captureMicrophone(): Promise<LocalTrack> {
     if (this.microphoneTrack) return this.microphoneTrack;
     this.deviceStore.resetMicrophoneError();
-    const track = this.takeOverMicrophone() ?? (await this.openMicrophone());
+    const track = await this.capture.open();
     setContentHint(track, 'speech');
     watchForEnd(track, () => void this.handleMicrophoneTrackEnded(track));
     this.setMicrophoneTrack(track);
-    return track;
-  }
-
-  private async openMicrophone(): Promise<LocalTrack> {
-    const track = await this.client.createMicrophoneAudioTrack({
-      audio: { ...microphoneConstraints, deviceId: { exact: this.deviceStore.currentAudioDeviceId } },
-      encoderConfig: getAudioEncodings(),
-      noiseSuppression: this.isNoiseSuppressionEnabled,
-    });
-    const { mediaStreamTrack } = track;
-    logger.info('Microphone track settings', {
-      settings: mediaStreamTrack.getSettings(),
-      capabilities: mediaStreamTrack.getCapabilities?.(),
-    });
-    return track;
-  }
-
-  /** An iPhone ends a running capture when the page opens another, so the level meter's becomes the call's. */
-  private takeOverMicrophone(): LocalTrack | undefined {
-    if (!isIOS) return undefined;
-    const { deviceStore } = this;
-    const kept = [deviceStore.iosMicTrackForPromotion, deviceStore.micAudioTrack];
-    const track = kept.find((candidate) => candidate?.mediaStreamTrack.readyState === 'live');
-    if (!track) return undefined;
-
-    deviceStore.iosMicTrackForPromotion = undefined;
-    // The meter keeps what it opened for itself, and closes it.
-    if (deviceStore.micAudioTrack === track) deviceStore.setMicAudioTrack(undefined);
-    track.setLabel(TrackLabel.Microphone);
-    logger.info('Microphone: iOS — promoted indicator track to main track, skipping getUserMedia');
     return track;
   }
 
@@ -347,7 +323,7 @@ export abstract class OwnMicrophone extends OwnCamera {
     if (this.microphoneTrack !== track) return;
     this.setIsAudioDisabled(true, TrackStateReason.MediaStreamTrackEnded);
     this.deviceStore.setShouldEnableMicrophoneAfterJoin(false);
-    await this.microphoneOperations.run(async () => {
+    await this.operations.run(async () => {
       if (this.microphoneTrack !== track) return;
       if (!track.isPublished) return this.dropMicrophone(TrackStateReason.MediaStreamTrackEnded);
       try {
@@ -374,12 +350,6 @@ export abstract class OwnMicrophone extends OwnCamera {
   private describeTrack() {
     return { hasTrack: Boolean(this.microphoneTrack), isPaused: this.microphoneTrack?.isPaused };
   }
-
-  private describeMicrophone() {
-    const { availableAudioDevicesLocal, currentAudioDeviceId: deviceId } = this.deviceStore;
-    const devices = availableAudioDevicesLocal.map(({ deviceId: id, label }) => ({ id, label }));
-    return { devices, deviceId, peerId: this.client.id };
-  }
 }
 
 /** What these ask is what the person wants, in the next call too. */
@@ -389,19 +359,3 @@ const personSources: ReadonlySet<TrackToggleSource> = new Set([
   TrackToggleSource.Pip,
   TrackToggleSource.IframeApi,
 ]);
-
-const microphoneConstraints: MediaTrackConstraints = {
-  echoCancellation: { ideal: true },
-  noiseSuppression: { ideal: true },
-  autoGainControl: { ideal: true },
-  channelCount: { ideal: 1 },
-};
-
-function getAudioEncodings(): EncoderConfig {
-  return {
-    encodings: isMobileSafari() ? [] : [{ maxBitrate: 40_000, dtx: true }],
-    preferredCodec: AUDIO_CODEC,
-    enableFec: true,
-    enableDtx: true,
-  };
-}

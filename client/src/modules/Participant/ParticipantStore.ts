@@ -13,7 +13,7 @@ import { isAndroid, isIOS } from '#shared/clientInfo.ts';
 import { AUDIO_SDK_ID, AUDIO_SDK_VERSION, DEFAULT_AVATAR_PATH, EFFECTS_SDK_VERSION } from '#shared/constants.ts';
 import { getSignalingApiBaseUrl } from '#shared/deployment.ts';
 import { getTabId } from '#shared/identifiers.ts';
-import { TrackStateReason, TrackToggleSource } from '#shared/media.ts';
+import { type TrackStateReason, TrackToggleSource } from '#shared/media.ts';
 import { RoomLeavingState } from '#shared/rooms.ts';
 import { debounce } from '#shared/timing.ts';
 import { NoticeLevel, SidePanelContent } from '#shared/ui.ts';
@@ -23,20 +23,24 @@ import { UserSettings } from '../User/UserSettings.ts';
 import { VideoConfigStore } from '../VideoConfig/VideoConfigStore.ts';
 import { CallRejoin } from './CallRejoin.ts';
 import { listenChannelEvents } from './channelEvents.ts';
+import { OwnCamera } from './OwnCamera.ts';
 import { OwnMicrophone } from './OwnMicrophone.ts';
 import { discardTrack } from './ownTracks.ts';
+import { ParticipantProfile } from './ParticipantProfile.ts';
 
 /**
- * The local participant. Here stand the page's one media client and what the participant does in a call; the microphone,
- * the camera, and who the participant is have their files below.
+ * The local participant: who that is, the page's one media client, and what the participant does in a call. Everybody
+ * reaches the own camera and microphone through this store.
  */
-export class ParticipantStore extends OwnMicrophone {
+export class ParticipantStore extends ParticipantProfile {
   readonly client: MediaClient;
   readonly deviceStore: DeviceStore;
   readonly videoConfigStore: VideoConfigStore;
   readonly userSettings: UserSettings;
   readonly screenTrackSharing: ScreenSharing;
   readonly pdfTrackSharing: PdfSharing;
+  private readonly camera = new OwnCamera(this);
+  private readonly microphone = new OwnMicrophone(this);
   private readonly rejoin = new CallRejoin(this);
   /** A move counts from the room where the one before it ended. */
   private latestMove: Promise<void> = Promise.resolve();
@@ -61,6 +65,108 @@ export class ParticipantStore extends OwnMicrophone {
     eventBus.register(this);
     // The room store comes after this one, in the same turn.
     if (isIOS) queueMicrotask(() => this.keepMicrophoneAfterJoin());
+  }
+
+  get cameraTrack() {
+    return this.camera.cameraTrack;
+  }
+  get cameraPreviewTrack() {
+    return this.camera.preview.track;
+  }
+  get isVideoDisabled() {
+    return this.camera.isVideoDisabled;
+  }
+  get isEnableVideoLock() {
+    return this.camera.operations.isBusy;
+  }
+  enableVideo() {
+    return this.camera.enableVideo();
+  }
+  disableVideo() {
+    return this.camera.disableVideo();
+  }
+  toggleCamera(callback?: (isDone: boolean) => void) {
+    return this.camera.toggleCamera(callback);
+  }
+  toggleCameraWithoutThrottle() {
+    return this.camera.toggleCameraWithoutThrottle();
+  }
+  disableCameraWithLock() {
+    return this.camera.disableCameraWithLock();
+  }
+  createCameraPreviewTrack() {
+    return this.camera.preview.create();
+  }
+  deleteCameraPreviewTrack() {
+    return this.camera.preview.delete();
+  }
+  async toggleCameraPreview() {
+    if (this.cameraPreviewTrack) await this.deleteCameraPreviewTrack();
+    else await this.deviceStore.createCameraPreview();
+  }
+  deleteCameraTrack() {
+    return this.camera.deleteCameraTrack();
+  }
+  unPublishCameraTrack() {
+    return this.camera.unPublishCameraTrack();
+  }
+  republishCameraTrack() {
+    return this.camera.republishCameraTrack();
+  }
+  replaceCameraTrack(deviceId: string) {
+    return this.camera.replaceCameraTrack(deviceId);
+  }
+  disableVideoEffects() {
+    return this.camera.disableVideoEffects();
+  }
+  setIsVideoDisabled(value: boolean) {
+    this.camera.setIsVideoDisabled(value);
+  }
+  setCameraTrack(track: LocalTrack | undefined) {
+    this.camera.setCameraTrack(track);
+  }
+
+  get microphoneTrack() {
+    return this.microphone.microphoneTrack;
+  }
+  get isAudioDisabled() {
+    return this.microphone.isAudioDisabled;
+  }
+  get isEnableAudioLock() {
+    return this.microphone.operations.isBusy;
+  }
+  get isNoiseSuppressionAvailable() {
+    return this.microphone.capture.isNoiseSuppressionAvailable;
+  }
+  enableAudio(source: TrackToggleSource) {
+    return this.microphone.enableAudio(source);
+  }
+  disableAudio(source: TrackToggleSource) {
+    return this.microphone.disableAudio(source);
+  }
+  toggleMicrophone(source: TrackToggleSource) {
+    return this.microphone.toggleMicrophone(source);
+  }
+  tryToCreateMicrophoneAudioTrack() {
+    return this.microphone.tryToCreateMicrophoneAudioTrack();
+  }
+  replaceMicrophoneTrack(deviceId: string) {
+    return this.microphone.replaceMicrophoneTrack(deviceId);
+  }
+  deleteMicrophoneTrack() {
+    return this.microphone.deleteMicrophoneTrack();
+  }
+  enableMicNoiseSuppression() {
+    return this.microphone.enableMicNoiseSuppression();
+  }
+  disableMicNoiseSuppression() {
+    return this.microphone.disableMicNoiseSuppression();
+  }
+  setIsAudioDisabled(value: boolean, reason: TrackStateReason) {
+    this.microphone.setIsAudioDisabled(value, reason);
+  }
+  setMicrophoneTrack(track: LocalTrack | undefined) {
+    this.microphone.setMicrophoneTrack(track);
   }
 
   /** The quality of what the participant sends, track by track. */
@@ -113,12 +219,8 @@ export class ParticipantStore extends OwnMicrophone {
   /** The call is over. The media client ends the captures when it leaves, which follows at once. */
   @action reset() {
     this.applyMediaDevicesState.cancel();
-    this.cameraOperations.leaveCall();
-    this.microphoneOperations.leaveCall();
-    this.setCameraTrack(undefined);
-    this.isVideoDisabled = true;
-    this.setIsAudioDisabled(true, TrackStateReason.StoreReset);
-    this.setMicrophoneTrack(undefined);
+    this.camera.reset();
+    this.microphone.reset();
     this.screenTrackSharing.reset();
     this.pdfTrackSharing.reset();
     this.releaseKeptMicrophone();

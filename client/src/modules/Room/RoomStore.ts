@@ -125,6 +125,13 @@ export class RoomStore extends RoomLoading {
     globalThis.room = this;
   }
 
+  /** In the call or on the way there, also between two rooms and two attempts to come back. */
+  get isInCall() {
+    const { roomCall, joinCallInProgress, isRoomJoined } = this;
+    const isJoining = joinCallInProgress || Boolean(roomCall?.isJoinCallInProgress);
+    return isRoomJoined || isJoining || this.rootStore.participantStore.isBetweenCalls;
+  }
+
   /** Joins the call of the loaded room, or asks to be let in. Does nothing while a join is under way. */
   async joinCall(identity: ParticipantIdentity) {
     const context = contextOf(identity);

@@ -16,6 +16,12 @@ test.each([
   eventBus.unregister(sharing);
 });
 
+test('who finds all places taken is told so', async () => {
+  const sharing = createSharing({ canModerateRoom: true }, { isDemoCountLimitExceed: true });
+  await sharing.enable(new File([], 'Plan.pdf'));
+  expect(sharing.errorMessage).toBe('All demonstration slots are already taken');
+});
+
 test('what was shared in a call is forgotten with the call', () => {
   const sharing = createSharing({ canModerateRoom: false });
   const heard = vi.fn();
@@ -28,7 +34,12 @@ test('what was shared in a call is forgotten with the call', () => {
   expect(heard).toHaveBeenCalledExactlyOnceWith(null);
 });
 
-function createSharing(permissions: { canModerateRoom: boolean }) {
-  const room = { myPeer: { permissions }, isScreenMediaPublishingAllowed: true, isCustomMediaPublishingAllowed: true };
+function createSharing(permissions: { canModerateRoom: boolean }, more = {}) {
+  const room = {
+    ...more,
+    myPeer: { permissions, slots: {} },
+    isScreenMediaPublishingAllowed: true,
+    isCustomMediaPublishingAllowed: true,
+  };
   return new PdfSharing({ getId: () => 'me', client: {}, getRoomStore: () => room, videoConfigStore: {} } as never);
 }

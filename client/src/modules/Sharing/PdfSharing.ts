@@ -15,6 +15,7 @@ import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
 import { getLargestFrameRate } from '../VideoConfig/encodings.ts';
 import { PdfCanvas } from './PdfCanvas.ts';
 import { PdfFilePicker } from './PdfFilePicker.ts';
+import { ScreenSharingErrorKey } from './screenSharingErrors.ts';
 import { isLive, isTrack, toError, TrackSharing, type TrackSharingParams } from './TrackSharing.ts';
 
 /**
@@ -42,7 +43,9 @@ export class PdfSharing extends TrackSharing {
   }
 
   @computed get errorMessage(): string {
-    return this.toggleError ? t('errors.pdfSharingToggleUnexpectedError') : '';
+    if (!this.toggleError) return '';
+    const isSlotTaken = this.toggleError.message === ScreenSharingErrorKey.SlotTaken;
+    return t(isSlotTaken ? ScreenSharingErrorKey.SlotTaken : 'errors.pdfSharingToggleUnexpectedError');
   }
 
   openFileForSharing() {
@@ -80,7 +83,7 @@ export class PdfSharing extends TrackSharing {
     if (!hadSlot && this.getIsDemoCountLimitExceed()) {
       logger.error('PdfSharing: Demo slot is already taken');
       cancelMeasurement(RumReason.DemoSlotTaken);
-      this.setToggleError(new Error('All demonstration slots are already taken'));
+      this.setToggleError(new Error(ScreenSharingErrorKey.SlotTaken));
       return;
     }
     try {

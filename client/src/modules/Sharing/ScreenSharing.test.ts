@@ -158,6 +158,20 @@ test.each([
   expect(sharing.errorMessage).toBe(text);
 });
 
+test.each([
+  ['unknown', null],
+  ['known, but nothing can cut it out', { left: 0, top: 0, width: 0.5, height: 0.5 }],
+])('of a display nothing is shown when the region is %s', async (_, region) => {
+  const { sharing, captured } = createSharing();
+  sharing.setScreenRegionToShare(region);
+  await sharing.enable('region');
+  expect(captured.map(({ publishOptions, isPublished }) => [publishOptions, isPublished])).toEqual([
+    [undefined, false],
+  ]);
+  expect([sharing.isDisabled, live(captured)]).toEqual([true, []]);
+  expect(sharing.errorMessage).toBe('The selected region could not be shared. Nothing is shown to the others');
+});
+
 test('with all places taken nothing starts', async () => {
   const { sharing, requests } = createSharing({ isLimitReached: true });
   await sharing.enable('screen');

@@ -189,7 +189,8 @@ export class ScreenSharing extends TrackSharing {
       const peerId = this.getPeer()?.peerId;
       logger.error('ScreenSharing: Failed to enable screensharing', { ...enabling, error, peerId });
       cancelMeasurement();
-      this.setToggleError(toError(error));
+      // Who left the call while choosing misses nothing.
+      if (!this.getRoomStore().roomCall?.hasLeft) this.setToggleError(toError(error));
       await this.disable(TrackStopReason.FailedToScreenshare);
     }
   }

@@ -1,5 +1,6 @@
 import { type RegionRectangle, ScreensharingKind } from '#bridge/types.ts';
 import { logger } from '../Telemetry/logger.ts';
+import { ScreenSharingErrorKey } from './screenSharingErrors.ts';
 import { VideoTrackTransformer } from './VideoTrackTransformer.ts';
 
 /** The part of a display that is shared, and what cuts it out. */
@@ -16,25 +17,23 @@ export class SharedRegion {
     if (rectangle) this.transformer?.setCropParams({ rect: rectangle });
   }
 
-  /** What is to be shown of a new capture. The one before ends. */
+  /** What is to be shown of a new capture. The one before ends. Fails rather than show more than was chosen. */
   async cut(capture: MediaStreamTrack, kind: ScreensharingKind): Promise<MediaStreamTrack> {
     this.stop();
-    if (kind !== ScreensharingKind.Region || !this.rectangle) return capture;
+    if (kind !== ScreensharingKind.Region) return capture;
     try {
+      if (!this.rectangle) throw new Error('The region is unknown');
       const transformer = new VideoTrackTransformer({ track: capture });
-      this.transformer = transformer;
       const cropped = transformer.crop(this.rectangle);
-      if (cropped) {
-        this.display = capture;
-        capture.addEventListener('ended', this.onDisplayEnded, { once: true });
-        return cropped;
-      }
+      this.transformer = transformer;
+      this.display = capture;
+      capture.addEventListener('ended', this.onDisplayEnded, { once: true });
+      return cropped;
     } catch (error) {
-      const message = 'ScreenSharing: Failed to crop screen region, sharing whole source';
+      const message = 'ScreenSharing: Failed to crop screen region, sharing nothing';
       logger.error(message, { case: 'buildScreenVideoMediaStreamTrack', error });
+      throw new Error(ScreenSharingErrorKey.RegionNotCut);
     }
-    this.stop();
-    return capture;
   }
 
   stop() {

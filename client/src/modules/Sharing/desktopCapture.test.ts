@@ -34,14 +34,14 @@ test('the application hears of the choice before the capture, which is limited t
   expect(capture).toHaveBeenCalledWith({ audio: true, video });
 });
 
-test('a region is followed from its first whole rectangle on, with one listener for the page', async () => {
+test('only whole rectangles make a region, the one before is forgotten, and the page has one listener', async () => {
   await choose({ kind: 'region' });
   await choose({ kind: 'region' });
-  expect(setScreenRegionToShare).not.toHaveBeenCalled();
+  expect(setScreenRegionToShare.mock.calls).toEqual([[null], [null]]);
   expect(host.onRegionChange).toHaveBeenCalledTimes(1);
   const region = { left: 0, top: 0, width: 0.5, height: 0.5 };
-  host.onRegionChange.mock.calls[0]![0](region);
-  expect(setScreenRegionToShare).toHaveBeenCalledExactlyOnceWith(region);
+  for (const next of [region, { left: 0 }]) host.onRegionChange.mock.calls[0]![0](next);
+  expect(setScreenRegionToShare.mock.calls.slice(2)).toEqual([[region]]);
 });
 
 test('only a refused capture leads to the settings of the system', async () => {

@@ -20,7 +20,7 @@ interface Stores {
 }
 
 interface RegionHolder {
-  setScreenRegionToShare(region: RegionRectangle): void;
+  setScreenRegionToShare(region: RegionRectangle | null): void;
 }
 
 /**
@@ -60,13 +60,18 @@ export async function captureChoice(
 let followed: RegionHolder | undefined;
 
 async function followRegion(sharing: RegionHolder) {
-  const take = (region: RegionRectangle | null) => {
-    if (region && sides.every((side) => Number.isFinite(region[side]))) followed?.setScreenRegionToShare(region);
-  };
   const isFirst = !followed;
   followed = sharing;
-  take((await globalThis.desktopApi?.getRegion()) ?? null);
-  if (isFirst) globalThis.desktopApi?.onRegionChange(take);
+  const region = await globalThis.desktopApi?.getRegion();
+  // Never that of the time before: it may lie on another display.
+  sharing.setScreenRegionToShare(isWhole(region) ? region : null);
+  if (!isFirst) return;
+  globalThis.desktopApi?.onRegionChange((next) => {
+    if (isWhole(next)) followed?.setScreenRegionToShare(next);
+  });
 }
+
+const isWhole = (region: RegionRectangle | null | undefined): region is RegionRectangle =>
+  Boolean(region) && sides.every((side) => Number.isFinite(region![side]));
 
 const sides = ['left', 'top', 'width', 'height'] as const;

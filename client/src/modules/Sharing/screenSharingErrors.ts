@@ -4,6 +4,7 @@ import { t } from '#locales/i18n.ts';
 export const ScreenSharingErrorKey = {
   SlotTaken: 'errors.screenSharing.demoSlotAlreadyTaken',
   Timeout: 'errors.screenSharing.timeoutWhileGettingMediaTracks',
+  RegionNotCut: 'errors.screenSharing.regionNotCut',
 } as const;
 
 /** What people read when browser or desktop application refuse to share a screen. */

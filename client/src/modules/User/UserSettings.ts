@@ -1,5 +1,6 @@
 import { get as readDatabase, set as writeDatabase } from 'idb-keyval';
 import { action, computed, observable, runInAction, toJS } from 'mobx';
+import { isAnyEffectSet } from '#media-client/effectsKit.ts';
 import { RoomRole } from '#shared/roles.ts';
 import {
   getLocalStorageItem,
@@ -63,7 +64,7 @@ export class UserSettings {
     return this.settings.storedEffects ?? null;
   }
   @computed get hasEffects() {
-    return Object.keys(this.settings.effects ?? {}).length > 0;
+    return isAnyEffectSet(this.settings.effects);
   }
   @computed get backgroundBlurImages() {
     return this.settings.backgroundBlurImages;
@@ -100,6 +101,11 @@ export class UserSettings {
   load(): Promise<void> {
     this.isLoaded = false;
     return (this.loading ??= this.read().finally(() => (this.loading = undefined)));
+  }
+
+  /** Reads the stored record unless somebody has done so. */
+  async whenLoaded() {
+    if (!this.isLoaded) await this.load();
   }
 
   private async read() {

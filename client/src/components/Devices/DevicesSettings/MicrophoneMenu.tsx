@@ -2,7 +2,7 @@ import Mic from 'lucide-react/icons/mic';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import type { Device } from '#modules/Devices/DeviceState.ts';
+import type { Device } from '#modules/Devices/Device.ts';
 import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
@@ -21,7 +21,7 @@ export const MicrophoneMenu = observer(({ inRoom: _inRoom, ...popupProps }: Devi
   const { participantStore } = useStores();
   const { deviceStore, isEnableAudioLock, clientUniqueId } = participantStore;
   const [isSwitching, setSwitching] = useState(false);
-  useRepeatedDetection(participantStore, popupProps.isVisible ?? false);
+  useFreshList(participantStore, popupProps.isVisible ?? false);
 
   const choose = async ({ deviceId, label: deviceLabel }: Device) => {
     setSwitching(true);
@@ -70,26 +70,26 @@ export const MicrophoneMenu = observer(({ inRoom: _inRoom, ...popupProps }: Devi
   );
 });
 
-const DETECTION_PAUSE_MS = 200;
+const LOOK_PAUSE_MS = 200;
 
-/** Phones don't tell of a headset that comes or goes. Looking at the list opens no device: that could end the call's. */
-function useRepeatedDetection({ client, deviceStore }: ParticipantStore, isOpen: boolean) {
+/** Phones don't tell of a headset that comes or goes. */
+function useFreshList({ deviceStore }: ParticipantStore, isOpen: boolean) {
   useEffect(() => {
     if (!isOpen) return;
     let timer: ReturnType<typeof setTimeout>;
     let isStopped = false;
-    const detect = async () => {
+    const look = async () => {
       try {
-        await deviceStore.handleDeviceListUpdated(await client.detectDevices());
+        await deviceStore.refreshLists();
       } catch (error) {
         logger.debug('Devices: No devices for the menu', { error });
       }
-      if (!isStopped) timer = setTimeout(detect, DETECTION_PAUSE_MS);
+      if (!isStopped) timer = setTimeout(look, LOOK_PAUSE_MS);
     };
-    void detect();
+    void look();
     return () => {
       isStopped = true;
       clearTimeout(timer);
     };
-  }, [client, deviceStore, isOpen]);
+  }, [deviceStore, isOpen]);
 }

@@ -43,6 +43,8 @@ export const ParticipantRenameDialog = observer(({ peerId }: { peerId: string })
         placeholder={t('participantRename.placeholder')}
         hint={t('participantRename.hint')}
         autoComplete="off"
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the person has opened it to type
+        autoFocus
         fullWidth
         showClearButton
         disabled={isBusy}

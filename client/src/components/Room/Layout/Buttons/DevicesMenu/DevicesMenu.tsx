@@ -1,6 +1,6 @@
 import Check from 'lucide-react/icons/check';
 import { useTranslation } from '#locales/useTranslation.ts';
-import type { Device } from '#modules/Devices/DeviceState.ts';
+import type { Device } from '#modules/Devices/Device.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { Menu } from '#ui-kit/components/Menu.tsx';
 import { MenuItem } from '#ui-kit/components/MenuItem.tsx';

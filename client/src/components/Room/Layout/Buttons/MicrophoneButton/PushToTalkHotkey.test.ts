@@ -30,7 +30,7 @@ test.each<[name: string, heldMs: number, letGo: () => unknown, expected: string[
   ['a tap', 300, () => key('keyup'), ['bar toggle']],
   ['a long press', 1500, () => key('keyup'), ['bar toggle', 'bar off']],
   ['released in a text field', 1500, () => key('keyup', input), ['bar toggle', 'bar off']],
-  ['the window lost the focus', 1500, () => window.dispatchEvent(new Event('blur')), ['bar toggle', 'bar off']],
+  ['the window lost the focus', 300, () => window.dispatchEvent(new Event('blur')), ['bar toggle', 'bar off']],
   [
     'the button has gone',
     1500,

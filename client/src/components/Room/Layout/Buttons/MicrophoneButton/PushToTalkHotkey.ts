@@ -35,19 +35,21 @@ export class PushToTalkHotkey {
     if (repeat || this.micActivationTime || PushToTalkHotkey.alive.at(-1) !== this) return;
     this.micActivationTime = Date.now();
     window.addEventListener('keyup', this.keyUpHandler, { capture: true });
-    window.addEventListener('blur', this.release);
+    window.addEventListener('blur', this.blurHandler);
     this.onToggle(false);
   };
 
   readonly keyUpHandler = ({ code }: Pick<KeyboardEvent, 'code'>) => {
-    if (code === Hotkey.Microphone) this.release();
+    if (code === Hotkey.Microphone) this.release(Date.now() - this.micActivationTime > TAP_MAX_MS);
   };
 
-  private readonly release = () => {
+  /** Nobody will see when the key is let go, so the press may be a long one. */
+  private readonly blurHandler = () => this.release(true);
+
+  private release(isLong: boolean) {
     window.removeEventListener('keyup', this.keyUpHandler, { capture: true });
-    window.removeEventListener('blur', this.release);
-    const isLong = Date.now() - this.micActivationTime > TAP_MAX_MS;
+    window.removeEventListener('blur', this.blurHandler);
     this.micActivationTime = 0;
     if (isLong) this.onToggle(true);
-  };
+  }
 }

@@ -1,0 +1,152 @@
+import { action, runInAction } from 'mobx';
+import { listDevices } from '#media-client/devices.ts';
+import type { DeviceLists } from '#media-client/types.ts';
+import { getErrorText } from '../Api/apiErrors.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { type Device, isSending, SYSTEM_DEVICE_ID, withSystemDeviceFirst } from './Device.ts';
+import type { DeviceStore } from './DeviceStore.ts';
+
+export interface DetectionOptions {
+  /** Detects again although the devices are known. Lists and choices stay visible meanwhile. */
+  forceDetection?: boolean;
+  autoSelectDevices?: boolean;
+  /** Both when absent. */
+  deviceKind?: 'camera' | 'microphone';
+}
+
+/** Finds out which devices there are, and has others chosen where those in use are gone. */
+export class DeviceDetection {
+  constructor(private readonly devices: DeviceStore) {}
+
+  /** Finds the devices and chooses among them. What fails is told by the error fields. */
+  async detectDevices(options: DetectionOptions = {}) {
+    const { devices } = this;
+    const { forceDetection = false, autoSelectDevices = true, deviceKind } = options;
+    const hasError = devices.hasDetectDevicesError || devices.hasDeviceError;
+    if (devices.isDevicesLoaded && !hasError && !forceDetection) return;
+
+    runInAction(() => {
+      this.resetErrorsOf(deviceKind);
+      devices.resetDetectDevicesError();
+      if (forceDetection) return;
+      devices.isDevicesLoaded = false;
+      // What is not chosen anew stays.
+      if (deviceKind !== 'microphone') devices.currentVideoDeviceId = undefined;
+      if (deviceKind !== 'camera') devices.currentAudioDeviceId = undefined;
+    });
+
+    const { client } = devices.participantStore;
+    try {
+      const { audio, video, availability } = await client.detectDevices(forceDetection);
+      // Only now: before somebody allows the devices, speakers have no names.
+      const speakers = await listSpeakers();
+      runInAction(() => {
+        devices.setAvailableVideoDevices(video);
+        devices.setAvailableAudioDevices(audio);
+        devices.setAvailableAudioOutputDevices(speakers);
+      });
+      if (autoSelectDevices) await this.autoSelectCurrentDevices(deviceKind);
+      const isRefused = [availability.audio, availability.video].some(
+        ({ available, reason }) => !available && reason === 'not_allowed',
+      );
+      if (isRefused) devices.setDetectDevicesError('NotAllowedError');
+    } catch (error) {
+      const context = { error, peerId: client.id, case: 'detectDevices' };
+      if (getErrorText(error) === 'NotAllowedError') {
+        logger.warn('Devices: Access to camera or microphone was denied by browser permissions', context);
+      } else logger.error('Devices: Failed to detect devices', context);
+      this.handleError(error);
+    } finally {
+      runInAction(() => (devices.isDevicesLoaded = true));
+    }
+  }
+
+  /** Opens no device: that could end the capture of the call. */
+  async refreshLists() {
+    await this.handleDeviceListUpdated(await listDevices());
+  }
+
+  /** Takes the lists that the media client reports after something was plugged in or out. */
+  async handleDeviceListUpdated({ audio, video }: DeviceLists) {
+    const { devices } = this;
+    if (devices.currentAudioDeviceId === SYSTEM_DEVICE_ID) await this.followSystemMicrophone(audio);
+
+    // The desktop application may know that the system gives it nothing from the devices that are listed.
+    const host = globalThis.desktopApi;
+    if (!isSameList(video, devices.availableVideoDevicesLocal)) {
+      devices.setAvailableVideoDevices(!host || (await host.hasCameraAccess()) ? video : []);
+      if (!devices.isListed('camera')) await this.replaceMissingCamera();
+    }
+    if (!isSameList(withSystemDeviceFirst(audio), devices.availableAudioDevicesLocal)) {
+      devices.setAvailableAudioDevices(!host || (await host.hasMicrophoneAccess()) ? audio : []);
+      if (!devices.isListed('microphone')) this.autoSelectAudioDevice();
+    }
+  }
+
+  /** Another one is chosen, but shows nobody until the person turns it on. */
+  private async replaceMissingCamera() {
+    const { devices } = this;
+    const { participantStore: participant } = devices;
+    if (devices.currentVideoDeviceId) {
+      if (!isSending(participant.cameraTrack)) devices.setShouldEnableCameraAfterJoin(false);
+      await participant.deleteCameraPreviewTrack();
+    }
+    await devices.useLastUsedVideoDevice();
+  }
+
+  @action private resetErrorsOf(deviceKind: DetectionOptions['deviceKind']) {
+    if (deviceKind !== 'microphone') this.devices.resetCameraError();
+    if (deviceKind !== 'camera') this.devices.resetMicrophoneError();
+  }
+
+  private async autoSelectCurrentDevices(deviceKind: DetectionOptions['deviceKind']) {
+    const { devices } = this;
+    this.resetErrorsOf(deviceKind);
+    devices.useLastUsedAudioOutputDevice();
+    await Promise.all([
+      deviceKind !== 'microphone' && devices.useLastUsedVideoDevice(),
+      deviceKind !== 'camera' && devices.useLastUsedAudioDevice(),
+    ]);
+  }
+
+  /** The system's default, where the browser lists it, else the first. */
+  private autoSelectAudioDevice() {
+    const { devices } = this;
+    devices.resetMicrophoneError();
+    const device = devices.availableAudioDevicesLocal[0];
+    if (device) void devices.setCurrentAudioDevice(device.deviceId);
+    else runInAction(() => (devices.currentAudioDeviceId = undefined));
+  }
+
+  /** The name of the system's default says which microphone it is: a capture does not move to another by itself. */
+  private async followSystemMicrophone(reported: readonly Device[]) {
+    const { devices } = this;
+    const next = findSystemDevice(reported);
+    if (!next || next.label === findSystemDevice(devices.availableAudioDevicesLocal)?.label) return;
+    await devices.reopenMeterAfter(() => devices.setCurrentAudioDevice(SYSTEM_DEVICE_ID));
+  }
+
+  @action private handleError(error: unknown) {
+    const text = getErrorText(error);
+    if (text === 'DeviceIsBusy') this.devices.deviceIsBusy = true;
+    else this.devices.setDetectDevicesError(text === 'NotFoundError' ? 'NoDevices' : text);
+  }
+}
+
+/** Without the nameless one that stands for them all until the devices are allowed. */
+async function listSpeakers(): Promise<Device[]> {
+  const devices = await navigator.mediaDevices.enumerateDevices();
+  return devices.filter(({ kind, deviceId }) => kind === 'audiooutput' && deviceId);
+}
+
+function findSystemDevice(devices: readonly Device[]): Device | undefined {
+  return devices.find(({ deviceId }) => deviceId === SYSTEM_DEVICE_ID);
+}
+
+function isSameList(one: readonly Device[], other: readonly Device[]): boolean {
+  return describeList(one) === describeList(other);
+}
+
+function describeList(devices: readonly Device[]): string {
+  return JSON.stringify(devices.map(({ deviceId, groupId, label }) => [deviceId, groupId, label]));
+}
