@@ -32,7 +32,7 @@ export class SharedRegion {
     } catch (error) {
       const message = 'ScreenSharing: Failed to crop screen region, sharing nothing';
       logger.error(message, { case: 'buildScreenVideoMediaStreamTrack', error });
-      throw new Error(ScreenSharingErrorKey.RegionNotCut);
+      throw new Error(ScreenSharingErrorKey.RegionNotCut, { cause: error });
     }
   }
 
