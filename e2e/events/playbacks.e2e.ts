@@ -103,6 +103,19 @@ check('an autowebinar is made from a record, shown every day, and its sessions a
   await olga.getByText('The guide').waitFor();
 });
 
+check('a date chosen right before the showing is created is the one that is saved', async ({ create }) => {
+  const olga = await create('Lecture');
+  await tab(olga, 'Schedule');
+  await button(olga, 'create-playback-event').click();
+  await olga.getByRole('button', { name: 'One-time' }).click();
+  await olga.locator('#start-date-date-picker').fill('03/10/2031');
+  await olga.locator('#start-time-date-picker').fill('10:00 AM');
+  await olga.locator('#start-date-date-picker').click();
+  await olga.locator('[data-date="2031-03-20"]').click();
+  await button(olga, 'create-playback-event').last().click();
+  await olga.getByText('Launch: 20/03/31 at 10:00 AM').waitFor();
+});
+
 check('the editor tells what failed, and keeps what was typed last', async ({ create, service }) => {
   const olga = await create('Lecture');
   await tab(olga, 'Content');

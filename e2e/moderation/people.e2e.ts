@@ -111,7 +111,7 @@ check('a guest sees everybody, and can change nothing but their own devices', as
   await card(anna, 'Olga').hover();
   await card(anna, 'Olga').getByTestId('participant-extra-menu').click();
   await anna.getByTestId('start-direct-chat-menu-item').waitFor();
-  expect(await anna.locator('.popup li').count()).toBe(1);
+  expect(await anna.locator('.popup li button').count()).toBe(1);
   expect(await anna.getByTestId('turn-off-all-microphones').count()).toBe(0);
 });
 

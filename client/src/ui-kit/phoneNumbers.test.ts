@@ -5,6 +5,8 @@ test.each([
   ['international', '+49 151 2345', 'RU', '+491512345'],
   ['national, with the prefix that is dialled at home', '8 (916) 123-45-67', 'RU', '+79161234567'],
   ['national, without it', '9161234567', 'RU', '+79161234567'],
+  ['international, with the prefix that is dialled at home', '+44 07911 123456', 'GB', '+447911123456'],
+  ['typed before the calling code', '999+7', 'RU', '+7999'],
   ['the beginning of an international one', '+', 'RU', '+'],
   ['no number at all', 'abc', 'RU', ''],
 ])('a typed number is read: %s', (_, typed, country, expected) => expect(readPhone(typed, country)).toBe(expected));

@@ -20,13 +20,18 @@ export const formatPhone = (value: string) => new AsYouType().input(value);
 
 /** What was typed as "+" and digits. A number without a calling code belongs to the country. */
 export function readPhone(text: string, country: string): string {
-  const digits = text.replace(/\D/g, '');
-  if (text.trimStart().startsWith('+')) return `+${digits}`;
-  if (!digits) return '';
+  const [before, after] = text.split('+').map((part) => part.replace(/\D/g, ''));
+  if (after !== undefined) {
+    // The prefix that is dialled at home is no part of it. What was typed before the calling code belongs behind it.
+    const international = new AsYouType();
+    international.input(`+${after}${before}`);
+    return international.getNumberValue() ?? '+';
+  }
+  if (!before) return '';
 
   const national = new AsYouType(country as CountryCode);
-  national.input(digits);
-  return national.getNumberValue() ?? getCallingPrefix(country) + digits;
+  national.input(before);
+  return national.getNumberValue() ?? getCallingPrefix(country) + before;
 }
 
 /** The country that a number belongs to; while several share its calling code, the one that was selected stays. */

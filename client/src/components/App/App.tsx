@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useCommonToast } from '#hooks/useCommonToast.ts';
 import { useFeatureFlagAttributes } from '#hooks/useFeatureFlagAttributes.ts';
 import { useJourneyVariantAssignment } from '#hooks/useJourneyVariantAssignment.ts';
 import { useLocalFeatureToggle } from '#hooks/useLocalFeatureToggle.ts';
@@ -79,6 +80,7 @@ const LifeOfThePage = observer(() => {
 /** They keep clear of a room's bars. */
 const Notices = observer(() => {
   const { roomStore, uiStore } = useStores();
+  useCommonToast();
   const { isCompact, isSidePanelVisible, currentSidePanelWidth, gap } = uiStore;
   const areBarsShown = !roomStore.isSlotFullScreenOpened || uiStore.isRoomFullScreenControlsVisible;
   const isRoomShown = Boolean(roomStore.id) && !uiStore.isRoomLeft && !uiStore.isDesktopAppSharingActive;

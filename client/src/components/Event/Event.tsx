@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent } from 'react';
 import { useParams } from 'react-router';
-import { useCommonToast } from '#hooks/useCommonToast.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { SpaceRole } from '#shared/roles.ts';
 import { useTheme } from '#ui-kit/AppliedTheme.tsx';
@@ -24,7 +23,6 @@ export default observer(function Event({ isPreview = false }: { isPreview?: bool
   const { eventId, playbackId, spaceId, eventAlias: alias } = useParams();
   const { isEventInfoFetched, isTimelineFetched } = useStores().eventStore;
   useConnectionStatsHotkey();
-  useCommonToast();
   usePipHotkey();
   usePageFullScreen();
   useEventPlaybackMetrics({ enabled: !isPreview });

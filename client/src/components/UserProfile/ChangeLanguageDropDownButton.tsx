@@ -14,11 +14,12 @@ const flags = { en: UnitedStates, ru: Russia };
 export const ChangeLanguageDropDownButton = observer(() => {
   const { t } = useTranslation();
   const { userStore } = useStores();
+  const shown = userStore.currentLanguage === 'ru' ? 'RU' : 'EN';
   return (
     <DropDownButton
       id="language-menu"
-      text={userStore.currentLanguage === 'ru' ? 'RU' : 'EN'}
-      aria-label={t('common.language')}
+      text={shown}
+      aria-label={`${t('common.language')}: ${shown}`}
       menu={
         <NewPopup alignment="bottom-right" closeOnClick>
           <Menu>

@@ -85,6 +85,18 @@ test('a moderator’s grid is taken over, announced, and given up again', async 
   expect(sync).not.toHaveBeenCalled();
 });
 
+test('the grid that a move finds in the other room is taken over as well, but is no news', async () => {
+  call.isMoving = true;
+  call.loadCall({ viewSettings: [item(AutoSyncGridView, true), item(RaisedHands, true)] });
+  await settle();
+  expect(isOn(RaisedHands)).toBe(true);
+  call.loadCall({ viewSettings: [] });
+  await settle();
+  expect(isOn(RaisedHands)).toBe(false);
+  expect(toasts.showWarningToast).not.toHaveBeenCalled();
+  expect(toasts.showSuccessToast).not.toHaveBeenCalled();
+});
+
 test('the own switch sends the places, then the settings, and everything that changes afterwards', async () => {
   call.promote();
   call.move('a', SlotViewType.Big);

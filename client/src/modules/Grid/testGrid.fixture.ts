@@ -15,6 +15,7 @@ import type { SlotViewType } from './slotViews.ts';
 export class TestGrid {
   readonly grid: GridStore;
   readonly peers: CallPeers;
+  isMoving = false;
   private readonly media = new Map<string, TestMediaPeer>();
   private readonly state = observable(
     {
@@ -33,6 +34,7 @@ export class TestGrid {
   constructor(type: RoomType = RoomType.Lesson) {
     const peers = new CallPeers({ client: createTestClient(), room: { type } });
     const { state } = this;
+    const isMoving = () => this.isMoving;
     const room = {
       id: 'room',
       spaceId: 'space',
@@ -41,7 +43,9 @@ export class TestGrid {
       type,
       isWebinar: type === RoomType.Webinar,
       isIframe: false,
-      isMovingParticipant: false,
+      get isMovingParticipant() {
+        return isMoving();
+      },
       room: { isPublic: true },
       activeSpeakers: state,
       remoteDrawing: { isSlotAnnotationsPanelVisible: false, sessions: [] },

@@ -89,7 +89,10 @@ export function ButtonSelect<Option extends ButtonSelectOption>({
             size={size ?? 'large'}
             icon={option.icon}
             tooltip={option.tooltip}
-            tooltipProps={{ ...option.tooltipProps, className: styles.tooltip }}
+            tooltipProps={{
+              ...option.tooltipProps,
+              className: `${styles.tooltip} ${option.tooltipProps?.className ?? ''}`,
+            }}
             isSelected={isSelected}
             aria-pressed={isSelected}
             {...(hasLabel(option) && { 'aria-label': undefined })}

@@ -60,7 +60,10 @@ const REPORT_DELAY = 500;
 /** In pixels, for the calendar and its gap. With less below the field, the popup would be pushed up over it. */
 const POPUP_ROOM = 320;
 
-/** A field for a date, a range of dates or a time, typed or chosen. It reports half a second after the last change. */
+/**
+ * A field for a date, a range of dates or a time, typed or chosen. It reports half a second after the last change, or as
+ * soon as the person turns to something else.
+ */
 export const DatePicker = (props: DatePickerProps) => {
   const {
     id = '',
@@ -86,7 +89,7 @@ export const DatePicker = (props: DatePickerProps) => {
     setDraft(isEcho ? { ...draft, givenKey } : { givenKey, days: given, text: null });
   }
 
-  const reportLater = useReport(props);
+  const { reportLater, reportNow } = useReport(props);
   const change = (days: Dayjs[], text: string | null = null) => {
     setDraft({ givenKey, days: days.filter((day) => day.isValid()), text });
     reportLater(days);
@@ -105,6 +108,7 @@ export const DatePicker = (props: DatePickerProps) => {
   const leave = ({ relatedTarget }: FocusEvent) => {
     if (frame.current!.contains(relatedTarget) || popup?.contains(relatedTarget)) return;
     setOpen(false);
+    reportNow();
     if (draft.days.length) setDraft({ ...draft, text: null });
   };
   const close = () => {
@@ -113,6 +117,8 @@ export const DatePicker = (props: DatePickerProps) => {
     setOpen(false);
   };
   const pressKey = (event: KeyboardEvent) => {
+    // It may send the form.
+    if (event.key === 'Enter') reportNow();
     if (event.key === 'Escape' && isOpen) {
       event.stopPropagation();
       close();
@@ -201,16 +207,19 @@ export const Label = ({ className = '', ...props }: Omit<FigmaTypographyProps<'l
 /** Of several changes only the last is reported, to whoever listens then; none once the picker is gone. */
 function useReport(props: DatePickerProps) {
   const [pending, setPending] = useState<Dayjs[] | null>(null);
-  const report = useEffectEvent((days: Dayjs[]) => {
-    if (props.range) props.onChange?.(days);
-    else props.onChange?.(days[0] ?? null);
-  });
+  const reportNow = () => {
+    if (!pending) return;
+    setPending(null);
+    if (props.range) props.onChange?.(pending);
+    else props.onChange?.(pending[0] ?? null);
+  };
+  const onTimeout = useEffectEvent(reportNow);
   useEffect(() => {
     if (!pending) return;
-    const timer = setTimeout(() => report(pending), REPORT_DELAY);
+    const timer = setTimeout(() => onTimeout(), REPORT_DELAY);
     return () => clearTimeout(timer);
   }, [pending]);
-  return setPending;
+  return { reportLater: setPending, reportNow };
 }
 
 function readValue(value: DatePickerProps['value']): Dayjs[] {

@@ -5,6 +5,7 @@ import {
   type MouseEvent,
   type ReactNode,
   useCallback,
+  useId,
   useLayoutEffect,
   useRef,
   useState,
@@ -12,6 +13,7 @@ import {
 import { useTranslation } from '#locales/useTranslation.ts';
 import animations from '../animations.module.css';
 import { ZIndex } from '../constants.ts';
+import { focusDialog } from '../hooks/keyboardFocus.ts';
 import { useClickOutside } from '../hooks/useClickOutside.ts';
 import styles from './Dialog.module.css';
 import { Divider } from './Divider.tsx';
@@ -81,7 +83,8 @@ const DesktopDialog = ({
   style,
 }: DialogProps) => {
   const { t } = useTranslation();
-  const panel = useOutsidePress(onClose, canClose && !isUseClickOutsideDisabled);
+  const titleId = useId();
+  const panel = useDialogElement(onClose, canClose && !isUseClickOutsideDisabled);
   const fixedTop = useFirstTop(panel, fixedPosition);
 
   // A text selected from the panel out over its edge ends in a click on the backdrop; nobody means to close by that.
@@ -117,6 +120,8 @@ const DesktopDialog = ({
       <dialog
         open
         ref={panel}
+        tabIndex={-1}
+        aria-labelledby={title ? titleId : undefined}
         className={`${styles.panel} ${contentClassName}`}
         style={{ ...(fixedTop !== null && pinnedAt(fixedTop)), ...style }}
       >
@@ -132,11 +137,13 @@ const DesktopDialog = ({
               />
             )}
             {typeof title === 'string' ? (
-              <FigmaTypography size="h2" className={styles.title}>
+              <FigmaTypography size="h2" id={titleId} className={styles.title}>
                 {title}
               </FigmaTypography>
             ) : (
-              title
+              <div id={titleId} className={styles.customTitle}>
+                {title}
+              </div>
             )}
             {closeButton}
           </div>
@@ -163,12 +170,15 @@ const CompactDialog = ({
   className = '',
 }: DialogProps) => {
   const { t } = useTranslation();
-  const page = useOutsidePress(onClose, canClose && !isUseClickOutsideDisabled);
+  const titleId = useId();
+  const page = useDialogElement(onClose, canClose && !isUseClickOutsideDisabled);
   const goBack = backButtonHandler ?? (onClose && (() => onClose(DialogCloseReason.CloseButton)));
   return (
     <dialog
       open
       ref={page}
+      tabIndex={-1}
+      aria-labelledby={title ? titleId : undefined}
       className={`${styles.page} ${animations.animated} ${animations.fadeInUp} ${className}`}
       style={{ zIndex: ZIndex.DIALOG }}
     >
@@ -176,7 +186,9 @@ const CompactDialog = ({
         title && (
           <>
             <div className={styles.pageHeader}>
-              <FigmaTypography size="main-text-bold">{title}</FigmaTypography>
+              <FigmaTypography size="main-text-bold" id={titleId}>
+                {title}
+              </FigmaTypography>
               {!hideCloseButton && <CloseButton onClose={onClose} />}
             </div>
             <Divider margin="0 0 16px" />
@@ -196,11 +208,13 @@ const CompactDialog = ({
             </button>
           )}
           {typeof title === 'string' ? (
-            <FigmaTypography size="h2" className={styles.pageTitle}>
+            <FigmaTypography size="h2" id={titleId} className={styles.pageTitle}>
               {title}
             </FigmaTypography>
           ) : (
-            title
+            <div id={titleId} className={styles.customTitle}>
+              {title}
+            </div>
           )}
         </>
       )}
@@ -224,10 +238,12 @@ const CloseButton = ({ onClose }: Pick<DialogProps, 'onClose'>) => {
   );
 };
 
-function useOutsidePress(onClose: DialogProps['onClose'], isEnabled: boolean) {
+/** The dialog's element. */
+function useDialogElement(onClose: DialogProps['onClose'], isEnabled: boolean) {
   const element = useRef<HTMLDialogElement>(null);
   const onPress = useCallback(() => onClose?.(DialogCloseReason.ClickOutside), [onClose]);
   useClickOutside(element, onPress, !isEnabled);
+  useLayoutEffect(() => focusDialog(element.current!), []);
   return element;
 }
 

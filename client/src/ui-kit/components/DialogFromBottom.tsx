@@ -7,6 +7,7 @@ import {
   type ReactNode,
   type SetStateAction,
   type TouchEvent,
+  useCallback,
   useContext,
   useEffect,
   useEffectEvent,
@@ -17,6 +18,7 @@ import {
 } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import animations from '../animations.module.css';
+import { focusDialog } from '../hooks/keyboardFocus.ts';
 import { usePresence } from '../hooks/usePresence.ts';
 import styles from './DialogFromBottom.module.css';
 import { FigmaTypography } from './FigmaTypography.tsx';
@@ -89,6 +91,11 @@ const OutermostSheet = ({
   const top = nested.at(-1);
 
   const sheet = useRef<HTMLDivElement>(null);
+  const setSheet = useCallback((element: HTMLDivElement) => {
+    sheet.current = element;
+    return focusDialog(element);
+  }, []);
+  const titleId = useId();
   const leave = () => isVisible && canClose && setLeaving(true);
   const reportLeft = useEffectEvent(() => {
     setLeaving(false);
@@ -127,9 +134,12 @@ const OutermostSheet = ({
         onClick={leave}
       />
       {isVisible && (
+        // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- what lies in it is clicked
         <div
-          role="presentation"
-          ref={sheet}
+          role={title ? 'dialog' : 'presentation'}
+          aria-labelledby={title ? titleId : undefined}
+          tabIndex={-1}
+          ref={setSheet}
           className={`${styles.sheet} ${animations.animated} ${isLeaving ? animations.fadeOutDown : animations.fadeInUp} ${className}`}
           style={topOffset === undefined ? undefined : { height: `calc(100dvh - ${topOffset}px)` }}
           onClick={onClick}
@@ -147,7 +157,7 @@ const OutermostSheet = ({
                   onClick={goBack}
                 />
               )}
-              <FigmaTypography size="h3" className={styles.title}>
+              <FigmaTypography size="h3" id={titleId} className={styles.title}>
                 {top ? top.title : title}
               </FigmaTypography>
               <IconButton

@@ -194,13 +194,14 @@ export const DropDownButton = ({
 const isClick = (cause: unknown): cause is { target: Element } =>
   (cause as Partial<MouseEvent> | undefined)?.target instanceof Element;
 
+/** The button that makes a row reachable is the row itself. */
+const CONTROLS = 'input, button:not(.child), label';
+
 /** Tick boxes, buttons and menus that open from a row do their own work: the menu around them stays. */
 function isForControl(target: Element, menuRoot: Element | null): boolean {
   const nestedMenu = target.closest('.child-menu');
   return Boolean(
-    target.closest('input, button, label') ||
-    target.querySelector('input, button') ||
-    (nestedMenu && nestedMenu.parentElement !== menuRoot),
+    target.closest(CONTROLS) || target.querySelector(CONTROLS) || (nestedMenu && nestedMenu.parentElement !== menuRoot),
   );
 }
 

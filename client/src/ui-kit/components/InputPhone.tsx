@@ -196,7 +196,10 @@ function useCaret(input: { current: HTMLInputElement | null }, text: string) {
 
   return () => {
     const { value, selectionStart } = input.current!;
-    const isAtEnd = selectionStart === null || selectionStart === value.length;
-    digitsBefore.current = isAtEnd ? null : value.slice(0, selectionStart).replace(/[^\d+]/g, '').length;
+    const position = selectionStart ?? value.length;
+    const rest = value.slice(position);
+    // At the end it stays there by itself; what is typed before the calling code moves to the end.
+    const isAtEnd = rest === '' || rest.includes('+');
+    digitsBefore.current = isAtEnd ? null : value.slice(0, position).replace(/[^\d+]/g, '').length;
   };
 }

@@ -52,17 +52,17 @@ export const Menu = ({
   );
 };
 
-interface MenuHeaderProps extends Omit<ComponentPropsWithRef<'div'>, 'title'> {
+interface MenuHeaderProps extends Omit<ComponentPropsWithRef<'li'>, 'title'> {
   title?: ReactNode;
   subtitle?: ReactNode;
 }
 
 /** What the rows below it have in common. */
-export const MenuHeader = ({ title, subtitle, className = '', ...divProps }: MenuHeaderProps) => (
-  <div {...divProps} className={`${styles.header} ${className}`}>
+export const MenuHeader = ({ title, subtitle, className = '', ...itemProps }: MenuHeaderProps) => (
+  <li {...itemProps} className={`${styles.header} ${className}`}>
     {title && <FigmaTypography size="main-text-bold">{title}</FigmaTypography>}
     {subtitle && <FigmaTypography size="main-text-medium">{subtitle}</FigmaTypography>}
-  </div>
+  </li>
 );
 
 export const MenuSection = ({ children, ...headerProps }: MenuHeaderProps) => (
@@ -72,4 +72,4 @@ export const MenuSection = ({ children, ...headerProps }: MenuHeaderProps) => (
   </>
 );
 
-export const MenuDivider = () => <hr className={styles.divider} />;
+export const MenuDivider = () => <li aria-hidden className={styles.divider} />;

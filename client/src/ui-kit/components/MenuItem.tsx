@@ -1,6 +1,13 @@
 import Check from 'lucide-react/icons/check';
 import ChevronRight from 'lucide-react/icons/chevron-right';
-import { type ComponentPropsWithRef, type CSSProperties, type ReactElement, type ReactNode, useState } from 'react';
+import {
+  type ComponentPropsWithRef,
+  type CSSProperties,
+  type ElementType,
+  type ReactElement,
+  type ReactNode,
+  useState,
+} from 'react';
 import { DropDownButton, type DropDownButtonProps, type MenuElementProps } from './DropDownButton.tsx';
 import { Icon } from './Icon.tsx';
 import styles from './MenuItem.module.css';
@@ -27,6 +34,7 @@ export interface MenuItemProps extends ComponentPropsWithRef<'li'> {
   [data: `data-${string}`]: unknown;
 }
 
+/** With `onClick` the keyboard reaches it as well; rows without one may hold a control of their own. */
 export const MenuItem = ({
   id,
   children,
@@ -41,6 +49,7 @@ export const MenuItem = ({
   endElement,
   variant,
   disabled = false,
+  onClick,
   className = '',
   style,
   ...rowProps
@@ -48,13 +57,8 @@ export const MenuItem = ({
   const [isMenuOpen, setMenuOpen] = useState(false);
 
   const shownIcon = icon ?? (isSelected && checkMark && <Icon of={Check} />);
-  const iconAndText = (
-    <>
-      {shownIcon && <span className={styles.icon}>{shownIcon}</span>}
-      <span className={`child ${styles.text} ${noWrap ? styles.noWrap : ''}`}>{children}</span>
-    </>
-  );
   const ownProps = {
+    onClick: disabled ? undefined : onClick,
     'data-selected': isSelected || isMenuOpen ? 1 : 0,
     'aria-disabled': disabled || undefined,
     className: [styles.row, variant && styles[variant], menu && styles.withMenu, disabled && styles.disabled, className]
@@ -91,17 +95,28 @@ export const MenuItem = ({
     );
   }
 
+  const hasNeighbours = Boolean(toolTipText || endElement);
+  const Row = (hasNeighbours ? 'div' : 'li') as ElementType;
+  const textClass = `child ${styles.text} ${noWrap ? styles.noWrap : ''}`;
   const row = (
-    <li id={id} data-testid={id && `${id}-menu-item`} {...rowProps} {...ownProps}>
-      {iconAndText}
-    </li>
+    <Row id={id} data-testid={id && `${id}-menu-item`} {...rowProps} {...ownProps}>
+      {shownIcon && <span className={styles.icon}>{shownIcon}</span>}
+      {onClick ? (
+        // Its clicks are the row's.
+        <button type="button" className={`${styles.press} ${textClass}`} disabled={disabled}>
+          {children}
+        </button>
+      ) : (
+        <span className={textClass}>{children}</span>
+      )}
+    </Row>
   );
-  if (!toolTipText && !endElement) return row;
+  if (!hasNeighbours) return row;
   return (
-    <div className={styles.line}>
+    <li className={styles.line}>
       {row}
       <NarrowTooltipButton id={id} tooltip={toolTipText} />
       {endElement}
-    </div>
+    </li>
   );
 };

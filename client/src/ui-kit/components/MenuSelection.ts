@@ -9,9 +9,9 @@ export class MenuSelection {
 
   /** Chooses the row that holds the element; outside any row nothing changes. */
   select(element: Element) {
-    const row = element.closest('li');
-    if (!row || !this.menu.contains(row)) return;
-    for (const chosen of this.chosenRows) chosen.removeAttribute('data-selected');
+    const row = element.closest<HTMLElement>('[data-selected]');
+    if (!row || !this.menu.contains(row) || row.ariaDisabled) return;
+    for (const chosen of this.chosenRows) chosen.dataset.selected = '0';
     row.dataset.selected = '1';
   }
 
@@ -20,6 +20,6 @@ export class MenuSelection {
   }
 
   private get chosenRows() {
-    return [...this.menu.querySelectorAll<HTMLElement>('li[data-selected="1"]')];
+    return [...this.menu.querySelectorAll<HTMLElement>('[data-selected="1"]')];
   }
 }

@@ -46,7 +46,8 @@ export interface NewInputProps extends FieldProps {
   endInputElement?: ReactNode;
   /** Outside the frame, to its right. */
   asideControls?: ReactNode;
-  inputElementProps?: FieldProps & { ref?: Ref<Field> };
+  /** They win over all the others. */
+  inputElementProps?: FieldProps & Pick<NewInputProps, 'ref' | 'onChange'>;
   inputContainerProps?: ComponentPropsWithRef<'div'>;
   [data: `data-${string}`]: unknown;
 }
@@ -101,7 +102,7 @@ export const NewInput = ({
     }
     acceptedText.current = target.value;
     fit();
-    onChange?.(event);
+    (elementProps.onChange ?? onChange)?.(event);
   };
 
   const clear = (event: MouseEvent) => {

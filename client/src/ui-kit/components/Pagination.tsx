@@ -105,7 +105,7 @@ interface ArrowProps {
 }
 
 const Arrow = ({ id, name, icon, onClick }: ArrowProps) => (
-  <IconButton id={id} size="small" subVariant="clear" icon={<Icon of={icon} />} aria-label={name} onClick={onClick} />
+  <IconButton id={id} size="small" icon={<Icon of={icon} />} aria-label={name} onClick={onClick} />
 );
 
 function useWidth() {

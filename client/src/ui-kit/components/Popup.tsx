@@ -11,6 +11,7 @@ import {
 } from 'react';
 import animations from '../animations.module.css';
 import { ZIndex } from '../constants.ts';
+import { useFocusInPopup } from '../hooks/keyboardFocus.ts';
 import { useClickOutside } from '../hooks/useClickOutside.ts';
 import { usePresence } from '../hooks/usePresence.ts';
 import {
@@ -129,6 +130,8 @@ const Panel = ({
   const unmarkAnchor = useCallback(() => anchor?.current?.removeAttribute('popup-open'), [anchor]);
   useClickOutside(panel, unmarkAnchor, !isVisible, instanceClass, anchor);
 
+  const onKeyDown = useFocusInPopup(panel, anchor, isVisible, onClose);
+
   useLayoutEffect(() => {
     setPortalDivRef?.(panel.current);
     return () => setPortalDivRef?.(null);
@@ -148,6 +151,7 @@ const Panel = ({
         } as CSSProperties
       }
       onClick={closeOnClick ? () => onClose?.() : undefined}
+      onKeyDown={onKeyDown}
       {...divProps}
     />
   );

@@ -79,14 +79,16 @@ export const Tabs = ({
 
   const baseId = useId();
   const headerProps = { tabs, current, baseId, onChange: pick };
+  const isSelect = variant === 'tabs-select';
+  const titleId = isSelect ? `${buttonIdOf(tabs[current], current)}-icon-button` : `${baseId}-${current}`;
   const content = tabs[current] && (
-    <div role="tabpanel" aria-labelledby={`${baseId}-${current}`} className={styles.content}>
+    <div role="tabpanel" aria-labelledby={titleId} className={styles.content}>
       {tabs[current].children}
     </div>
   );
   return (
     <div {...rootProps} inert={disabled} className={`${styles.root} ${disabled ? styles.disabled : ''} ${className}`}>
-      {variant === 'tabs-select' ? (
+      {isSelect ? (
         <TabsHeaderWithSelect {...headerProps} buttonSelectProps={buttonSelectProps} />
       ) : (
         <TabsHeader {...headerProps} controls={controls} />
@@ -104,6 +106,8 @@ export interface TabsHeaderProps {
   onChange(index: number, value?: string): void;
 }
 
+const buttonIdOf = (tab: TabProps | undefined, index: number) => `tab-button-${tab?.id ?? index}`;
+
 const TabsHeaderWithSelect = ({
   tabs,
   current,
@@ -111,7 +115,7 @@ const TabsHeaderWithSelect = ({
   buttonSelectProps,
 }: TabsHeaderProps & Pick<TabsProps, 'buttonSelectProps'>) => {
   const options = tabs.map((tab, index) => ({
-    id: `tab-button-${tab.id ?? index}`,
+    id: buttonIdOf(tab, index),
     text: tab.header,
     value: String(index),
     tooltip: tab.tooltip,

@@ -45,7 +45,8 @@ export interface TooltipProps extends Omit<HTMLAttributes<HTMLElement>, 'title'>
 }
 
 /** A short text beside an element while the pointer rests on it. */
-export const Tooltip = (props: TooltipProps) => (props.title ? <TitledTooltip {...props} /> : props.children);
+export const Tooltip = (props: TooltipProps) =>
+  props.title ? <TitledTooltip {...props} /> : (props.component ?? props.children);
 
 const DELAY_SHOW = 500;
 
@@ -144,7 +145,7 @@ const TitledTooltip = ({
             role="tooltip"
             {...tooltipContainerProps}
             ref={setBox}
-            className={`${styles.box} ${isInteractive ? styles.interactive : ''} ${className}`}
+            className={`${styles.box} ${isInteractive ? styles.interactive : ''} ${className} ${tooltipContainerProps?.className ?? ''}`}
             style={{ '--color': backgroundColor, ...tooltipContainerProps?.style } as CSSProperties}
           >
             <FigmaTypography size="label-text-medium">{title}</FigmaTypography>

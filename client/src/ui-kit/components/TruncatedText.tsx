@@ -1,10 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ellipsisStyle } from '../textStyles.ts';
 import type { Placement } from '../tooltipPosition.ts';
 import { Tooltip } from './Tooltip.tsx';
 
 interface TruncatedTextProps {
-  children: string;
+  children: ReactNode;
   tooltipPlacement?: Placement;
 }
 

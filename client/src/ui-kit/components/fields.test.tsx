@@ -146,6 +146,13 @@ test('quick changes of a date are one report, to whoever listens when it is due'
   await type('start-date-picker', '2/31/2026');
   act(() => vi.advanceTimersByTime(500));
   expect(reports[1]).toBe('second Invalid Date');
+
+  act(() => field('start-date-picker').focus());
+  await type('start-date-picker', '2/1/2026');
+  act(() => field('start-date-picker').blur());
+  expect(reports[2]).toBe('second 1 Feb 2026');
+  act(() => vi.advanceTimersByTime(500));
+  expect(reports).toHaveLength(3);
 });
 
 interface PhoneFormProps {

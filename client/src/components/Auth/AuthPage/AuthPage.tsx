@@ -22,9 +22,7 @@ interface AuthPageProps {
 }
 
 /** The frame of the pages on which people sign in and up; its title stands in it. */
-export const VortaxelAuthPage = (props: AuthPageProps) => (
-  <FramedPage {...props} frameTitle={props.title} withFrameBackground />
-);
+export const VortaxelAuthPage = (props: AuthPageProps) => <FramedPage {...props} frameTitle={props.title} />;
 
 /** The frame of the pages after that; its title names only the browser's tab. */
 export const AuthPage = (props: AuthPageProps) => {
@@ -34,31 +32,24 @@ export const AuthPage = (props: AuthPageProps) => {
 
 interface FramedPageProps extends AuthPageProps {
   frameTitle: string;
-  withFrameBackground?: boolean;
 }
 
-const FramedPage = observer(
-  ({ title, frameTitle, withFrameBackground, noActions = false, children, ...props }: FramedPageProps) => {
-    const { authStore, userStore, uiStore } = useStores();
-    const { pathname } = useLocation();
-    const isSwitchShown = !noActions && !uiStore.isCompact && !matchPath(AppRoute.SignUpStep2, pathname);
-    const isWaiting = !authStore.isAuthenticated || (authStore.isUser && !userStore.isUserInfoFetched);
+const FramedPage = observer(({ title, frameTitle, noActions = false, children, ...props }: FramedPageProps) => {
+  const { authStore, userStore, uiStore } = useStores();
+  const { pathname } = useLocation();
+  const isSwitchShown = !noActions && !uiStore.isCompact && !matchPath(AppRoute.SignUpStep2, pathname);
+  const isWaiting = !authStore.isAuthenticated || (authStore.isUser && !userStore.isUserInfoFetched);
 
-    return (
-      <PageLayout withBackground customHeader={<CustomHeader />} data-testid={props['data-testid']}>
-        <PageTitle title={title} />
-        <Frame
-          title={frameTitle}
-          withBackground={withFrameBackground}
-          beforeSeparator={isSwitchShown && <SignSwitch pathname={pathname} />}
-        >
-          {isWaiting && <FullPageLoader />}
-          {children}
-        </Frame>
-      </PageLayout>
-    );
-  },
-);
+  return (
+    <PageLayout withBackground customHeader={<CustomHeader />} data-testid={props['data-testid']}>
+      <PageTitle title={title} />
+      <Frame title={frameTitle} beforeSeparator={isSwitchShown && <SignSwitch pathname={pathname} />}>
+        {isWaiting && <FullPageLoader />}
+        {children}
+      </Frame>
+    </PageLayout>
+  );
+});
 
 const SignSwitch = ({ pathname }: { pathname: string }) => {
   const { t } = useTranslation();

@@ -100,7 +100,7 @@ export const SignUpFormStep1Main = observer(
           fullWidth
           label={t('auth.phone')}
           placeholder={t('auth.enterYourPhone')}
-          autoComplete="phone"
+          autoComplete="tel"
           defaultCountry={phoneDefaultCountry}
           currentLanguage={getCurrentLanguage()}
           required

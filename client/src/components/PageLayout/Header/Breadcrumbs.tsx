@@ -1,5 +1,5 @@
-import { Children, Fragment, type ReactNode, useState } from 'react';
-import { Tooltip } from '#ui-kit/components/Tooltip.tsx';
+import { Children, Fragment, type ReactNode } from 'react';
+import { TruncatedText } from '#ui-kit/components/TruncatedText.tsx';
 import styles from './Breadcrumbs.module.css';
 
 interface BreadcrumbsProps {
@@ -22,20 +22,7 @@ export const Breadcrumbs = ({ separator = '/', children }: BreadcrumbsProps) => 
           </span>
         </Fragment>
       ))}
-      <LastItem>{last}</LastItem>
+      <TruncatedText tooltipPlacement="bottom">{last}</TruncatedText>
     </div>
-  );
-};
-
-const LastItem = ({ children }: { children: ReactNode }) => {
-  const [isCut, setCut] = useState(false);
-  return (
-    <Tooltip
-      title={children}
-      disabled={!isCut}
-      className={styles.last}
-      onPointerEnter={({ currentTarget }) => setCut(currentTarget.scrollWidth > currentTarget.clientWidth)}
-      component={<div>{children}</div>}
-    />
   );
 };

@@ -24,11 +24,11 @@ export const UserButton = ({ name = '', icon, isCompact = false, menu: Menu = Us
         id="basic-user-menu"
         type="button"
         className={styles.button}
-        aria-label={name}
+        aria-label={isCompact ? name : undefined}
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
       >
-        <Avatar userName={name} imageUrl={icon ?? undefined} fixedSize avatarSize={32} />
+        <Avatar aria-hidden userName={name} imageUrl={icon ?? undefined} fixedSize avatarSize={32} />
         {!isCompact && <span className={styles.name}>{name}</span>}
       </button>
       <Menu isVisible={isOpen} anchor={button} onClose={() => setOpen(false)} />

@@ -1,5 +1,4 @@
 import { useEffect } from 'react';
-import { useCommonToast } from '#hooks/useCommonToast.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { dismissToast, showErrorNotice, showNotice, showSuccessNotice, showWarningNotice } from '#ui-kit/toasts.tsx';
@@ -12,7 +11,6 @@ import { useTimeLimitWarning } from './useTimeLimitWarning.ts';
 
 /** Says what happens to the call: its connection, its devices, its recording and what is shown in it. */
 export function useRoomNotices() {
-  useCommonToast();
   useRecordingToasts();
   useAntivirusFirewallWarning();
   useConnectingNotice();

@@ -112,7 +112,7 @@ export const Form = observer(({ name, onComplete }: FormProps) => {
           name="phone"
           control={control}
           fullWidth
-          autoComplete="phone"
+          autoComplete="tel"
           label={t<string>(phoneField.title)}
           placeholder={t('auth.enterYourPhone')}
           defaultCountry={phoneDefaultCountry}

@@ -23,6 +23,7 @@ export const PreJoinParticipantList = observer(() => {
 
   const mayCounterBeHidden = useFeatureFlag('hideParticipantsCounter') && isVortaxelDomain();
   const isCounterHidden = mayCounterBeHidden && roomStore.participantsCounterSettings?.hideOnJoinScreen;
+  const isCounterShown = !isLoading && !isCounterHidden;
 
   // The join has the network for itself.
   useEffect(() => {
@@ -47,7 +48,7 @@ export const PreJoinParticipantList = observer(() => {
       icon={<Icon of={Users} size={20} />}
       loading={isLoading}
       disabled={isLoading || isError}
-      aria-label={t('common.participants')}
+      aria-label={isCounterShown ? `${t('common.participants')}: ${participantsCount}` : t('common.participants')}
       tooltip={
         participantsCount === 0 ? (
           t('join.step4.noParticipants')
@@ -60,7 +61,7 @@ export const PreJoinParticipantList = observer(() => {
       }
       menu={<PreJoinParticipantListMenu {...{ participantsCount, shownParticipantsCount }} />}
     >
-      {!isLoading && !isCounterHidden && <Badge variant="green">{participantsCount}</Badge>}
+      {isCounterShown && <Badge variant="green">{participantsCount}</Badge>}
     </DropDownButton>
   );
 });

@@ -116,17 +116,21 @@ const VisualEffects = observer(() => {
   };
   return (
     <>
-      <Tooltip title={isLoaded ? '' : t('errors.effectsSdkNotLoaded')} placement="right">
-        <MenuItem
-          id="visual-effects-toggle"
-          data-stats="ui_room_effects_panel_open"
-          icon={isBusy ? <LoaderIcon /> : <Icon of={Sparkles} />}
-          disabled={!participantStore.deviceStore.canAccessVideoDevice || !isLoaded}
-          onClick={open}
-        >
-          {t('admin.videoEffects.visualEffects')}
-        </MenuItem>
-      </Tooltip>
+      <Tooltip
+        title={isLoaded ? '' : t('errors.effectsSdkNotLoaded')}
+        placement="right"
+        component={
+          <MenuItem
+            id="visual-effects-toggle"
+            data-stats="ui_room_effects_panel_open"
+            icon={isBusy ? <LoaderIcon /> : <Icon of={Sparkles} />}
+            disabled={!participantStore.deviceStore.canAccessVideoDevice || !isLoaded}
+            onClick={open}
+          >
+            {t('admin.videoEffects.visualEffects')}
+          </MenuItem>
+        }
+      />
       <MenuDivider />
     </>
   );

@@ -43,7 +43,7 @@ export const EnterRoomButton = observer(({ roomId, roomAlias, participantsNumber
         id="breakout-rooms-enter-in-room"
         size="small"
         variant={isStarted ? 'primary' : 'secondary'}
-        aria-label={hint()}
+        aria-label={`${hint()}: ${participantsNumber}`}
         disabled={!isStarted}
         onClick={() => store.moveToBreakoutRoom(roomId, roomAlias, BreakoutMoveReason.ModeratorAction)}
       >

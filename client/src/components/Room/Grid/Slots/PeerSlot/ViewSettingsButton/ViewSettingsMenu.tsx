@@ -50,9 +50,9 @@ const Places = observer(({ slot, isCompact, onChosen }: PlacesProps) => {
   });
 
   return (
-    <div className={`${styles.menu} ${isCompact ? styles.compact : ''}`}>
+    <ul className={`${styles.menu} ${isCompact ? styles.compact : ''}`}>
       <MenuHeader title={t('slotsView.title')} />
-      <div className={styles.places}>
+      <li className={styles.places}>
         <SlotPreview {...stateOf(SlotViewType.Big)} title={t('slotsView.mainSlot')}>
           {selectableSlots.includes(SlotViewType.Mini) && (
             <SlotPreview {...stateOf(SlotViewType.Mini)} title={t('slotsView.miniSlot')} titleAtBottom />
@@ -65,17 +65,19 @@ const Places = observer(({ slot, isCompact, onChosen }: PlacesProps) => {
             )}
           </SlotPreview>
         )}
-      </div>
+      </li>
       <MenuDivider />
-      <IconButton
-        id="make-small"
-        size="small"
-        fullWidth
-        disabled={isSmall}
-        text={t(smallTextKey(isSmall, slotPinned))}
-        onClick={() => choose(SlotViewType.Small)}
-      />
-    </div>
+      <li>
+        <IconButton
+          id="make-small"
+          size="small"
+          fullWidth
+          disabled={isSmall}
+          text={t(smallTextKey(isSmall, slotPinned))}
+          onClick={() => choose(SlotViewType.Small)}
+        />
+      </li>
+    </ul>
   );
 });
 

@@ -39,15 +39,17 @@ export const GridViewMenu = observer((props: NewPopupProps) => {
     >
       <Menu id="grid-view-menu" isCompact={isCompact} className={isCompact ? '' : styles.menu}>
         {!isEventPage && !isImposed && (
-          <div className={`${styles.section} ${isSyncInProgress ? styles.busy : ''}`}>
-            <MenuSection title={t('room.gridViewMenu.participantsView.header')}>
-              {!roomStore.isWebinar && <DynamicSlot />}
-              <RaisedHand />
-              <Speakers />
-              <PeerNames />
-              {!roomStore.isWebinar && <MaxPeers />}
-            </MenuSection>
-          </div>
+          <li className={`${styles.section} ${isSyncInProgress ? styles.busy : ''}`}>
+            <Menu subMenu>
+              <MenuSection title={t('room.gridViewMenu.participantsView.header')}>
+                {!roomStore.isWebinar && <DynamicSlot />}
+                <RaisedHand />
+                <Speakers />
+                <PeerNames />
+                {!roomStore.isWebinar && <MaxPeers />}
+              </MenuSection>
+            </Menu>
+          </li>
         )}
         {!isEventPage && canSync && (
           <MenuSection title={t('room.gridViewMenu.syncViewTitle')}>

@@ -20,18 +20,22 @@ export const GridViewMenuItemWithToggle = (props: GridViewMenuItemWithToggleProp
   const { id, l10nKey, checked, disabled, loading, statsId, onClick } = props;
   const { t } = useTranslation();
   return (
-    <Tooltip title={t(`${l10nKey}.hint`)} placement="left">
-      <MenuItem id={id} data-stats={statsId} noWrap={false} disabled={disabled}>
-        <Toggle
-          id={id}
-          label={<span className={styles.label}>{t(`${l10nKey}.text`)}</span>}
-          labelPosition="left"
-          checked={checked}
-          disabled={disabled}
-          loading={loading}
-          onChange={onClick}
-        />
-      </MenuItem>
-    </Tooltip>
+    <Tooltip
+      title={t(`${l10nKey}.hint`)}
+      placement="left"
+      component={
+        <MenuItem id={id} data-stats={statsId} noWrap={false} disabled={disabled}>
+          <Toggle
+            id={id}
+            label={<span className={styles.label}>{t(`${l10nKey}.text`)}</span>}
+            labelPosition="left"
+            checked={checked}
+            disabled={disabled}
+            loading={loading}
+            onChange={onClick}
+          />
+        </MenuItem>
+      }
+    />
   );
 };

@@ -27,18 +27,22 @@ export const PageFullScreenMenuItem = observer(() => {
     void uiStore.togglePageFullScreen();
   };
   return (
-    <Tooltip title={t(`${texts}.pageFullScreen.${isBrowsers ? 'isSystemHint' : 'hint'}`)} placement="left">
-      <MenuItem
-        id="page-full-screen"
-        data-stats="ui_room_full_screen_state"
-        data-qa-enable={isPageFullScreen}
-        icon={<Icon of={state === 'start' ? Maximize : Minimize} />}
-        disabled={isBrowsers}
-        onClick={toggle}
-      >
-        {t(`${texts}.pageFullScreen.${state}`)}
-      </MenuItem>
-    </Tooltip>
+    <Tooltip
+      title={t(`${texts}.pageFullScreen.${isBrowsers ? 'isSystemHint' : 'hint'}`)}
+      placement="left"
+      component={
+        <MenuItem
+          id="page-full-screen"
+          data-stats="ui_room_full_screen_state"
+          data-qa-enable={isPageFullScreen}
+          icon={<Icon of={state === 'start' ? Maximize : Minimize} />}
+          disabled={isBrowsers}
+          onClick={toggle}
+        >
+          {t(`${texts}.pageFullScreen.${state}`)}
+        </MenuItem>
+      }
+    />
   );
 });
 
@@ -54,18 +58,22 @@ export const PipMenuItem = observer(() => {
     void (isPiPOpen ? pictureInPicture.closePiP() : pictureInPicture.openPiP());
   };
   return (
-    <Tooltip title={t(`${texts}.pip.hint`)} placement="left">
-      <MenuItem
-        id="pip"
-        aria-label="pip"
-        data-stats="ui_room_pip_state"
-        data-qa-enable={isPiPOpen}
-        icon={<Icon of={isPiPOpen ? PictureInPicture : PictureInPicture2} />}
-        onClick={toggle}
-      >
-        {t(`${texts}.pip.${isPiPOpen ? 'stop' : 'start'}`)}
-      </MenuItem>
-    </Tooltip>
+    <Tooltip
+      title={t(`${texts}.pip.hint`)}
+      placement="left"
+      component={
+        <MenuItem
+          id="pip"
+          aria-label="pip"
+          data-stats="ui_room_pip_state"
+          data-qa-enable={isPiPOpen}
+          icon={<Icon of={isPiPOpen ? PictureInPicture : PictureInPicture2} />}
+          onClick={toggle}
+        >
+          {t(`${texts}.pip.${isPiPOpen ? 'stop' : 'start'}`)}
+        </MenuItem>
+      }
+    />
   );
 });
 

@@ -68,17 +68,21 @@ const OwnFileItems = observer(() => {
   const { pdfTrackSharing } = useStores().participantStore;
   return (
     <>
-      <Tooltip title={t('room.demo.pdfCompatibility')} placement="left">
-        <MenuItem id="pdf-quality">
-          <Toggle
-            id="pdf-quality-toggle"
-            label={t('room.demo.pdfSharingHighQuality')}
-            labelPosition="left"
-            checked={!pdfTrackSharing.isRenderQualityHigh}
-            onChange={() => pdfTrackSharing.toggleHighQualityRendering()}
-          />
-        </MenuItem>
-      </Tooltip>
+      <Tooltip
+        title={t('room.demo.pdfCompatibility')}
+        placement="left"
+        component={
+          <MenuItem id="pdf-quality">
+            <Toggle
+              id="pdf-quality-toggle"
+              label={t('room.demo.pdfSharingHighQuality')}
+              labelPosition="left"
+              checked={!pdfTrackSharing.isRenderQualityHigh}
+              onChange={() => pdfTrackSharing.toggleHighQualityRendering()}
+            />
+          </MenuItem>
+        }
+      />
       <MenuItem id="pdf-tool-labels">
         <Toggle
           id="pdf-tool-labels-toggle"

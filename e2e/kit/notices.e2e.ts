@@ -1,0 +1,71 @@
+import type { Page } from 'playwright-core';
+import { check, expect, leave } from '../support/visitor.ts';
+
+/** Whether a person sees the text, and nothing over it. */
+const isReadable = (page: Page, text: string) =>
+  page.getByText(text).evaluate((element) => {
+    const { left, right, top, bottom } = element.getBoundingClientRect();
+    const seen = [left + 2, right - 2].map((x) => document.elementFromPoint(x, (top + bottom) / 2));
+    return seen.every((found) => found !== null && element.contains(found));
+  });
+
+check('guests can read for five seconds that they are recorded', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const boris = await enter('Boris');
+  await olga.getByTestId('record').click();
+
+  await boris.getByText('Meeting recording has started').waitFor();
+  // The recording brings another notice.
+  await boris.getByText('The administrators have disabled grid control').waitFor();
+  await boris.waitForTimeout(3000);
+  expect(await isReadable(boris, 'Meeting recording has started')).toBe(true);
+  expect(await isReadable(boris, 'The administrators have disabled grid control')).toBe(true);
+});
+
+/** The state of the call does not come by itself, and loading it fails when it is time. */
+async function withoutCallState(page: Page, time?: Promise<void>) {
+  await page.routeWebSocket(/connection\/websocket/, (socket) => {
+    const server = socket.connectToServer();
+    server.onMessage((message) => {
+      if (!String(message).includes('currentStateSent')) socket.send(message);
+    });
+  });
+  await page.route('**/active-call-data', async (route) => {
+    await time;
+    await route.fulfill({ status: 403 });
+  });
+}
+const failure = 'Failed to load call information';
+const copied = 'Link copied to clipboard';
+
+async function copyRoomLink(page: Page) {
+  await page.getByTestId('invite').click();
+  await page.getByTestId('copy-link').click();
+}
+
+check('an error that stays closes on a click, and what waited behind it is shown', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true, prepare: (page) => withoutCallState(page) });
+  await olga.getByText(failure).waitFor();
+  await copyRoomLink(olga);
+  expect(await olga.getByText(copied).count()).toBe(0);
+  await olga.getByText(failure).click();
+  await olga.getByText(copied).waitFor();
+});
+
+check('an error that is over before its turn is never shown', async ({ enter }) => {
+  let fail = () => {};
+  const time = new Promise<void>((resolve) => (fail = resolve));
+  const olga = await enter('Olga', { isOwner: true, prepare: (page) => withoutCallState(page, time) });
+  const failed = olga.waitForResponse(/active-call-data/);
+  await copyRoomLink(olga);
+  // It stands as long as the pointer rests on it.
+  await olga.getByText(copied).hover();
+  fail();
+  await failed;
+  await olga.getByTestId('dialog-close').press('Enter');
+  await leave(olga);
+  await olga.waitForURL(/end-call/);
+  await olga.getByText(copied).waitFor({ state: 'detached' });
+  await olga.waitForTimeout(1000);
+  expect(await olga.getByText(failure).count()).toBe(0);
+});
