@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check, expect } from '../support/visitor.ts';
+import { check, expect, join, waitForCall } from '../support/visitor.ts';
 
 const popup = (page: Page) => page.locator('[data-qa-id=announcement-popup]');
 
@@ -49,4 +49,28 @@ check('a banner is written, shown to everybody, followed and taken off', async (
 
   await olga.getByTestId('announcementCard-action').click();
   for (const page of [olga, anna]) await expect.poll(() => popup(page).count()).toBe(0);
+});
+
+check("who joins while a colleague's banner is up can show their own", async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const anna = await enter('Anna');
+  await olga.getByTestId('users-button').click();
+  const card = olga.getByTestId('participant-card').filter({ hasText: 'Anna' });
+  await card.hover();
+  await card.getByTestId('participant-extra-menu').click();
+  await olga.getByTestId('toggle-moderator-role-menu-item').click();
+  await anna.getByTestId('announcements').waitFor();
+
+  await olga.getByTestId('announcements').click();
+  await write(olga, 'New course', 'example.com');
+  await olga.getByTestId('announcementCard-action').click();
+  await popup(anna).getByText('New course').waitFor();
+
+  await anna.reload();
+  await join(anna);
+  await waitForCall(anna);
+  await anna.getByTestId('announcements').click();
+  await write(anna, 'Seats left', 'example.com');
+  await anna.getByTestId('announcementCard-action').click();
+  for (const page of [olga, anna]) await popup(page).getByText('Seats left').waitFor();
 });

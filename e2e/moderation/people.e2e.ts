@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/visitor.ts';
+import { check as base, expect, join, waitForCall } from '../support/visitor.ts';
 
 /** `come` brings somebody into the call, with the panel of the people open. */
 const check = base.extend('come', async ({ enter }) => {
@@ -146,3 +146,42 @@ check.for([[false], [true]])(
     expect(await anna.getByTestId('participant-card').count()).toBeLessThan(30);
   },
 );
+
+check("taking a speaker's role back leaves alone what somebody else shows, and lasts", async ({ enter, visit }) => {
+  const olga = await enter('Olga', { isOwner: true, room: 'stage' });
+  await olga.getByTestId('demo-button').click();
+  await olga.locator('#broadcast').click();
+  await olga.locator('#dialog-close-icon-button').click();
+
+  await olga.getByTestId('invite').click();
+  await olga.getByTestId('create-link').click();
+  await olga.locator('#add-participant-link-name-input').fill('Vera');
+  await olga.getByTestId('save-participant-role-link').click();
+  await olga.getByTestId('copy-participant-link').click();
+  await olga.getByText('Link copied to clipboard').waitFor();
+  const { pathname, search } = new URL(await olga.evaluate(() => navigator.clipboard.readText()));
+  const vera = await visit({ room: `${pathname.replace('/room/', '')}${search}` });
+  await join(vera);
+  await waitForCall(vera);
+  await vera.locator('#kinescope-player').waitFor();
+  await olga.locator('#dialog-close-icon-button').click();
+
+  await olga.getByTestId('users-button').click();
+  await choose(olga, 'Vera', 'toggle-speaker-role');
+  await expect.poll(() => vera.evaluate(() => room!.roleInRoom), { timeout: 30_000 }).toBe('role_room_guest');
+  await waitForCall(vera);
+  for (const page of [olga, vera]) await page.locator('#kinescope-player').waitFor();
+
+  // Nor does the role come back with a reload.
+  await vera.reload();
+  await join(vera, 'Vera');
+  await waitForCall(vera);
+  expect(await vera.evaluate(() => room!.roleInRoom)).toBe('role_room_guest');
+
+  await olga.getByTestId('invite').click();
+  await olga.getByTestId('access-link-card').locator('[id$=extra-menu-icon-button]').click();
+  await olga.locator('#delete-link').click();
+  await olga.getByTestId('access-link-card').waitFor({ state: 'detached' });
+  const late = await visit({ room: `${pathname.replace('/room/', '')}${search}` });
+  await late.getByText('Access Denied').waitFor();
+});

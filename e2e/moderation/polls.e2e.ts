@@ -1,23 +1,27 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { check as base, expect, join } from '../support/visitor.ts';
 
 /** `come` brings somebody into the call, with the chat that carries the polls. */
-const check = base.extend('come', async ({ open, service }) => {
+const check = base.extend('come', async ({ enter }) => {
   return async (name: string, { isOwner = false } = {}) => {
-    const page = await open('/v1/health');
-    if (isOwner) await becomeOwner(page, service);
-    await page.goto(`/bench/Polls?participantName=${name}`);
-    await page.waitForFunction(() => globalThis.room?.isRoomJoined && room!.chat.isChatReady, null, {
-      timeout: 15_000,
-    });
-    if (isOwner) await page.evaluate(() => room!.rootStore.uiStore.togglePollsPanel());
+    const page = await enter(name, { isOwner });
+    await page.waitForFunction(() => room!.chat.isChatReady);
+    if (isOwner) await page.getByTestId('polls-button').click();
     return page;
   };
 });
 
 const panel = (page: Page) => page.locator('[data-panel-name=polls]');
-const rows = (page: Page) => panel(page).locator('tbody tr').allInnerTexts();
+/** With what its marks stand for at the end of each. */
+const rows = (page: Page) =>
+  panel(page)
+    .locator('tbody tr')
+    .evaluateAll((all) =>
+      all.map((row) => {
+        const marks = [...row.querySelectorAll('svg[aria-label]')].map((mark) => mark.ariaLabel);
+        return [(row as HTMLElement).innerText.trim(), ...marks].join(' ');
+      }),
+    );
 
 async function write(page: Page, question: string, type: string) {
   await page.getByTestId('create-poll-button').click();
@@ -81,6 +85,7 @@ check('several answers may be chosen, and who comes later is asked as well', asy
   await answer(anna, 'D', 'A');
   await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Anna\s+4, 1/));
   await anna.reload();
+  await join(anna);
   await anna.getByText('Thank you').waitFor();
   expect(await panel(anna).locator('input:checked').count()).toBe(2);
 });
@@ -128,4 +133,34 @@ check('who is made a moderator while a poll runs finds it in the list', async ({
     await roomCall!.moderation.grantTemporaryRole(peer, 'role_room_co-moderator');
   });
   await anna.getByTestId('stop-poll-button').waitFor();
+});
+
+check('every moderator sees which answers are right while a test runs, and nobody else does', async ({ come }) => {
+  const [olga, vera, anna] = [await come('Olga', { isOwner: true }), await come('Vera'), await come('Anna')];
+  await olga.getByTestId('users-button').click();
+  const card = olga.getByTestId('participant-card').filter({ hasText: 'Vera' });
+  await card.hover();
+  await card.getByTestId('participant-extra-menu').click();
+  await olga.getByTestId('toggle-moderator-role-menu-item').click();
+  await vera.getByTestId('announcements').waitFor();
+
+  await olga.getByTestId('polls-button').click();
+  await write(olga, 'Two and two?', 'A / B / C / D');
+  await olga.locator('#poll-form-with-answer-toggle').check();
+  await olga.locator('[name=poll-option-valid]').nth(1).check();
+  await olga.getByTestId('poll-form-settings').click();
+  await olga.locator('#poll-settings-show-answers-to-participants-toggle').check();
+  await olga.getByTestId('polls-back').click();
+  await olga.getByTestId('poll-form-save').click();
+  await olga.getByTestId('start-poll-button').click();
+
+  await answer(anna, 'B');
+  await answer(vera, 'B');
+  for (const page of [olga, vera]) {
+    for (const name of ['Anna', 'Vera']) {
+      await expect.poll(() => rows(page)).toContainEqual(expect.stringMatching(new RegExp(`${name}\\s+2\\s+✅`)));
+    }
+  }
+  const highlights = (page: Page) => panel(page).locator('[data-highlight]').count();
+  expect([await highlights(vera), await highlights(anna)]).toEqual([1, 0]);
 });

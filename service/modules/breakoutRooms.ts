@@ -53,7 +53,7 @@ export const breakoutRooms: CreateModule = (hosted) => {
           throw new Refusal(409, { code: 'conflict_request', message: 'Not allowed to delete room with active call' });
         }
         for (const { id } of surplus) hosted.rooms.delete(id);
-        const namePrefix = rooms[0]?.name.replace(/\d+$/, '') ?? `${room.name} `;
+        const namePrefix = rooms[0]?.name.replace(/\d+$/, '') ?? 'Breakout Room ';
         add(room, namePrefix, rooms.length + 1, amount - rooms.length);
         return { items: items(room) };
       },

@@ -54,6 +54,9 @@ export const moderation: CreateModule = (hosted) => {
     if (calls.takeRole(room, participant.person)) announceRole(room, participant, undefined);
   };
 
+  /** Whose role came from a link, and from which one. */
+  const linkedRoles = new Map<string, string>();
+
   const linkOf = (request: ServiceRequest): { room: Room; link: AccessLink } => {
     sessionOf(request);
     const room = access.room(request);
@@ -200,7 +203,15 @@ export const moderation: CreateModule = (hosted) => {
       },
       'DELETE spaces/:spaceId/rooms/:roomId/access-link/:linkId'(request) {
         access.roomModerator(request);
-        calls.links.delete(linkOf(request).link.id);
+        const { room, link } = linkOf(request);
+        calls.links.delete(link.id);
+        for (const [person, linkId] of linkedRoles) {
+          if (linkId !== link.id) continue;
+          linkedRoles.delete(person);
+          const participant = calls.participantOf(person);
+          if (participant?.roomId === room.id) takeRole(room, participant);
+          else calls.takeRole(room, person);
+        }
       },
       'PUT spaces/:spaceId/rooms/:roomId/access-link/:linkId'(request) {
         const { room, link } = linkOf(request);
@@ -211,6 +222,7 @@ export const moderation: CreateModule = (hosted) => {
 
         access.refuseDowngrade(access.ownRoomRole(room, userIdOf(request)), link.role);
         calls.giveRole(room, person, link.role, link.type === 'call');
+        linkedRoles.set(person, link.id);
         if (link.type !== 'permanent') calls.links.delete(link.id);
         if (participant?.roomId === room.id) announceRole(room, participant, link.role);
         return {};

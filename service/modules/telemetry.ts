@@ -1,4 +1,5 @@
 import { PassThrough } from 'node:stream';
+import { isRoomPresenterRole } from '#shared/roles.ts';
 import { Access } from '../state/access.ts';
 import { Refusal, type CreateModule } from '../http/module.ts';
 import { Pulse } from '../state/pulse.ts';
@@ -43,7 +44,7 @@ export const telemetry: CreateModule = (hosted) => {
           const { query } = request;
           const room = hosted.rooms.get(query.get('roomId') ?? '');
           if (!room) throw new Refusal(404, { code: 'room_not_found' });
-          access.spaceAdmin({ ...request, params: { spaceId: room.spaceId } });
+          if (!isRoomPresenterRole(access.roomRole(room, request))) throw new Refusal(403, { code: 'forbidden' });
           const [from = 0, to = 0] = ['timeFrom', 'timeTo'].map((name) => Date.parse(query.get(name) ?? ''));
           const past = hosted.calls.past.filter(({ roomId }) => roomId === room.id);
           const calls = [...past, hosted.calls.of(room.id)].filter((call) => call !== undefined);

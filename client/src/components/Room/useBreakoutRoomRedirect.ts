@@ -11,10 +11,11 @@ import { getRoomUrl } from '#shared/address.ts';
 import { RejoinReason } from '#shared/rooms.ts';
 import { SidePanelContent } from '#shared/ui.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
-import { showWarningToast } from '#ui-kit/toasts.tsx';
+import { showErrorToast, showWarningToast } from '#ui-kit/toasts.tsx';
 
 /** Sends whoever opens the main room during a breakout session back to their breakout room, and tells of moves. */
 export function useBreakoutRoomRedirect() {
+  useBreakoutRoomsStore();
   useMoveNotices();
   return { shouldRedirectToBreakoutRoom: useReturnToBreakoutRoom() !== null };
 }
@@ -64,10 +65,28 @@ function useReturnToBreakoutRoom(): string | null {
   return target;
 }
 
+/** Everybody follows the session as long as the page is open, and hears of failures also with the panel closed. */
+function useBreakoutRoomsStore() {
+  useEffect(() => {
+    const store = breakoutRoomsStore.getInstance();
+    const stopTelling = reaction(
+      () => store.error,
+      (error) => {
+        if (!error) return;
+        showErrorToast(t(error));
+        store.resetError();
+      },
+      { name: 'BreakoutRooms error' },
+    );
+    return () => {
+      stopTelling();
+      breakoutRoomsStore.dispose();
+    };
+  }, []);
+}
+
 function useMoveNotices() {
   const { participantStore, paymentStore, roomStore, uiStore } = useStores();
-  useEffect(() => () => breakoutRoomsStore.dispose(), []);
-
   const openPanel = (moves: BreakoutRoomsStore) => {
     if (moves.shouldOpenBreakoutRoomsPanel()) {
       uiStore.setSidePanelContent(SidePanelContent.USERS);

@@ -32,5 +32,5 @@ export const PulseButton = observer(() => {
 
 export function getPulseValueColor(value: number): string {
   if (value > 47) return '#23BE33';
-  return value > 18 ? '#333333' : '#C0437F';
+  return value > 18 ? 'var(--zk-primary)' : '#C0437F';
 }

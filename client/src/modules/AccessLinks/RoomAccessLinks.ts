@@ -12,6 +12,7 @@ import { AccessLinks } from './AccessLinks.ts';
 import {
   getStoredAccessLinkIdByAlias,
   getStoredAccessLinkIdByRoomId,
+  isStoredRoleTaken,
   removeStoredAccessLinkId,
   storeAccessLinkId,
 } from './accessLinkStorage.ts';
@@ -69,7 +70,8 @@ export class RoomAccessLinks extends AccessLinks {
       this.originalRole = room.roleInRoom;
     });
 
-    await this.fetchRoomAccessLink(this.getAccessLinkId());
+    const isRoleTaken = !this.isUrlContainsRoomAccessLinkParam && isStoredRoleTaken(room.id);
+    await this.fetchRoomAccessLink(isRoleTaken ? null : this.getAccessLinkId());
     const link = this.roomAccessLink;
     const { name: linkName = '-', role: linkRole = '-', type: linkType = '-' } = link ?? {};
     logger.info('Fetched room access link data from API', { linkName, linkRole, linkType });
@@ -94,8 +96,8 @@ export class RoomAccessLinks extends AccessLinks {
   }
 
   /** For a reload of the page, which has lost the address's parameter. */
-  saveStorageData(accessLinkId: string) {
-    storeAccessLinkId({ roomId: this.room.id, roomAlias: this.room.roomAlias, accessLinkId });
+  saveStorageData(accessLinkId: string | null, isRoleTaken = false) {
+    storeAccessLinkId({ roomId: this.room.id, roomAlias: this.room.roomAlias, accessLinkId, isRoleTaken });
   }
   clearStorageData() {
     removeStoredAccessLinkId({ roomId: this.room.id, roomAlias: this.room.roomAlias });
@@ -153,7 +155,10 @@ export class RoomAccessLinks extends AccessLinks {
     if (role) {
       this.setTempRole(role);
       showRoomRoleToast(role, false);
-    } else if (this.tempRole) {
+      return;
+    }
+    this.saveStorageData(this.getAccessLinkId(), true);
+    if (this.tempRole) {
       showRoomRoleToast(this.tempRole, true);
       // Or the next join would still tell the others of it.
       this.setTempRole(null);

@@ -10,12 +10,21 @@ interface RoomKeys {
   roomAlias?: string | null;
 }
 
+interface StoredLink {
+  accessLinkId?: string | null;
+  /** A moderator has taken the link's role back. It still opens the room. */
+  isRoleTaken?: boolean;
+}
+
 export const getStoredAccessLinkIdByRoomId = (roomId: RoomKeys['roomId']) => (roomId ? read(idKey(roomId)) : null);
 export const getStoredAccessLinkIdByAlias = (alias: RoomKeys['roomAlias']) => (alias ? read(aliasKey(alias)) : null);
 
-export function storeAccessLinkId({ accessLinkId, ...room }: RoomKeys & { accessLinkId?: string | null }) {
+export const isStoredRoleTaken = (roomId: RoomKeys['roomId']) =>
+  Boolean(roomId && getSessionStorageItem<StoredLink>(idKey(roomId))?.isRoleTaken);
+
+export function storeAccessLinkId({ accessLinkId, isRoleTaken, ...room }: RoomKeys & StoredLink) {
   if (!accessLinkId) return;
-  for (const key of keysOf(room)) setSessionStorageItem(key, { accessLinkId });
+  for (const key of keysOf(room)) setSessionStorageItem(key, { accessLinkId, isRoleTaken });
 }
 
 export function removeStoredAccessLinkId(room: RoomKeys) {
@@ -28,7 +37,7 @@ function keysOf({ roomId, roomAlias }: RoomKeys): string[] {
 
 /** What is there but names no link is thrown away. */
 function read(key: string): string | null {
-  const stored = getSessionStorageItem<{ accessLinkId?: string }>(key);
+  const stored = getSessionStorageItem<StoredLink>(key);
   if (stored?.accessLinkId) return stored.accessLinkId;
   if (stored !== null) removeSessionStorageItem(key);
   return null;

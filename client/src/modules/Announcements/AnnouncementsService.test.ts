@@ -81,16 +81,27 @@ test('one banner takes the place of another, and only once that is gone', async 
   expect([...store.announcementsToShow]).toEqual(['b']);
 });
 
-test("another person's banner stands in the way until it is taken off", async () => {
-  const { service, store } = await open({ active: [banner('theirs', shownAt(1, 'she'))] });
-  store.setAnnouncements([banner('a')]);
+test("another person's banner stays while somebody shows their own", async () => {
+  const { api, service, store } = await open({ active: [banner('theirs', shownAt(1, 'she'))] });
+  store.setAnnouncements([banner('a'), banner('b')]);
   await service.showAnnouncement('a');
-  expect(service.error).toBe('announcements.notFoundError');
+  expect([service.error, [...store.announcementsToShow]]).toEqual([null, ['a']]);
+  await service.showAnnouncement('b');
+  expect(api.deleteAnnouncement.mock.calls).toEqual([['s', 'r', 'a']]);
 
   eventBus.post(RoomEvent.AnnouncementsUpdated, { activeAnnouncements: [] });
-  expect(service.announcementToShow).toBeNull();
+  expect([service.announcementToShow, store.announcementsToShow.size]).toEqual([null, 0]);
+});
+
+test('a shown banner is listed once after a reload, with the name of its file', async () => {
+  const markup = { customHtml: '<b>Seats</b>' };
+  setLocalStorageItem('zk_announcements', { s: [banner('a', { ...markup, htmlFileName: 'a.html' })] });
+  const { api, service } = await open();
+  api.postAnnouncement.mockResolvedValueOnce({ data: { id: "the service's" } });
   await service.showAnnouncement('a');
-  expect([...store.announcementsToShow]).toEqual(['a']);
+
+  const { store } = await open({ active: [banner("the service's", { ...markup, ...shownAt(1, 'me') })] });
+  expect(store.announcements.map(({ id, htmlFileName }) => [id, htmlFileName])).toEqual([["the service's", 'a.html']]);
 });
 
 test('each room has its own service, which stays between two rooms', async () => {

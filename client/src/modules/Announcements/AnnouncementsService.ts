@@ -91,7 +91,11 @@ export class AnnouncementsService {
       return;
     }
     runInAction(() => {
-      if (answer.data.id) announcement.id = answer.data.id;
+      if (answer.data.id && answer.data.id !== announcement.id) {
+        announcement.id = answer.data.id;
+        // After a reload the service's record has to find the saved one, or the banner would be listed twice.
+        this.store.saveAnnouncements();
+      }
       this.store.setAnnouncementsToShow([announcement.id]);
     });
   }
@@ -100,8 +104,9 @@ export class AnnouncementsService {
     return this.takeOffCall(id);
   }
 
+  /** Only this person's: what others show is theirs to take off. */
   async hideAllAnnouncements(): Promise<boolean> {
-    const [shownId] = this.store.announcementsToShow;
+    const shownId = [...this.store.announcementsToShow].find((id) => this.store.findAnnouncement(id));
     return shownId === undefined || this.takeOffCall(shownId);
   }
 

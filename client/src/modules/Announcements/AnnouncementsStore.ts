@@ -65,11 +65,14 @@ export class AnnouncementsStore {
     return this.announcements.find((announcement) => announcement.id === id) ?? null;
   }
 
-  /** Adds those of the saved list that are not here yet. */
+  /** Adds those of the saved list that are not here yet, and to the others what only this browser knows of them. */
   @action loadAnnouncements() {
     this.isSavedListLoaded = true;
-    const saved = readSavedLists()[this.localStorageKey] ?? [];
-    this.announcements.push(...saved.filter(({ id }) => !this.findAnnouncement(id)));
+    for (const saved of readSavedLists()[this.localStorageKey] ?? []) {
+      const known = this.findAnnouncement(saved.id);
+      if (!known) this.announcements.push(saved);
+      else if (known.customHtml) known.htmlFileName ??= saved.htmlFileName;
+    }
   }
 
   saveAnnouncements() {

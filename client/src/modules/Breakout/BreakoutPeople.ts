@@ -131,6 +131,13 @@ export abstract class BreakoutPeople {
     this.persistLastSessionRoomsSnapshot();
   }
 
+  /** Another parent room has rooms and a session of its own. */
+  @action protected forgetRooms() {
+    this.sessionState = BreakoutSessionState.Initializing;
+    this.breakoutRoomParticipants = new Map();
+    this.store.setRooms([]);
+  }
+
   @action resetLastSessionRooms() {
     this.lastSessionRooms = null;
     this.localStorage.updateData({ rooms: undefined, breakoutRoom: undefined });

@@ -38,7 +38,9 @@ async function openPanel(peers: Peer[] = [], params: Partial<BreakoutRoomParams>
     status: 'ready',
   };
   const roomApi = {
-    getBreakoutRooms: vi.fn(() => answer({ items: service.rooms, session: { status: service.status } })),
+    getBreakoutRooms: vi.fn((): Promise<object> =>
+      answer({ items: service.rooms, session: { status: service.status } }),
+    ),
     createBreakoutRooms: vi.fn(({ amount }: { amount: number }) => {
       const known = service.rooms.length;
       const created = Array.from({ length: amount }, (_, n) => ({
@@ -55,6 +57,7 @@ async function openPanel(peers: Peer[] = [], params: Partial<BreakoutRoomParams>
     startBreakoutRooms: vi.fn((): Promise<object> => answer()),
     stopBreakoutRooms: vi.fn((): Promise<object> => answer()),
     deleteRoom: vi.fn(() => answer()),
+    getRoomById: vi.fn(async () => ({ room: { breakoutRooms: { session: { status: service.status } } } })),
   };
   const moderator = { moveParticipant: vi.fn(async () => {}) };
   const room = observable.box(
@@ -75,6 +78,7 @@ async function openPanel(peers: Peer[] = [], params: Partial<BreakoutRoomParams>
     getPeers: () => peers,
     getRoomParams: () => room.get(),
     isInCall: () => true,
+    getAccessLinkId: () => null,
   });
   opened = store;
   await store.init();
@@ -202,4 +206,71 @@ test('a participant follows the session into their room and back', async () => {
   await vi.advanceTimersByTimeAsync(2500);
   expect(moderator.moveParticipant).toHaveBeenLastCalledWith({ ...move, roomId: 'main' }, expect.anything());
   expect(remembered().breakoutRoom).toBeUndefined();
+});
+
+test('a moderator who closes the panel right after the start goes along, and finds the session running', async () => {
+  const { store, service, roomApi, moderator } = await openPanel([personWith({ isMe: true })('me')]);
+  store.moveParticipantToRoom('me', store.store.breakoutRooms[0]!.roomId);
+  await store.startSession();
+  store.stopWatching();
+  const polls = roomApi.getBreakoutRooms.mock.calls.length;
+  tell('start', [{ room: { id: 'room1', alias: 'a1' }, participantIds: ['me'] }]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  const move = { participantId: 'me', spaceId: 'space', roomId: 'room1' };
+  expect(moderator.moveParticipant).toHaveBeenCalledExactlyOnceWith(move, expect.anything());
+  expect([store.isSessionRunning(), roomApi.getBreakoutRooms.mock.calls.length]).toEqual([true, polls]);
+
+  service.status = 'started';
+  await store.init();
+  expect(store.sessionState).toBe('started');
+});
+
+test('a moderator who is moved to another room finds its rooms, not those of the last one', async () => {
+  const { store, service, enter } = await openPanel();
+  await store.updateBreakoutRoomsCount(2);
+  service.rooms = [];
+  enter({ roomId: 'other' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(store.store.breakoutRooms.map(({ roomId }) => roomId)[0]).toBe('other/1');
+});
+
+test('rooms that could not be loaded are asked for again, and the failure is told once', async () => {
+  vi.spyOn(logger, 'error').mockImplementation(() => {});
+  const { store, roomApi, service } = await openPanel(people(1));
+  store.stopWatching();
+  roomApi.getBreakoutRooms.mockResolvedValue({ error: 'forbidden' });
+  await store.init();
+  expect(store.error).toBe('breakoutRooms.loadRoomsError');
+  store.resetError();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(store.error).toBeNull();
+  service.status = 'started';
+  roomApi.getBreakoutRooms.mockResolvedValue({ data: { items: [], session: { status: 'started' } } });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(store.sessionState).toBe('started');
+});
+
+test('who left while a distribution waits for more rooms gets none', async () => {
+  const [anna, boris] = people(2) as [Peer, Peer];
+  const { store } = await openPanel([anna, boris]);
+  await store.updateBreakoutRoomsCount(1);
+  store.distribute(1);
+  store.setPeers([anna]);
+  await vi.advanceTimersByTimeAsync(200);
+  await store.createRoomsAndDistribute();
+  expect(placed(store)).toEqual({ p0: 1 });
+  expect(sizes(store)).toEqual([1]);
+});
+
+test.each([
+  ['ended', 'stopped', 1],
+  ['goes on', 'started', 0],
+])('after a lost connection people come back from a session that %s', async (_, status, moves) => {
+  const { service, moderator, enter } = await openPanel();
+  tell('start');
+  enter({ roomId: 'side', roomAlias: 'side-alias', parentRoomId: 'main' });
+  service.status = status;
+  eventBus.post('roomCentrifugeConnected', {});
+  await vi.advanceTimersByTimeAsync(2500);
+  expect(moderator.moveParticipant).toHaveBeenCalledTimes(moves);
 });

@@ -6,7 +6,6 @@ import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { Peer } from '../Peers/Peer.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import { t } from '#locales/i18n.ts';
-import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { Poller } from '#shared/Poller.ts';
 import { BreakoutMoveReason, BreakoutReturnReason, BreakoutSessionState } from '#shared/rooms.ts';
 import { runWithRandomDelay } from '#shared/timing.ts';
@@ -24,11 +23,13 @@ interface BreakoutRoomsContext {
     | 'startBreakoutRooms'
     | 'stopBreakoutRooms'
     | 'deleteRoom'
+    | 'getRoomById'
   >;
   getPeers(): readonly Peer[];
   /** Null while the room is not known, as between two of them. */
   getRoomParams(): BreakoutRoomParams | null;
   isInCall(): boolean;
+  getAccessLinkId(roomId: string): string | null;
 }
 
 interface SessionEvent {
@@ -37,12 +38,13 @@ interface SessionEvent {
 }
 
 /**
- * The breakout rooms of a room and their session. Everybody follows the session; moderators in the parent room also look
- * after the rooms. Who is where, and the moves of this participant, stand in the classes below, one file each.
+ * The breakout rooms of a room and their session. It lives as long as the page of the room: everybody follows the
+ * session. Moderators in the parent room also look after the rooms, from a panel that they open and close. Who is where,
+ * and the moves of this participant, stand in the classes below, one file each.
  */
 export class BreakoutRoomsStore extends BreakoutMoves {
-  /** A text or the key of one. */
-  @observable accessor error: string | null = null;
+  /** Key of the text that says what failed last, until the page of the room has shown it. */
+  @observable accessor error: BreakoutError | null = null;
   @observable accessor isLoading = false;
   @observable accessor isBusy = false;
   /** The session was just started or stopped: for a while it can't be changed again. */
@@ -53,6 +55,8 @@ export class BreakoutRoomsStore extends BreakoutMoves {
     fetchCallback: () => this.fetchUnlessChanging(),
     intervalInMs: 5000,
   });
+  /** A moderator has the panel open. */
+  private isWatched = false;
   private safetyDelay: ReturnType<typeof setTimeout> | undefined;
   private readonly stopReactions: () => void;
   private isDisposed = false;
@@ -71,26 +75,17 @@ export class BreakoutRoomsStore extends BreakoutMoves {
     this.stopReactions();
     this.breakoutRoomsPoller.dispose();
     this.setSessionState(Initializing);
-    this.setIsInitialized(false);
   }
 
-  /** For a moderator in the parent room, once. */
+  /** For a moderator who looks at the rooms from the parent room, until `stopWatching`. */
   @lock('isLoading')
   async init() {
-    if (this.isInitialized || this.isInBreakoutRoom()) return;
-    const { data, error } = await this.getBreakoutRooms();
-    if (error) {
-      this.setError('breakoutRooms.loadRoomsError');
-      logger.error('BreakoutRooms: Failed to get breakout rooms list', { case: 'loadRoomsError', error });
-    }
-    if (!data || this.isDisposed) return;
-    this.takeBreakoutRooms(data);
-    this.setIsInitialized(true);
-    this.startBreakoutRoomsPolling(this.sessionState === Started);
-    if (this.sessionState === Stopped && !data.items.length) {
-      this.store.createDefaultBreakoutRooms(this.roomIds.roomId);
-      this.distributeParticipants();
-    }
+    this.isWatched = true;
+    await this.startBreakoutRoomsPolling(true);
+  }
+  stopWatching() {
+    this.isWatched = false;
+    this.breakoutRoomsPoller.reset();
   }
 
   @lock()
@@ -143,12 +138,29 @@ export class BreakoutRoomsStore extends BreakoutMoves {
 
     const group = this.findOwnGroup(groups);
     if (!group) {
-      this.startBreakoutRoomsPolling(true);
+      void this.startBreakoutRoomsPolling(true);
       logger.info('Breakout room: session start, not in groups, skipping', {
         participantId: this.room?.participantId,
         groupParticipantIds: groups.flatMap(({ participantIds }) => participantIds),
       });
     } else if (change === 'start') void this.followSession(group.room);
+  }
+
+  /** The end of the session may have come while there was no connection. */
+  @subscribe(RoomEvent.RoomCentrifugeConnected)
+  async handleRoomCentrifugeConnected() {
+    const { room } = this;
+    if (!room?.parentRoomId || this.sessionState !== Started) return;
+    const { getAccessLinkId, roomApi } = this.context;
+    try {
+      const linkId = getAccessLinkId(room.parentRoomId);
+      const parent = await roomApi.getRoomById(room.spaceId, room.parentRoomId, linkId);
+      if (parent.room.breakoutRooms.session?.status === 'started' || this.sessionState !== Started) return;
+      this.setSessionState(Stopped);
+      await this.returnAfterSession();
+    } catch (error) {
+      logger.warn('Breakout rooms: failed to look for a running session', { case: 'roomCentrifugeConnected', error });
+    }
   }
 
   /** Before a session into another room of the draft, or with the parent room's id out of all; later for real. */
@@ -249,6 +261,7 @@ export class BreakoutRoomsStore extends BreakoutMoves {
         (participants) => {
           const gone = [...this.store.participantsRoom.keys()].filter((id) => !participants.has(id));
           for (const id of gone) this.store.removeParticipant(id);
+          this.store.distributionManager.keepPending((id) => participants.has(id));
         },
         { ...calmly, name: 'BreakoutRoomsParticipantsReaction', equals: compareShallow },
       ),
@@ -259,7 +272,11 @@ export class BreakoutRoomsStore extends BreakoutMoves {
       ),
       reaction(
         () => this.breakoutRoomsPoller.error,
-        (error) => error && this.setError(error),
+        (error) => {
+          if (!error) return;
+          this.setError('breakoutRooms.loadRoomsError');
+          logger.error('BreakoutRooms: Failed to get breakout rooms list', { case: 'loadRoomsError', error });
+        },
       ),
       reaction(
         () => this.sessionState,
@@ -272,6 +289,15 @@ export class BreakoutRoomsStore extends BreakoutMoves {
         { name: 'BreakoutRooms stop' },
       ),
       reaction(
+        () => this.room?.parentRoomId ?? this.room?.roomId,
+        (_, previous) => {
+          if (!previous) return;
+          this.forgetRooms();
+          this.isInitialized = false;
+        },
+        { name: 'BreakoutRooms of another room' },
+      ),
+      reaction(
         () => this.room,
         (room) => {
           if (room?.parentRoomId) {
@@ -279,7 +305,7 @@ export class BreakoutRoomsStore extends BreakoutMoves {
             this.breakoutRoomsPoller.stop();
           } else if (room) {
             this.localStorage.updateData({ parentRoomId: room.roomId });
-            this.startBreakoutRoomsPolling(true);
+            void this.startBreakoutRoomsPolling(true);
           }
         },
         { name: 'BreakoutRooms poller start', fireImmediately: true },
@@ -289,18 +315,19 @@ export class BreakoutRoomsStore extends BreakoutMoves {
 
   /** Only moderators in the parent room look after the rooms. */
   private get mayPoll() {
-    return this.isInitialized && Boolean(this.room?.isModeratorRoomRole) && !this.isInBreakoutRoom();
+    return this.isWatched && Boolean(this.room?.isModeratorRoomRole) && !this.isInBreakoutRoom();
   }
-  private startBreakoutRoomsPolling(isNow = false) {
+  private async startBreakoutRoomsPolling(isNow = false) {
     if (!this.mayPoll || (this.breakoutRoomsPoller.isRunning && !isNow)) return;
-    void this.breakoutRoomsPoller.start({ doPollAtStart: isNow });
+    await this.breakoutRoomsPoller.start({ doPollAtStart: isNow });
   }
 
   /** An answer from before a change would undo it here. The next one tells. */
   private async fetchUnlessChanging() {
     const { isBusy, sessionState } = this;
     const answer = await this.getBreakoutRooms();
-    return isBusy || this.isBusy || this.sessionState !== sessionState ? {} : answer;
+    const isChanged = isBusy || this.isBusy || this.sessionState !== sessionState;
+    return isChanged && this.isInitialized ? {} : answer;
   }
 
   private async getBreakoutRooms(): Promise<{ data?: BreakoutRooms; error?: string }> {
@@ -310,6 +337,10 @@ export class BreakoutRoomsStore extends BreakoutMoves {
   @action private takeBreakoutRooms({ items, session }: BreakoutRooms) {
     this.setSessionState(stateOfStatus[session.status] ?? Unknown);
     this.updateBreakoutRooms(items);
+    if (this.isInitialized) return;
+    this.isInitialized = true;
+    if (this.sessionState === Stopped && !items.length) this.store.createDefaultBreakoutRooms(this.roomIds.roomId);
+    this.setPeers(this.context.getPeers());
   }
 
   /** Null when they could not be made. */
@@ -324,7 +355,8 @@ export class BreakoutRoomsStore extends BreakoutMoves {
       enumerationStartIdx: this.store.breakoutRooms.length - amount + 1,
     });
     if (!error) return data?.items ?? [];
-    this.setError(error);
+    logger.error('BreakoutRooms: Failed to create breakout rooms', { case: 'createMissingRooms', error });
+    this.setError('breakoutRooms.startError');
     return null;
   }
 
@@ -335,7 +367,7 @@ export class BreakoutRoomsStore extends BreakoutMoves {
     logger.info('Execution of moveToBreakoutRoom finished', { case: 'handleSessionEvent' });
   }
   private async returnAfterSession() {
-    const move = () => this.returnToParentRoom(BreakoutReturnReason.SessionOver);
+    const move = () => !this.isDisposed && this.returnToParentRoom(BreakoutReturnReason.SessionOver);
     await runWithRandomDelay({ maxDelayMs: 2500, callback: move });
     logger.info('Execution of returnToParentRoom finished', { case: 'handleSessionEvent' });
   }
@@ -371,22 +403,20 @@ export class BreakoutRoomsStore extends BreakoutMoves {
     this.setSessionState(state);
   }
 
-  private handleRoomsChangeError(status: number | undefined, error: string) {
-    if (status !== 409) {
-      this.setError(error);
-      return;
-    }
-    this.setError('breakoutRooms.deleteRoomActiveCallError');
-    showErrorToast(t('breakoutRooms.deleteRoomActiveCallError'));
+  private handleRoomsChangeError(status: number | undefined, error: BreakoutError) {
+    this.setError(status === 409 ? 'breakoutRooms.deleteRoomActiveCallError' : error);
   }
 
-  @action private setError(error: string | null) {
+  resetError() {
+    this.setError(null);
+  }
+  @action private setError(error: BreakoutError | null) {
     this.error = error;
   }
-  @action private setIsInitialized(isInitialized: boolean) {
-    this.isInitialized = isInitialized;
-  }
 }
+
+type BreakoutError =
+  `breakoutRooms.${'loadRooms' | 'start' | 'stop' | 'updateRooms' | 'deleteRoom' | 'deleteRoomActiveCall'}Error`;
 
 const stateOfStatus: Partial<Record<BreakoutSessionStatus, BreakoutSessionState>> = {
   ready: Stopped,

@@ -37,6 +37,10 @@ export class DistributionManager {
     this.pendingDistributionParticipants = participantIds;
     this.distributionCountPerRoom = countPerRoom;
   }
+  /** Of those who wait for a distribution some may have left. */
+  @action keepPending(isPresent: (participantId: string) => boolean) {
+    this.pendingDistributionParticipants = this.pendingDistributionParticipants.filter(isPresent);
+  }
   @action setDistributeByCount(count: number) {
     this.distributeByCount = count;
   }

@@ -31,6 +31,7 @@ function createBreakoutRoomsStore() {
     getPeers: () => roomStore.participantPeers,
     getRoomParams,
     isInCall: () => roomStore.isRoomInfoLoaded && roomStore.isRoomJoined,
+    getAccessLinkId: (roomId) => roomStore.accessLinks.getAccessLinkId({ roomId }),
   });
 }
 

@@ -12,6 +12,7 @@ import {
   blankPoll,
   hasNoAnswerPreset,
   isEmptyParticipantAnswer,
+  isJudged,
   isOpenEndedVote,
   isSameId,
   isSavedPoll,
@@ -41,6 +42,9 @@ export abstract class PollsPanelState {
   @observableRef accessor participantAnswers: readonly PollParticipantAnswerDto[] = [];
   /** The way to the service. It comes with the chat of the room. */
   @observableRef protected accessor pollsController: PollsController | null = null;
+
+  /** When the service made the last count of the current poll. */
+  private countedAt = 0;
 
   abstract readonly room: RoomStore;
 
@@ -153,7 +157,10 @@ export abstract class PollsPanelState {
     this.uiScreen = PollsUIScreen.PollResults;
   }
 
-  /** The first answer of a participant stays. An entry without one only says that the participant was asked. */
+  /**
+   * The first answer of a participant stays, until it comes with its judgement. An entry without one only says that the
+   * participant was asked.
+   */
   @action addParticipantAnswer(answer: PollParticipantAnswerDto) {
     if (!this.currentPoll || !this.chatUserInfo) {
       logger.error('Polls: No poll to add participant answer');
@@ -161,7 +168,7 @@ export abstract class PollsPanelState {
     }
     const known = this.participantAnswers.find(({ user }) => isSameId(user.id, answer.user.id));
     if (!known) this.participantAnswers = [...this.participantAnswers, answer];
-    else if (isEmptyParticipantAnswer(known)) {
+    else if (isEmptyParticipantAnswer(known) || (!isJudged(known) && isJudged(answer))) {
       this.participantAnswers = this.participantAnswers.map((one) => (one === known ? { ...one, ...answer } : one));
     }
   }
@@ -174,13 +181,19 @@ export abstract class PollsPanelState {
       if (isForCurrent) this.addParticipantAnswer({ isCorrect: null, user, answer, optionIds: [] });
       return;
     }
-    const { answeredParticipantsCount, participantsCount, options, participantAnswer } = vote;
+    const { answeredParticipantsCount, participantsCount, options, participantAnswer, timestamp } = vote;
     if (answeredParticipantsCount && !options.length) return;
+    if (isForCurrent && timestamp < this.countedAt) {
+      // Newer counts are shown already, but only this one brings the answer.
+      if (participantAnswer) this.addParticipantAnswer(participantAnswer);
+      return;
+    }
 
     const results = { answeredParticipantsCount, participantsCount, options };
     // A moderator may look at another poll meanwhile.
     if (isSameId(this.selectedPoll?.id, vote.pollId)) this.overallResults = results;
     if (!isForCurrent) return;
+    this.countedAt = timestamp;
     this.currentPoll = countIn(this.currentPoll!, results);
     if (this.isCurrentPoll(this.selectedPoll?.id)) this.updateSelectedPoll({ options: this.currentPoll.options });
     if (participantAnswer) this.addParticipantAnswer(participantAnswer);
@@ -188,7 +201,10 @@ export abstract class PollsPanelState {
 
   /** Answers that came to another poll go with it. */
   @action protected setCurrentPoll(poll: PollDto | null) {
-    if (!this.isCurrentPoll(poll?.id)) this.participantAnswers = [];
+    if (!this.isCurrentPoll(poll?.id)) {
+      this.participantAnswers = [];
+      this.countedAt = 0;
+    }
     this.currentPoll = poll;
     if (poll) for (const answer of participantAnswersOf(poll)) this.addParticipantAnswer(answer);
   }
@@ -215,11 +231,11 @@ function countByVotes({ options }: PollDto): PollOverallResults {
   return { answeredParticipantsCount: total, participantsCount: total, options };
 }
 
-/** Which options are right may come only with the votes. */
+/** Which options are right may come only with the votes, and not with those for everybody. */
 function countIn(poll: PollDto, { options, ...counts }: PollOverallResults): PollDto {
   const counted = poll.options.map((option) => {
     const count = options.find(({ id }) => isSameId(id, option.id));
-    return count ? { ...option, votesCount: count.votesCount, valid: option.valid ?? count.valid ?? false } : option;
+    return count ? { ...option, votesCount: count.votesCount, valid: option.valid ?? count.valid } : option;
   });
   return { ...poll, ...counts, options: counted };
 }

@@ -105,6 +105,24 @@ test('votes fill the results: the first answer of each participant stays', () =>
   expect([answers().length, store.overallResults?.answeredParticipantsCount]).toEqual([1, 1]);
 });
 
+test('what is right stays open until a count says it, also for the own answer that came first', async () => {
+  callbacks.onStartPoll(running);
+  await store.sendAnswer([21]);
+  // The count for everybody keeps it back; the one for moderators follows.
+  vote(undefined, { options: [{ id: 21, votesCount: 1, valid: null }] });
+  expect(store.selectedPoll?.options[0]?.valid).toBeNull();
+  vote({ user: anna, optionIds: [21], isCorrect: true });
+  expect(store.selectedPoll?.options[0]?.valid).toBe(true);
+  expect(store.selectedPollUserAnswer?.results).toEqual(['correct']);
+});
+
+test('an older count that comes late brings its answer, but not its numbers', () => {
+  callbacks.onStartPoll(running);
+  vote({ user: anna, optionIds: [21] }, { timestamp: 5, answeredParticipantsCount: 2 });
+  vote({ user: boris, optionIds: [21] }, { timestamp: 4 });
+  expect([answers(), store.overallResults?.answeredParticipantsCount]).toEqual([['Anna: 1', 'Boris: 1'], 2]);
+});
+
 test('votes change nothing on the screen of another poll', () => {
   callbacks.onStartPoll(running);
   store.openPollResults({ ...template, id: 5, status: 'done', participantsCount: 9 });

@@ -88,6 +88,8 @@ export const isOpenEndedVote = (
 export const isEmptyParticipantAnswer = ({ answer, optionIds }: PollParticipantAnswerDto) =>
   !answer && !optionIds?.length;
 
+export const isJudged = ({ isCorrect }: PollParticipantAnswerDto) => isCorrect !== null && isCorrect !== undefined;
+
 export const participantAnswersOf = ({ participantResults, participantAnswers }: PollForm) =>
   participantResults ?? participantAnswers ?? [];
 
@@ -104,14 +106,16 @@ const isAnonymous = ({ isOpenEnded, votesVisibility }: PollForm) => isOpenEnded 
 
 export function toParticipantResult(
   poll: PollForm,
-  { user, answer, optionIds, isCorrect }: PollParticipantAnswerDto,
+  participantAnswer: PollParticipantAnswerDto,
   index: number,
 ): PollParticipantResult {
+  const { user, answer, optionIds, isCorrect } = participantAnswer;
   const chosen = (optionIds ?? []).flatMap((id) => {
     const position = poll.options.findIndex((option) => isSameId(option.id, id));
-    return position < 0 ? [] : [{ number: String(position + 1), isRight: poll.options[position]!.valid }];
+    if (position < 0) return [];
+    // Until the option itself is known to be right or wrong, the whole answer tells.
+    return [{ number: String(position + 1), isRight: poll.options[position]!.valid ?? isCorrect }];
   });
-  const isJudged = !answer && isCorrect !== null && isCorrect !== undefined;
   return {
     id: String(index),
     userId: user.id,
@@ -119,6 +123,7 @@ export function toParticipantResult(
     optionIds: optionIds ? [...optionIds] : null,
     correct: isCorrect,
     answers: answer ? [answer] : chosen.map(({ number }) => number),
-    results: isJudged ? chosen.map(({ isRight }) => (isRight ? 'correct' : 'incorrect')) : [],
+    results:
+      !answer && isJudged(participantAnswer) ? chosen.map(({ isRight }) => (isRight ? 'correct' : 'incorrect')) : [],
   };
 }

@@ -20,6 +20,7 @@ function moderate(room: object = {}, answer: FakeAnswer = [200, {}]) {
   const moderation = new PeerModeration({
     id: 'room',
     spaceId: 'space',
+    allPeers: [{ userId: 'anna' }, {}],
     grid: { slots: { demo: [slotOf('anna', 'isBroadcastSlot'), slotOf('boris', 'isDemoBoardSlot')] } },
     broadcast: { stopBroadcast: stop('broadcast') },
     demoBoard: { stopBoard: stop('board') },
@@ -31,20 +32,16 @@ function moderate(room: object = {}, answer: FakeAnswer = [200, {}]) {
 }
 
 const slotOf = (startedUserId: string, kind: string) => ({ slotData: { startedUserId }, [kind]: true });
-const peerOf = (appData: object) => ({ peerId: 'p', appData, isHandRaised: 'isHandRaised' in appData }) as never;
+const peerOf = (appData: { userId?: string; [field: string]: unknown }) =>
+  ({ peerId: 'p', appData, userId: appData.userId, isHandRaised: 'isHandRaised' in appData }) as never;
 
 test.each([
   ['in a room where all may demonstrate', {}, 'co-moderator', 'anna', []],
   ['in a room where few may', { isClosed: true }, 'co-moderator', 'anna', ['stop broadcast', 'stop tracks']],
   ['of a speaker there, who showed nothing by role', { isClosed: true }, 'speaker', 'anna', []],
   ['of a speaker in a webinar', { isWebinar: true }, 'speaker', 'boris', ['stop board', 'stop tracks', 'hand false']],
-  [
-    'of a guest',
-    { isWebinar: true },
-    'speaker',
-    undefined,
-    ['stop broadcast', 'stop board', 'stop tracks', 'hand false'],
-  ],
+  // Anna's broadcast goes on. Nobody in the call is known as Boris.
+  ['of a guest', { isWebinar: true }, 'speaker', undefined, ['stop board', 'stop tracks', 'hand false']],
 ])('taking a role back %s', async (_, { isClosed = false, isWebinar = false }: Room, role, userId, before) => {
   const { moderation, done } = moderate({ isWebinar, isScreenMediaPublishingAllowed: !isClosed });
   await moderation.revokeTemporaryRole(peerOf({ roleInRoom: `role_room_${role}`, userId, isHandRaised: true }));

@@ -80,13 +80,13 @@ export class PeerModeration {
     else await this.room.reloadRoomInfo();
   }
 
-  /** Of a guest, who has no user id, nobody can tell what they started: all that runs is stopped. */
+  /** Guests have no user id: theirs is what nobody else in the call is known to have started. */
   async stopPeerDemos(peer: Peer) {
-    const { broadcast, demoBoard, embeddedContent, devicesController, grid } = this.room;
-    const userId = peer.appData.userId ?? peer.userId;
+    const { allPeers, broadcast, demoBoard, embeddedContent, devicesController, grid } = this.room;
     const isPeers = (slot: Slot) => {
       const starter = slot.slotData && 'startedUserId' in slot.slotData ? slot.slotData.startedUserId : undefined;
-      return Boolean(starter) && (!userId || userId === starter);
+      if (!starter) return false;
+      return peer.userId ? peer.userId === starter : allPeers.every(({ userId }) => userId !== starter);
     };
     const shows = (kind: 'isBroadcastSlot' | 'isDemoBoardSlot' | 'isEmbeddedContentSlot') =>
       grid.slots.demo.some((slot) => slot[kind] && isPeers(slot));

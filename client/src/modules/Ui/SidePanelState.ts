@@ -209,7 +209,7 @@ export class SidePanelState extends DialogState {
 
   /** The panel follows what the person may do in the room. `dispose` ends it. */
   protected initReactions() {
-    const { roomStore, eventStore } = this.stores;
+    const { roomStore, participantStore, eventStore } = this.stores;
     this.reactionDisposers = [
       reaction(
         () => roomStore.isChatAllowed,
@@ -245,6 +245,13 @@ export class SidePanelState extends DialogState {
           if (!isModerator && this.isPollsPanelOpen && !roomStore.polls.currentPoll) this.hideSidePanel();
         },
         { name: 'Poll moderator permission change' },
+      ),
+      reaction(
+        () => participantStore.roomPermissions?.canUseAnnouncements,
+        (isAllowed) => {
+          if (isAllowed === false && this.isAnnouncementsOpen) this.hideSidePanel();
+        },
+        { name: 'Announcements permission change' },
       ),
     ];
   }

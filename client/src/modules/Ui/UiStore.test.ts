@@ -7,7 +7,7 @@ import { ReactionType, SidePanelContent } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { UiStore } from './UiStore.ts';
 
-const { CHAT, HIDDEN, POLLS, USERS } = SidePanelContent;
+const { ANNOUNCEMENTS, CHAT, HIDDEN, POLLS, USERS } = SidePanelContent;
 
 let latestStore: UiStore | undefined;
 
@@ -38,14 +38,15 @@ function joinCall({ canResetReactionsCounters = false } = {}) {
     leave: vi.fn(async () => {}),
     finishCallForEveryone: vi.fn(async () => {}),
   };
+  const roomPermissions = observable({ canResetReactionsCounters, canUseAnnouncements: true });
   const ui = new UiStore({
     roomStore: Object.assign(room, services),
-    participantStore: { userSettings: {}, client: { id: 'me' }, roomPermissions: { canResetReactionsCounters } },
+    participantStore: { userSettings: {}, client: { id: 'me' }, roomPermissions },
     eventStore: { isEventJoined: false },
   } as never);
   latestStore = ui;
   const setPoll = (poll: typeof room.polls.currentPoll) => runInAction(() => (room.polls.currentPoll = poll));
-  return { ui, room, services, setPoll };
+  return { ui, room, roomPermissions, services, setPoll };
 }
 
 test('of two causes to leave at the same time the first one counts, also after leaving', async () => {
@@ -140,6 +141,13 @@ test('every change of the panel closes the views inside it, also a change to the
   ui.toggleBreakoutRooms();
   runInAction(() => (room.myPeer.isModerator = false));
   expect(ui.isBreakoutRoomsOpen).toBe(false);
+});
+
+test('who may no longer announce anything is led out of the announcements', () => {
+  const { ui, roomPermissions } = joinCall();
+  ui.setSidePanelContent(ANNOUNCEMENTS);
+  runInAction(() => (roomPermissions.canUseAnnouncements = false));
+  expect(ui.sidePanelContent).toBe(HIDDEN);
 });
 
 test('a reaction counts once for each person and type, and only for who may reset the counters', () => {

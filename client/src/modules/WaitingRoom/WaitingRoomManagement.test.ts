@@ -53,6 +53,13 @@ test('the list follows who comes and goes, and a fetch replaces it', async () =>
   expect(management.waitingUsersIds).toEqual(['vera']);
 });
 
+test.each([[true], [false]])('after a new connection the list is asked for by those who may: %s', (mayManage) => {
+  const ask = vi.spyOn(api, 'getWaitingRoomPresence').mockResolvedValue({ error: 'refused' } as never);
+  const roomPermissions = { canUseWaitingRoomManagement: mayManage };
+  createRoom({ rootStore: { participantStore: { roomPermissions } } }).management.handleRoomCentrifugeConnected();
+  expect(ask).toHaveBeenCalledTimes(mayManage ? 1 : 0);
+});
+
 test('a list that arrives after a move to another room is dropped', async () => {
   const { management, room } = createRoom();
   const answer = { data: { presence: { a: { user: record('anna') } } } };

@@ -136,7 +136,8 @@ export class WaitingRoomManagement {
   /** What happened while there was no connection is missing in the list. */
   @subscribe(RoomEvent.RoomCentrifugeConnected)
   handleRoomCentrifugeConnected() {
-    void this.fetchUsersList('room-connected');
+    const { roomPermissions } = this.roomStore.rootStore.participantStore;
+    if (roomPermissions?.canUseWaitingRoomManagement) void this.fetchUsersList('room-connected');
   }
 
   // The list changes when those who were decided on leave the waiting room, not with the decision.

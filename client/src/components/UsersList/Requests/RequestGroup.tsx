@@ -107,6 +107,7 @@ const RequestParticipantCard = ({ type, request }: { type: RequestGroupType; req
               data-stats="ui_room_users_list_remote_drawing_approve"
               size="small"
               variant="green"
+              iconColor="var(--zk-success03)"
               icon={<Icon of={Check} size={20} />}
               tooltip={t(approveHint)}
               onClick={() => void approve(roomStore, request.waitId)}

@@ -47,7 +47,6 @@ export const UserListRequest = observer(({ onClose }: { onClose(): void }) => {
 });
 
 const UserListRequestsInner = observer(() => {
-  const { t } = useTranslation();
   const { roomStore } = useStores();
   const [collapsed, toggleCollapseGroup] = useCollapsedGroups<RequestGroupType>();
   const groups = getRequestGroups(roomStore, collapsed);
@@ -56,6 +55,11 @@ const UserListRequestsInner = observer(() => {
       <RequestGroup key={group.type} group={group} toggleCollapseGroup={toggleCollapseGroup} />
     ));
   }
+  return <EmptyUserRequests />;
+});
+
+const EmptyUserRequests = () => {
+  const { t } = useTranslation();
   return (
     <div className={styles.empty}>
       <Icon of={BellOff} size={32} />
@@ -63,7 +67,7 @@ const UserListRequestsInner = observer(() => {
       <span>{t('userList.emptyRequest.subtitle')}</span>
     </div>
   );
-});
+};
 
 const HINT_MS = 10_000;
 

@@ -109,7 +109,8 @@ export const AnnouncementEditor = observer(({ announcementToEdit }: { announceme
         </Input>
         <TypeSpecificFields draft={draft} change={change} />
         <UploadFile
-          fileName={draft.customHtml && draft.htmlFileName}
+          // Another browser of the author knows the markup without the name.
+          fileName={draft.customHtml && (draft.htmlFileName || 'HTML')}
           onChange={(file) => change({ customHtml: file?.text, htmlFileName: file?.name })}
         />
       </div>

@@ -60,30 +60,17 @@ export const BreakoutRooms = observer(() => {
   );
 });
 
-/** Loads the rooms for a moderator of the parent room. The store ends with the panel, unless it carries a move. */
+/** The rooms are looked at while a moderator of the parent room has the panel open. */
 function useLoadedRooms() {
-  const { roomStore } = useStores();
-  const isModerator = roomStore.myPeer?.isModerator ?? false;
-  const mayLoad = isModerator && !roomStore.isBreakoutRoom;
+  const { myPeer, isBreakoutRoom } = useStores().roomStore;
+  const store = breakoutRoomsStore.getInstance();
+  const mayLoad = Boolean(myPeer?.isModerator) && !isBreakoutRoom;
 
   useEffect(() => {
     if (!mayLoad) return;
-    let isClosed = false;
-    const load = async () => {
-      const store = breakoutRoomsStore.getInstance();
-      await store.init();
-      if (!isClosed) store.setPeers(roomStore.participantPeers);
-    };
-    void load();
-    return () => void (isClosed = true);
-  }, [mayLoad, roomStore]);
-
-  useEffect(
-    () => () => {
-      if (!roomStore.isMovingParticipant) breakoutRoomsStore.dispose();
-    },
-    [roomStore],
-  );
+    void store.init();
+    return () => store.stopWatching();
+  }, [mayLoad, store]);
 }
 
 function useRoomsLimit() {

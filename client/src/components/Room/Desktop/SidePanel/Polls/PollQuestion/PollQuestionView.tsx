@@ -109,6 +109,8 @@ const Options = ({
     else if (isSelected) onSelectedOptionIdsChange([...selectedOptionIds, id]);
     else onSelectedOptionIdsChange(selectedOptionIds.filter((one) => !isSameId(one, id)));
   };
+  // Which options are right comes after the own answer, which is not wrong until then.
+  const isJudged = showAnswer && options.some(({ valid }) => typeof valid === 'boolean');
   return (
     <div className={styles.options}>
       {options.map((option, index) => {
@@ -122,7 +124,7 @@ const Options = ({
             isSelected={isSelected}
             isDisabled={isLocked}
             hideControl={mode === 'result'}
-            highlight={getOptionHighlight(mode, showAnswer, option, isSelected)}
+            highlight={getOptionHighlight(mode, isJudged, option, isSelected)}
             onSelectChange={(isChosen) => change(option.id, isChosen)}
           />
         );
