@@ -71,6 +71,7 @@ const additions = [
   'common.notifications',
   'common.turnOnSound',
   'common.warnings.callTimeRestrictionWarning.message1',
+  'errors.logoutFailed',
   'errors.screenSharing.nothingOverScreen',
   'errors.screenSharing.regionNotCut',
   'event.play',

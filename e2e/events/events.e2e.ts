@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core';
 import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { becomeOwner, navigate } from '../support/person.ts';
 
 const check = base
   .extend('spaceId', ({ service }) => [...service.hosted.spaces.keys()][0]!)
@@ -110,6 +110,9 @@ check(
     const address = await owner.locator('video').getAttribute('src');
     await owner.locator('video').evaluate((video: HTMLVideoElement) => (video.currentTime = 180));
     const message = await owner.getByText('Ten seconds. I counted.').elementHandle();
+    const isInSmallWindow = () => owner.evaluate(() => document.pictureInPictureElement?.isConnected);
+    await owner.keyboard.press('p');
+    await expect.poll(isInSmallWindow).toBe(true);
 
     await owner.clock.fastForward(120_000);
     await expect.poll(() => owner.locator('video').getAttribute('src')).not.toBe(address);
@@ -117,5 +120,22 @@ check(
     await expect.poll(() => positionOf(owner)).toBeGreaterThan(resumedAt + 0.5);
     // The chat did not go back to the beginning meanwhile.
     expect(await message!.evaluate((element) => element.isConnected)).toBe(true);
+    expect(await isInSmallWindow()).toBe(true);
   },
 );
+
+check('who leads a space of their own only watches in another one', async ({ open, schedule, service, spaceId }) => {
+  const owner = await open('/v1/health');
+  await becomeOwner(owner, service);
+  const { id } = await schedule(-5000);
+  await owner.goto(`/space/${spaceId}`);
+  await owner.locator('#create-room-icon-button').waitFor();
+  // From here on the space is somebody else's.
+  await owner.route(`**/v1/spaces/${spaceId}`, async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: { ...(await response.json()), roleInSpace: 'role_space_user' } });
+  });
+  await navigate(owner, `/event/${id}`);
+  await join(owner, 'Olga');
+  expect(await owner.locator('video').getAttribute('controls')).toBeNull();
+});

@@ -148,3 +148,62 @@ check('the editor tells what failed, and keeps what was typed last', async ({ cr
   await olga.reload();
   await olga.locator('[data-qa=playbackCard]', { hasText: 'Lecture for everybody' }).waitFor();
 });
+
+check('viewers get what the owner made, for as long as it is published', async ({ create, open }) => {
+  const olga = await create('Open lecture');
+  const editor = olga.url();
+  await tab(olga, 'Content');
+  // The file is still on its way when the editor closes.
+  await olga.route('**/v1/files/*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, route.request().method() === 'PUT' ? 3000 : 0));
+    await route.continue();
+  });
+  const isSent = olga.waitForRequest((request) => request.method() === 'PUT' && request.url().includes('/v1/files/'));
+  await olga.locator('#file-input').setInputFiles('service/files/welcomeShow.webm');
+  await isSent;
+  await button(olga, 'exit-playback-edition').click();
+  await olga
+    .locator('[data-qa=playbackCard]', { hasText: 'Open lecture' })
+    .locator('#edit-playback-icon-button')
+    .click();
+  await tab(olga, 'Content');
+  await button(olga, 'upload-replace-video').waitFor();
+  const message = { offset: 500, data: { id: '1', text: 'A guest says hi' } };
+  await uploadTimeline(olga, JSON.stringify({ ...timeline, chat: { users: [], messages: [message] } }));
+  await olga.getByText('A guest says hi').waitFor();
+
+  await tab(olga, 'Schedule');
+  await button(olga, 'create-playback-event').click();
+  await olga.locator('dialog').getByRole('button', { name: 'Persistent' }).click();
+  await button(olga, 'create-playback-event').last().click();
+  await olga.locator('dialog').waitFor({ state: 'detached' });
+  // What viewers are asked for holds for the showings that are there already.
+  await tab(olga, 'Common settings');
+  await olga.getByLabel('Phone').check();
+  await olga.getByText('Autosave').waitFor();
+  await tab(olga, 'Schedule');
+  const change = async (id: string, next: string) => {
+    await button(olga, id).click();
+    await accept(olga);
+    await button(olga, next).waitFor();
+  };
+  await change('publish-playback', 'un-publish');
+  await button(olga, 'link').click();
+  await olga.getByText('Link copied').waitFor();
+  const link = await olga.evaluate(() => navigator.clipboard.readText());
+
+  await change('un-publish', 'publish-playback');
+  const guest = await open(link);
+  await guest.getByText('This room does not exist').waitFor();
+  await change('publish-playback', 'un-publish');
+  await guest.goto(link);
+  await guest.locator('#phone-input, [name=phone]').first().waitFor();
+  await guest.locator('#username-input').fill('Gleb');
+  await guest.locator('#email-input').fill('gleb@mail.example');
+  await guest.locator('button[type=submit]').click();
+  await guest.getByText('A guest says hi').waitFor();
+
+  await olga.goto(editor.replace(/playback\/.*/, 'playbacks'));
+  const card = olga.locator('[data-qa=playbackCard]', { hasText: 'Open lecture' });
+  await expect.poll(() => card.locator('dd').last().textContent()).toBe('1');
+});

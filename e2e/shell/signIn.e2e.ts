@@ -21,8 +21,11 @@ check('a guest signs in on the service page and comes back to where they wanted 
   expect(exchanges).toHaveLength(1);
   const { code } = exchanges[0]!.body as { code: string };
   expect(page.log.filter((line) => line.includes(code))).toEqual([]);
-  // Logging out forgets them.
+  // Logging out forgets them, be it at the second try.
+  await service.answer({ method: 'DELETE', path: '/v1/auth/token', status: 500 });
   await page.goto('/auth/logout?to=/plans');
+  await page.getByText('Failed to log out, you are still signed in').waitFor();
+  await page.getByRole('button', { name: 'Try again' }).click();
   await page.waitForURL('/auth/signin?to=%2Fplans');
   await page.getByTestId('sign-in').waitFor();
 });

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { check, expect } from '../support/visitor.ts';
 
-const timeout = 120_000;
+const timeout = 240_000;
 
 const button = (page: Page, id: string) => page.locator(`#${id}-icon-button`);
 const mark = (page: Page) => page.getByTestId('record-indicator');
@@ -16,9 +16,10 @@ async function chooseDownload(page: Page, item: string) {
 check(
   'a call is recorded, seen by all and restreamed, and its record is kept until it is deleted',
   { timeout },
-  async ({ enter, service }) => {
+  async ({ enter, open, service }) => {
     const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
     await button(olga, 'record').click();
+    await olga.getByText('Recording will start within 100 seconds').waitFor();
     await Promise.all([mark(olga).waitFor(), mark(boris).waitFor()]);
     const shown = await mark(boris).textContent();
     await expect.poll(async () => (await mark(boris).textContent())! > shown!).toBe(true);
@@ -37,6 +38,8 @@ check(
     await olga.locator('#change-rtmpUrl-input').fill(' rtmp://stream.test/live ');
     await olga.locator('#change-rtmpSecret-input').fill('hush');
     await button(olga, 'record-broadcast-settings-dialog-start').click();
+    // What is sent on is recorded too, and guests see that.
+    await mark(boris).waitFor();
     await button(olga, 'broadcast').click();
     await olga.getByTestId('broadcast-stop-menu-item').click();
     await olga.getByText('Broadcast has stopped').waitFor();
@@ -44,7 +47,8 @@ check(
     expect(streamings.map(({ body }) => body)).toEqual([{ rtmpUrl: 'rtmp://stream.test/live', rtmpSecret: 'hush' }]);
 
     await olga.goto('/room/demo/records');
-    await olga.getByTestId('record-item').click();
+    await expect.poll(() => olga.getByTestId('record-item').count()).toBe(2);
+    await olga.getByTestId('record-item').last().click();
     await expect.poll(() => olga.url()).toContain('/room/demo/records?recordId=');
     await olga.getByRole('button', { name: 'Video: Demo' }).click();
     await olga.waitForFunction(() => document.querySelector<HTMLVideoElement>('dialog video')!.currentTime > 0.5);
@@ -52,7 +56,7 @@ check(
     await button(olga, 'rename-record').click();
     await olga.locator('#rename-input').fill('  First steps ');
     await button(olga, 'save').click();
-    await expect.poll(() => olga.getByTestId('record-item').textContent()).toContain('First steps');
+    await expect.poll(() => olga.getByTestId('record-item').last().textContent()).toContain('First steps');
 
     const video = await chooseDownload(olga, 'donwload-video-file');
     expect(video.content.equals(readFileSync('service/files/record.webm'))).toBe(true);
@@ -65,10 +69,44 @@ check(
 
     await button(olga, 'publish-record').click();
     await olga.getByTestId('record-item').getByText('Public').waitFor();
-    await button(olga, 'delete-record').click();
-    await button(olga, 'apply-dialog-button').click();
+    await button(olga, 'copy-link').click();
+    await olga.getByText('Link copied').waitFor();
+    const viewer = await open(await olga.evaluate(() => navigator.clipboard.readText()));
+    await viewer.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0.5);
+    // Its chat has a window of its own.
+    const opened = viewer.waitForEvent('popup');
+    await viewer.locator('[data-stats=ui_chat_popup_window]').click();
+    await (await opened).locator('[data-panel-name=chat] textarea').waitFor();
+    await olga.goto('/room/demo/records');
+    await olga.getByTestId('record-item').last().click();
+    await olga.getByText('1 view').waitFor();
+
+    for (const left of [1, 0]) {
+      await olga.getByTestId('record-item').last().click();
+      await button(olga, 'delete-record').click();
+      await button(olga, 'apply-dialog-button').click();
+      await expect.poll(() => service.hosted.records.size).toBe(left);
+    }
     await olga.getByText('No records in this room').waitFor();
-    expect(service.hosted.records.size).toBe(0);
+  },
+);
+
+check(
+  'a broadcast that waits in vain for the end of the recording says so',
+  { timeout },
+  async ({ enter, service }) => {
+    const olga = await enter('Olga', { isOwner: true });
+    await button(olga, 'record').click();
+    await mark(olga).waitFor();
+    const { id, spaceId } = service.hosted.roomByAlias('demo')!;
+    // The service takes the command and then does nothing.
+    await service.answer({ method: 'POST', path: `/v1/spaces/${spaceId}/rooms/${id}/records/stop`, status: 200 });
+    await button(olga, 'broadcast').click();
+    await olga.getByTestId('broadcast-settings-menu-item').click();
+    await olga.locator('#change-rtmpUrl-input').fill('rtmp://stream.test/live');
+    await olga.locator('#change-rtmpSecret-input').fill('hush');
+    await button(olga, 'record-broadcast-settings-dialog-start').click();
+    await olga.getByText('Failed to start broadcast').waitFor();
   },
 );
 

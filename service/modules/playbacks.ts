@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { isRecord } from '#shared/schemas.ts';
 import { Access, personOf, userIdOf } from '../state/access.ts';
+import { countView } from '../state/recording.ts';
 import { createChatToken } from '../state/chatTokens.ts';
 import { signJwt, verifyJwt } from '../state/jwt.ts';
 import { type CreateModule, Refusal, type ServiceRequest, sessionOf } from '../http/module.ts';
@@ -44,7 +45,9 @@ export const playbacks: CreateModule = (hosted) => {
     sessionOf(request);
     const wanted = request.params[field];
     const event = [...events.values(), ...publishedRecords()].find((one) => one[field] === wanted);
-    if (!event) throw new Refusal(404, { code: 'not_found' });
+    // A draft is shown to those only who prepare it, in its preview.
+    if (!event || shows.get(String(event.playbackId))?.readinessStatus === 'draft')
+      throw new Refusal(404, { code: 'not_found' });
     return event;
   };
   /** The link of a published record shows it from its beginning to everybody who comes. */
@@ -81,23 +84,28 @@ export const playbacks: CreateModule = (hosted) => {
   const countersOf = (show: Entry) => {
     const own = showingsOf(show);
     const count = (fits: (event: Entry) => unknown) => own.filter(fits).length;
+    const all = sessionsOf(show);
+    const now = new Date().toISOString();
     return {
       recurring: count(({ startDate, recurrence }) => startDate && recurrence),
       nonRecurring: count(({ startDate, recurrence }) => startDate && !recurrence),
       persistent: count(({ startDate }) => !startDate),
-      sessionsRunning: count((event) => event.startDate && sessionOfEvent(event).isRunning),
-      sessionsCompleted: count((event) => event.startDate && sessionOfEvent(event).end < Date.now()),
-      participated: sessionsOf(show).reduce((sum, session) => sum + Number(session.uniqueParticipantsCount), 0),
+      sessionsRunning: all.filter(({ endDate }) => endDate && endDate > now).length,
+      sessionsCompleted: all.filter(({ endDate }) => endDate && endDate <= now).length,
+      participated: all.reduce((sum, session) => sum + Number(session.uniqueParticipantsCount), 0),
     };
   };
   const withCounters = (show: Entry) => ({ ...show, counters: countersOf(show) });
   const described = (event: Entry) => ({
     ...event,
+    joinSettings: shows.get(String(event.playbackId))?.joinSettings ?? event.joinSettings,
     sessionStartDate: new Date(sessionOfEvent(event).start).toISOString(),
   });
   const join = (event: Entry, request: ServiceRequest) => {
     const answer = showing(event, request);
     sessions.join(event, answer.startDate, request);
+    const record = event.type === 'record' && hosted.records.get(event.id);
+    if (record) countView(record, personOf(request));
     return answer;
   };
   const showing = (event: Entry, request: ServiceRequest) => {

@@ -2,11 +2,12 @@ import { randomUUID } from 'node:crypto';
 import { gzipSync } from 'node:zlib';
 import type { CloudRecord } from '#modules/Api/records.ts';
 import { Access } from '../state/access.ts';
+import type { Call } from '../state/calls.ts';
 import type { Hosted, Room } from '../state/hosted.ts';
 import { signJwt, verifyJwt } from '../state/jwt.ts';
 import { Refusal, type CreateModule, type ServiceRequest } from '../http/module.ts';
 import { participantChannel, roomChannel } from '../state/hosted.ts';
-import { activeRecordOf, changeRecord, finishRecord, recordedMs } from '../state/recording.ts';
+import { activeRecordOf, changeRecord, finishRecord, recordedMs, viewsOf } from '../state/recording.ts';
 import { hasName, pageOf, pick, routeTable } from '../http/table.ts';
 
 /**
@@ -29,6 +30,21 @@ export const records: CreateModule = (hosted) => {
     if (!record) throw new Refusal(404, { code: 'record_not_found' });
     return record;
   };
+  const begin = (record: CloudRecord) =>
+    changeRecord(hosted, record, { state: 'recording', startedAt: new Date().toISOString() });
+  /** Recorders that are still on their way into a call. */
+  const arrivals = new Set<NodeJS.Timeout>();
+  const summonRecorder = (record: CloudRecord) => {
+    const timer = setTimeout(() => {
+      arrivals.delete(timer);
+      if (hosted.records.get(record.id)?.state === 'new') begin(record);
+    }, recorderDelayMs);
+    arrivals.add(timer);
+  };
+  const endStreaming = (call: Call) => {
+    call.streaming = null;
+    hosted.postToRoom(call.roomId, 'roomStreaming', { recordState: 'stopped' });
+  };
   const recordOf = (request: ServiceRequest) => {
     const room = access.roomModerator(request);
     const record = hosted.records.get(request.params.recordId!);
@@ -49,7 +65,8 @@ export const records: CreateModule = (hosted) => {
         if (!hosted.calls.of(room.id)) throw new Refusal(404, { code: 'not_found' });
         const record = createRecord(room, request.origin);
         hosted.records.set(record.id, record);
-        return changeRecord(hosted, record, { state: 'recording', startedAt: new Date().toISOString() });
+        summonRecorder(record);
+        return changeRecord(hosted, record, {});
       },
       'POST spaces/:spaceId/rooms/:roomId/records/pause': move(['recording'], (record) => ({
         state: 'paused',
@@ -59,8 +76,12 @@ export const records: CreateModule = (hosted) => {
         state: 'recording',
         startedAt: new Date().toISOString(),
       })),
-      'POST spaces/:spaceId/rooms/:roomId/records/stop': (request) =>
-        finishRecord(hosted, current(access.roomModerator(request))),
+      'POST spaces/:spaceId/rooms/:roomId/records/stop'(request) {
+        const record = move(['recording', 'paused'], () => ({}))(request);
+        const call = hosted.calls.of(record.roomId);
+        if (call?.streaming?.recordId === record.id) endStreaming(call);
+        return finishRecord(hosted, record);
+      },
       'GET spaces/:spaceId/rooms/:roomId/records/current'(request) {
         const room = access.room(request);
         access.visitor(room, request);
@@ -112,7 +133,7 @@ export const records: CreateModule = (hosted) => {
       },
       'GET spaces/:spaceId/rooms/:roomId/records/:recordId/publication-meta': (request) => ({
         readinessStatusChangedAt: publicationDates.get(recordOf(request).id),
-        totalViews: 0,
+        totalViews: viewsOf(recordOf(request)),
       }),
       'GET spaces/:spaceId/rooms/:roomId/records/:recordId/transcription'(request) {
         if (recordOf(request).transcriptionStatus !== 'finished') throw new Refusal(404, { code: 'not_found' });
@@ -125,17 +146,25 @@ export const records: CreateModule = (hosted) => {
       },
 
       'POST spaces/:spaceId/rooms/:roomId/streamings/start'(request) {
-        const call = hosted.calls.of(access.roomModerator(request).id);
+        const room = access.roomModerator(request);
+        const call = hosted.calls.of(room.id);
         if (!call) throw new Refusal(404, { code: 'not_found' });
         call.streaming = { callId: call.id, state: 'recording' };
         hosted.postToRoom(call.roomId, 'roomStreaming', { recordState: 'recording' });
+        // What is sent on is recorded too, and both end together.
+        if (!activeRecordOf(hosted, room.id)) {
+          const record = createRecord(room, request.origin);
+          hosted.records.set(record.id, record);
+          call.streaming.recordId = begin(record).id;
+        }
         return call.streaming;
       },
       'POST spaces/:spaceId/rooms/:roomId/streamings/stop'(request) {
         const call = hosted.calls.of(access.roomModerator(request).id);
         if (!call?.streaming) throw new Refusal(404, { code: 'active_rtmp_streaming_not_found' });
-        call.streaming = null;
-        hosted.postToRoom(call.roomId, 'roomStreaming', { recordState: 'stopped' });
+        const record = activeRecordOf(hosted, call.roomId);
+        if (record?.id === call.streaming.recordId) finishRecord(hosted, record!);
+        endStreaming(call);
         return {};
       },
       'GET spaces/:spaceId/rooms/:roomId/streamings/current'(request) {
@@ -146,6 +175,9 @@ export const records: CreateModule = (hosted) => {
         return streaming;
       },
     }),
+    close() {
+      for (const timer of arrivals) clearTimeout(timer);
+    },
     control: {
       /** With it the recorder's page lets itself in. */
       recorderSecret: ({ recordId }: { recordId: string }) => ({
@@ -154,6 +186,9 @@ export const records: CreateModule = (hosted) => {
     },
   };
 };
+
+/** How long a recorder takes to come into the call. */
+const recorderDelayMs = 1500;
 
 /** What is heard in the video. */
 const segments = [

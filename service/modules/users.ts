@@ -4,7 +4,7 @@ import { Access } from '../state/access.ts';
 import { createChatToken } from '../state/chatTokens.ts';
 import type { Hosted, User } from '../state/hosted.ts';
 import { signJwt, verifyJwt } from '../state/jwt.ts';
-import { Refusal, sessionOf, userSessionOf, type CreateModule } from '../http/module.ts';
+import { Refusal, sessionOf, userSessionOf, type CreateModule, type Route } from '../http/module.ts';
 import { planOf } from '../state/plans.ts';
 import { isEmail, pick, routeTable } from '../http/table.ts';
 import { subscriptionOf } from './spaces.ts';
@@ -14,6 +14,13 @@ interface Letter {
   about: 'email' | 'password';
   confirmationToken: string;
 }
+
+/** Switches between versions of the client. There is one here, whatever somebody chooses. */
+const canary: Route = {
+  method: 'GET',
+  path: '/v1/users/me/canary/:action',
+  handle: () => ({ status: 303, headers: { location: '/' } }),
+};
 
 /** Accounts: sign-up, the profile, changes that a letter confirms, permission checks and personal tokens. */
 export const users: CreateModule = (hosted) => {
@@ -112,7 +119,7 @@ export const users: CreateModule = (hosted) => {
         personalTokens.delete(token.id);
         hosted.tokens.personalTokenIds.delete(token.id);
       },
-    }),
+    }).concat(canary),
     control: { letters: () => letters },
   };
 };

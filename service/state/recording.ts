@@ -36,3 +36,11 @@ export function finishRecord(hosted: Hosted, record: CloudRecord) {
   hosted.files.set(record.id, { bytes: video, type: 'video/webm' });
   return changeRecord(hosted, record, { state: 'finished', finishedAt: stoppedAt, fileSize: video.length });
 }
+
+const viewers = new WeakMap<CloudRecord, Set<string>>();
+
+/** A published record is watched: whoever comes back is not counted again. */
+export function countView(record: CloudRecord, person: string) {
+  viewers.set(record, (viewers.get(record) ?? new Set()).add(person));
+}
+export const viewsOf = (record: CloudRecord) => viewers.get(record)?.size ?? 0;

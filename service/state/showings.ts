@@ -8,12 +8,14 @@ export interface Schedule {
   createdAt?: string;
 }
 
-/** The session that runs now, or else the next one. Without a schedule it begins when somebody comes. */
+/** The session that runs now, or else the next one, or else the last one. Without a schedule it begins when somebody comes. */
 export function findSession({ recurrence, startDate, endDate }: Schedule, duration: number, now = Date.now()) {
   const firstStart = startDate ? Date.parse(startDate) : now;
-  const start = recurrence ? findOccurrence(recurrence, Math.max(now - duration, firstStart - 1)) : firstStart;
+  const lastEnd = endDate ? Date.parse(endDate) : Infinity;
+  let start = recurrence ? findOccurrence(recurrence, Math.max(now - duration, firstStart - 1)) : firstStart;
+  if (recurrence && start >= lastEnd) start = findOccurrence(recurrence, lastEnd, -minute);
   const end = start + duration;
-  return { start, end, isRunning: start <= now && now < end && !(endDate && Date.parse(endDate) <= now) };
+  return { start, end, isRunning: start <= now && now < end && now < lastEnd };
 }
 
 /** When the sessions of the last week began, the earliest first. */
@@ -34,12 +36,12 @@ export function findPastStarts({ recurrence, startDate, endDate, createdAt }: Sc
 
 const minute = 60_000;
 
-/** The first minute after a moment that fits the rule. */
-function findOccurrence(rule: string, after: number): number {
+/** The first minute after a moment that fits the rule, or with a negative step the last one before it. */
+function findOccurrence(rule: string, moment: number, step = minute): number {
   const fields = rule.trim().split(/\s+/);
-  const first = (Math.floor(after / minute) + 1) * minute;
+  const first = step > 0 ? (Math.floor(moment / minute) + 1) * minute : (Math.ceil(moment / minute) - 1) * minute;
   // A rule with a week day comes again within a week, any other one that the editor writes within a day.
-  for (let time = first; time < first + 8 * 24 * 60 * minute; time += minute) {
+  for (let time = first; Math.abs(time - first) < 8 * 24 * 60 * minute; time += step) {
     if (isOccurrence(fields, time)) return time;
   }
   return first;

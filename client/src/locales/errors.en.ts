@@ -124,6 +124,7 @@ export default {
     createMediaTracksWithAudioFailed:
       'Failed to start screen sharing with audio. Check headset/audio device connection, temporarily disable antivirus and try again.',
   },
+  logoutFailed: 'Failed to log out, you are still signed in',
   errorBoundaryPage: {
     text: 'Unable to load part of the page. Please refresh. If the issue continues, try opening the site in Incognito mode or contact us',
     text2: ' on <0>Telegram</0>',

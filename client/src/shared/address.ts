@@ -84,6 +84,7 @@ export function isOpenedFromRoomWindow(alias: string): boolean {
     return (
       path.startsWith(`/room/${alias}`) ||
       path.startsWith(`/event/${alias}`) ||
+      path.startsWith(`/play/${alias}`) ||
       (path.startsWith('/space/') && path.endsWith(`/${alias}/preview`))
     );
   } catch {

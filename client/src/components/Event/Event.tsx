@@ -19,7 +19,17 @@ import { useEventExit } from './useEventExit.ts';
 import { useEventPlaybackMetrics, useRecordingPlaybackMetric } from './useEventPlaybackMetrics.ts';
 
 /** A recorded event, as its viewers watch it together, or as those preview it who prepare it. */
-export default observer(function Event({ isPreview = false }: { isPreview?: boolean }) {
+export default function Event({ isPreview = false }: EventProps) {
+  const { eventId, playbackId, eventAlias } = useParams();
+  // Another event begins as if the page had just opened.
+  return <EventPage key={eventId ?? playbackId ?? eventAlias} isPreview={isPreview} />;
+}
+
+interface EventProps {
+  isPreview?: boolean;
+}
+
+const EventPage = observer(({ isPreview = false }: EventProps) => {
   const { eventId, playbackId, spaceId, eventAlias: alias } = useParams();
   const { isEventInfoFetched, isTimelineFetched } = useStores().eventStore;
   useConnectionStatsHotkey();
@@ -67,12 +77,12 @@ function usePageFullScreen() {
   }, [uiStore]);
 }
 
-/** Who leads the space may pause and seek. */
+/** Who leads the space of the event may pause and seek, whatever the person may do in the space of an earlier page. */
 function useModeration() {
   const { eventStore, participantStore, spaceStore } = useStores();
   // Until the event's own space is loaded, that of an earlier page stands there.
   const mayModerate = spaceStore.isSpaceAdmin && spaceStore.space?.id === eventStore.spaceId;
   useEffect(() => {
-    if (mayModerate) participantStore.setCanModerateSpace(SpaceRole.Moderator);
+    participantStore.setCanModerateSpace(mayModerate ? SpaceRole.Moderator : SpaceRole.User);
   }, [mayModerate, participantStore]);
 }

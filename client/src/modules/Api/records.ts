@@ -152,7 +152,7 @@ export interface CloudRecord {
   duration?: number;
   publicationStatus: RecordPublicationStatus;
   /** Absent when no transcription was ever asked for. */
-  transcriptionStatus?: 'pending' | 'finished' | 'failed';
+  transcriptionStatus?: TranscriptionStatus;
   /** The record's player on an outside video platform. */
   kinescopeEmbedLink?: string;
   /** In bytes. */
@@ -162,5 +162,7 @@ export interface CloudRecord {
   /** The record's own page in the web application. */
   privateUrl: string;
 }
+
+export type TranscriptionStatus = 'pending' | 'finished' | 'failed';
 
 export type RecordPublicationStatus = 'published' | 'unpublished';

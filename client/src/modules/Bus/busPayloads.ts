@@ -72,13 +72,8 @@ export interface BusPayloads extends RoomEventPayloads, ChatBusPayloads {
 
   [RecordEvent.RecordStart]: { roomId: string; spaceId: string };
   [RecordEvent.RecordStop]: { roomId: string; spaceId: string };
-  /** The last one is a secret: the call goes out to another service. */
-  [RecordEvent.RecordBroadcastStart]: {
-    roomId: string | null;
-    spaceId: string | null;
-    rtmpUrl: string;
-    rtmpSecret: string;
-  };
+  /** The call goes out to another service. */
+  [RecordEvent.RecordBroadcastStart]: { roomId: string | null; spaceId: string | null; rtmpUrl: string };
 
   [RemoteDrawingEventType.DrawPaths]: DrawnStrokes;
   [RemoteDrawingEventType.DrawTempPaths]: DrawnStrokes;

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { UserRecord } from '#chat/boundary.ts';
 import type { PlaybackEventType } from '../Api/families/PlaybackEventsApi.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { Autowebinar } from './Autowebinar.ts';
@@ -11,12 +12,20 @@ const second = 1000;
 class Listener {
   shown: string[] = [];
   chat: unknown[] = [];
+  users: UserRecord[] = [];
+  @subscribe('chat.users')
+  handleUsers({ payload }: BusEvent<'chat.users'>) {
+    this.users = payload;
+  }
   @subscribe('announcementsUpdated')
   handleAnnouncements({ payload }: BusEvent<'announcementsUpdated'>) {
     this.shown.push(payload.activeAnnouncements[0]?.id ?? 'none');
   }
   @subscribe('chat.messages')
   handleMessages({ payload }: BusEvent<'chat.messages'>) {
+    // The chat draws none without an author.
+    const authors = payload.map(({ userId }) => this.users.find(({ id }) => id === userId)?.displayName);
+    expect(new Set(authors)).toEqual(new Set(['Guest']));
     this.chat.push(payload.map(({ id, createdAt }) => [id, Date.parse(createdAt) - start]));
   }
   @subscribe('chat.setTimeLine')
@@ -96,15 +105,12 @@ test('a conference follows the player of its viewer: nothing new on the way back
   expect(page.shown).toEqual(['first', 'none', 'second', 'first']);
 });
 
-test('the chat gets the messages once it is ready and knows the time, until it confirms them', () => {
+test('the chat gets the messages once it is ready, until it confirms them, also from a paused player', () => {
   join('webinar', 1);
-  replay.setPlayerTime(second);
-  vi.advanceTimersByTime(100);
-  eventBus.post('chat.isReady', true);
+  replay.setPlayerTime(2 * second);
   vi.advanceTimersByTime(100);
   expect(page.chat).toEqual([]);
-
-  replay.setPlayerTime(2 * second);
+  eventBus.post('chat.isReady', true);
   vi.advanceTimersByTime(50);
   const messages = [
     ['a', 5 * second],
@@ -120,8 +126,6 @@ test('the chat gets the messages once it is ready and knows the time, until it c
 
   // Another chat takes its place, and begins with nothing.
   eventBus.post('chat.isReady', true);
-  vi.advanceTimersByTime(100);
-  replay.setPlayerTime(3 * second);
   vi.advanceTimersByTime(50);
-  expect(page.chat.slice(3)).toEqual([start + 3 * second, messages]);
+  expect(page.chat.slice(3)).toEqual([start + 2 * second, messages]);
 });

@@ -12,6 +12,9 @@ const AUTOWEBINAR_TICK_MS = 50;
 /** Of a long timeline the chat takes a part at a time, so that the page never stands still. */
 const MESSAGES_PER_TICK = 2500;
 
+/** Wrote the messages that name no author: the chat shows none without one. */
+const guest: UserRecord = { id: 'timeline-guest', displayName: 'Guest' };
+
 /** What the replay tells the chat. */
 export const AutowebinarChatEvent = {
   chatMessages: 'chat.messages',
@@ -78,9 +81,10 @@ export class Autowebinar {
   initTimelineData(timeline: EventTimeline) {
     const { announcements, chat } = readTimeline(timeline);
     this.announcements = announcements;
-    this.usersToChat = chat.users;
+    this.usersToChat = [...chat.users, guest];
     this.messagesToChat = chat.messages.map(({ offset, data }) => ({
       ...data,
+      userId: data.userId || guest.id,
       createdAt: new Date(this.startTime + offset).toISOString(),
     }));
   }
@@ -141,6 +145,8 @@ export class Autowebinar {
     }
     this.isAutowebinarChatReady = Boolean(payload);
     this.store?.rootStore.uiStore.setIsAutowebinarChatReady(this.isAutowebinarChatReady);
+    // A player that stands still by now tells no time any more.
+    if (payload && this.playerTime > this.startTime) this.setPlayerTime(this.getOffset(this.playerTime));
   }
 
   @subscribe('chat.messages.response')

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { EventJoinResult, PlaybackEventExtended } from '../Api/families/PlaybackEventsApi.ts';
+import type { PlaybackJoinResult, PlaybackEventExtended } from '../Api/families/PlaybackEventsApi.ts';
 import type { RootStore } from '../Root/RootStore.ts';
 import { EventStore } from './EventStore.ts';
 
 vi.mock('../Telemetry/logger.ts', () => ({ logger: { info: vi.fn(), warn: vi.fn(), error: vi.fn() } }));
 
 const event = { id: 'E', alias: 'a', spaceId: 'S', type: 'webinar' } as PlaybackEventExtended;
-const joined = { id: 'session', mediaUrl: 'first', source: 'file', startDate: '2026-01-01' } as EventJoinResult;
+const joined = { id: 'session', mediaUrl: 'first', source: 'file', startDate: '2026-01-01' } as PlaybackJoinResult;
 const showErrorPage = vi.fn();
 
 let store: EventStore;

@@ -2,7 +2,7 @@ import { action, computed, observable, observableRef, runInAction } from 'mobx';
 import type { ApiErrorDetails } from '../Api/apiErrors.ts';
 import { ErrorCode } from '../Api/errorCodes.ts';
 import {
-  type EventJoinResult,
+  type PlaybackJoinResult,
   type PlaybackEventExtended,
   PlaybackEventType,
 } from '../Api/families/PlaybackEventsApi.ts';
@@ -40,7 +40,7 @@ export class EventStore {
   /** The plan of the space leaves the product's name out. */
   @observable accessor isWhiteLabel = false;
   /** Holds the address of the video, which is a secret of the viewer. */
-  @observableRef accessor joinResult: EventJoinResult | null = null;
+  @observableRef accessor joinResult: PlaybackJoinResult | null = null;
   @observableRef accessor playbackEvent: PlaybackEventExtended | null = null;
   @observableRef accessor playbackForPreview: PlaybackForPreview | null = null;
   @observableRef accessor timeline: EventTimeline | null = null;
@@ -291,7 +291,7 @@ export class EventStore {
   @action setIsWhiteLabel(value: boolean) {
     this.isWhiteLabel = value;
   }
-  @action setJoinResult(result: EventJoinResult) {
+  @action setJoinResult(result: PlaybackJoinResult) {
     this.joinResult = result;
   }
   @action setPlaybackEvent(event: PlaybackEventExtended) {

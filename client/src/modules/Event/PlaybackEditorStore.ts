@@ -23,8 +23,6 @@ export class PlaybackEditorStore {
   @observable accessor videoUrl: string | null = null;
   /** The platform that plays it, such as "kinescope". */
   @observable accessor videoSource: string | null = null;
-  /** In percent, while a video is being uploaded. */
-  @observable accessor uploadProgress: number | null = null;
   @observable private accessor ownError: string | null = null;
   @observableRef private accessor lastSaveTime: Date | null = null;
   readonly playbacks: PlaybacksModule;
@@ -42,6 +40,14 @@ export class PlaybackEditorStore {
   }
   @computed get hasPlaybackEvents() {
     return this.playbackEvents.store.hasPlaybackEvents;
+  }
+  /** In percent, while a video is being uploaded. */
+  @computed get uploadProgress(): number | null {
+    return this.upload?.percent ?? null;
+  }
+  /** An editor that has closed sent it on its way, and will attach the video without this one. */
+  @computed get isUploadOfEarlierEditor() {
+    return Boolean(this.upload && this.upload.editor !== this);
   }
   /** Empty until something was saved. */
   @computed get lastSaveDate() {
@@ -98,20 +104,20 @@ export class PlaybackEditorStore {
     return data;
   }
 
-  /** Makes an uploaded file the video. */
+  /** Makes an uploaded file the video of the playback that it was sent for, which may no longer be the held one. */
   @lock()
-  async updatePlaybackVideoFromFile(fileName: string, filePath: string, url: string) {
+  async updatePlaybackVideoFromFile(fileName: string, filePath: string, url: string, target = this.heldPlayback) {
     const { assetsApi, playbacksApi } = this.params;
     const file = { fileName, filePath, url };
-    const { data: asset } = await this.callPlaybacksApi('createAssetFailed', ({ spaceId }) =>
+    const createAsset = ({ spaceId }: PlaybackAddress) =>
       assetsApi.createAsset({
         ...file,
         spaceId,
         name: fileName,
         type: AssetContentType.Video,
         kind: AssetKind.PlaybackVideos,
-      }),
-    );
+      });
+    const { data: asset } = await this.callPlaybacksApi('createAssetFailed', createAsset, target);
     if (!asset) return logger.error('Playbacks: failed to create asset', { case: 'createAsset', ...file });
 
     let duration: number;
@@ -123,14 +129,14 @@ export class PlaybackEditorStore {
     }
 
     const video = { assetId: asset.id, duration: Math.round(duration * 1000) };
-    const { data } = await this.callPlaybacksApi('updatePlaybackFailed', (playback) =>
-      playbacksApi.updatePlayback({ ...playback, ...video }),
-    );
+    const update = (playback: PlaybackAddress) => playbacksApi.updatePlayback({ ...playback, ...video });
+    const { data } = await this.callPlaybacksApi('updatePlaybackFailed', update, target);
     if (!data) {
       const context = { case: 'updatePlayback', duration, assetId: asset.id };
       return logger.error('Playbacks: failed to update playback', context);
     }
-    this.holdSaved(data);
+    if (this.playback?.id !== target.id) return;
+    this.hold(data);
     this.setVideo(url, 'default');
   }
 
@@ -141,7 +147,7 @@ export class PlaybackEditorStore {
       this.params.playbacksApi.updatePlayback({ ...playback, recordId }),
     );
     if (!data) return;
-    this.holdSaved(data);
+    this.hold(data);
     await this.fetchVideoUrl();
     void this.fetchTimeline();
   }
@@ -215,8 +221,10 @@ export class PlaybackEditorStore {
     }));
   }
 
-  @action setUploadProgress(percent: number | null) {
-    this.uploadProgress = percent;
+  /** Editors come and go while a file is on its way. */
+  @action setUploadProgress(playbackId: string, percent: number | null) {
+    if (percent === null) runningUploads.delete(playbackId);
+    else runningUploads.set(playbackId, { percent, editor: this });
   }
 
   @action resetError() {
@@ -236,6 +244,9 @@ export class PlaybackEditorStore {
     this.lastSaveTime = null;
   }
 
+  private get upload() {
+    return runningUploads.get(this.playback?.id ?? '');
+  }
   private get heldPlayback(): Playback {
     if (!this.playback) throw new Error('Playback is not available');
     return this.playback;
@@ -243,9 +254,9 @@ export class PlaybackEditorStore {
 
   private async callPlaybacksApi<Answer extends { error?: string }>(
     failure: EditorFailure | ((error: string) => EditorFailure),
-    call: (playback: Pick<Playback, 'id' | 'spaceId'>) => Promise<Answer>,
+    call: (playback: PlaybackAddress) => Promise<Answer>,
+    { id, spaceId }: PlaybackAddress = this.heldPlayback,
   ): Promise<Answer> {
-    const { id, spaceId } = this.heldPlayback;
     const answer = await call({ id, spaceId });
     if (answer.error !== undefined) this.fail(typeof failure === 'string' ? failure : failure(answer.error));
     return answer;
@@ -273,6 +284,11 @@ export class PlaybackEditorStore {
     this.timeLine = isEmpty ? null : timeline;
   }
 }
+
+/** By the ids of the playbacks. */
+const runningUploads = observable.map<string, { percent: number; editor: PlaybackEditorStore }>([], { deep: false });
+
+type PlaybackAddress = Pick<Playback, 'id' | 'spaceId'>;
 
 type EditorFailure =
   | 'signVideoFailed'

@@ -1,6 +1,6 @@
 import {
   type PlaybackEvent,
-  PlaybackEventScheduleType,
+  PlaybackSessionFrequency,
   type PlaybackEventSession,
 } from '../Api/families/PlaybackEventsApi.ts';
 import { findOccurrences, parseRecurrence, type Stretch } from './recurrence.ts';
@@ -59,7 +59,7 @@ export class PlaybackScheduleBuilder {
       recurrence,
       timezone,
       uniqueParticipantsCount: 0,
-      frequency: recurrence ? PlaybackEventScheduleType.Recurrent : PlaybackEventScheduleType.OneTime,
+      frequency: recurrence ? PlaybackSessionFrequency.Recurrent : PlaybackSessionFrequency.OneTime,
     };
   }
 

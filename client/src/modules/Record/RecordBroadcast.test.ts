@@ -52,7 +52,7 @@ test('a refused start is told, without the key', async () => {
   expect(JSON.stringify(log.mock.calls)).not.toContain('hush');
 });
 
-test('a running recording ends first, and without its end nothing starts', async () => {
+test('a running recording ends first; without its end nothing starts, which is told', async () => {
   vi.useFakeTimers();
   recorder.isRecording = true;
   await broadcast.startBroadcast('u', 'k');
@@ -61,10 +61,11 @@ test('a running recording ends first, and without its end nothing starts', async
 
   broadcast.reset();
   cloudRoomRecorder.isReady = false;
-  const starting = expect(broadcast.startBroadcast('u', 'k')).rejects.toThrow();
+  const starting = broadcast.startBroadcast('u', 'k');
   await vi.advanceTimersByTimeAsync(5000);
   await starting;
   expect([start.mock.calls.length, broadcast.isBusy]).toEqual([1, false]);
+  expect(broadcast.errorText).toBe('records.broadcast.startError');
 });
 
 test('the address is remembered for the call, the key only by the page', () => {

@@ -55,7 +55,7 @@ export class RecordBroadcast {
     return Boolean(this.savedSettings?.rtmpUrl && this.savedSettings.rtmpSecret);
   }
 
-  /** Ends a running recording first. Rejects when that does not end in time. */
+  /** Ends a running recording first, and starts nothing when that does not end in time. */
   @lock()
   async startBroadcast(rtmpUrl: string, rtmpSecret: string) {
     this.resetError();
@@ -64,17 +64,23 @@ export class RecordBroadcast {
     if (this.recorder.isRecording && roomId && spaceId) {
       const { cloudRoomRecorder } = this.recorder;
       await cloudRoomRecorder.stopRecord({ roomId, spaceId });
-      await when(() => cloudRoomRecorder.isReady, { timeout: WAIT_FOR_END_MS });
-      await when(() => this.isReady, { timeout: WAIT_FOR_END_MS });
+      try {
+        await when(() => cloudRoomRecorder.isReady, { timeout: WAIT_FOR_END_MS });
+        await when(() => this.isReady, { timeout: WAIT_FOR_END_MS });
+      } catch {
+        logger.error('RecordBroadcast: the recording did not end in time', { case: 'startBroadcast' });
+        runInAction(() => (this.errorText = START_ERROR));
+        return;
+      }
     }
-    eventBus.post(RecordEvent.RecordBroadcastStart, { roomId, spaceId, rtmpUrl, rtmpSecret });
+    eventBus.post(RecordEvent.RecordBroadcastStart, { roomId, spaceId, rtmpUrl });
     const { status } = this;
     this.setIsMine(true);
     const { error } = await this.request('startBroadcast', (address) =>
       pelQuintApiClient.recordBroadcast.start({ ...address, rtmpUrl, rtmpSecret }),
     );
     if (error !== undefined) this.setIsMine(false);
-    this.expectChange(status, error, 'records.broadcast.startError');
+    this.expectChange(status, error, START_ERROR);
   }
 
   @lock()
@@ -221,6 +227,7 @@ interface SettingsOfCall extends RecordBroadcastSettings {
 }
 
 const WAIT_FOR_END_MS = 5000;
+const START_ERROR = 'records.broadcast.startError';
 
 const endStates = new Set<RecordState>([
   RecordState.Paused,

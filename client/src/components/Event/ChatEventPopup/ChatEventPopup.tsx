@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useParams } from 'react-router';
-import type { EventJoinResult } from '#modules/Api/families/PlaybackEventsApi.ts';
+import type { PlaybackJoinResult } from '#modules/Api/families/PlaybackEventsApi.ts';
 import { eventBus } from '#modules/Bus/eventBus.ts';
 import {
   ChatOpenerTopic,
@@ -26,8 +26,9 @@ export default observer(function ChatEventPopup() {
   const { eventStore, spaceStore } = useStores();
   useEventData({ isChatPopup: true, id: eventId ?? playbackId, alias, isPreview: Boolean(playbackId), spaceId });
   const { id, isEventInfoFetched, isTimelineFetched, joinResult } = eventStore;
-  const isOpened = useOpenerCheck(id);
-  useCloseWithOpener(isOpened ? id : '');
+  const openerName = useOpenerCheck(id, eventStore.alias);
+  const isOpened = Boolean(openerName);
+  useCloseWithOpener(openerName);
   useMessagesOfOpener(isOpened);
 
   useEffect(() => {
@@ -44,23 +45,27 @@ export default observer(function ChatEventPopup() {
   );
 });
 
-/** Whether a page of this event opened the window. Anybody else is led away. */
-function useOpenerCheck(id: string): boolean {
-  const [openedFor, setOpenedFor] = useState('');
+/**
+ * The id or alias of the event, whichever stands in the address of the page that opened the window; empty until that is
+ * known. Who comes from elsewhere is led away.
+ */
+function useOpenerCheck(id: string, alias: string): string {
+  const [opener, setOpener] = useState({ id: '', name: '' });
   useEffect(() => {
     if (!id) return;
+    const name = [id, alias].find((one) => one && isOpenedFromRoomWindow(one));
     // oxlint-disable-next-line react/set-state-in-effect -- the opener is another window
-    if (isOpenedFromRoomWindow(id)) setOpenedFor(id);
+    if (name) setOpener({ id, name });
     else redirectTo(PRODUCT_SITE_ORIGIN);
-  }, [id]);
-  return Boolean(id) && openedFor === id;
+  }, [id, alias]);
+  return opener.id === id ? opener.name : '';
 }
 
 function useMessagesOfOpener(isOpened: boolean) {
   const { eventStore, uiStore } = useStores();
   const handle = useEffectEvent(({ topic, payload }: WindowMessage) => {
     if (topic === ChatOpenerTopic.chatSetEventJoinInfo) {
-      eventStore.setJoinResult(payload as EventJoinResult);
+      eventStore.setJoinResult(payload as PlaybackJoinResult);
       eventStore.setIsEventJoining(false);
       eventStore.setIsEventJoined(true);
     }

@@ -47,6 +47,11 @@ const PlaybackEditorBody = observer(({ playbackId }: { playbackId: string }) => 
     },
   );
 
+  useObserved(
+    () => editor.isUploadOfEarlierEditor,
+    (isRunning) => !isRunning && void editor.editPlayback(playbackId),
+  );
+
   if (!playback) return <Loader centered size={48} />;
   return (
     <PlaybackEditorProvider value={editor}>

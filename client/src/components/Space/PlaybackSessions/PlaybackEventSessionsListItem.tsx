@@ -3,7 +3,7 @@ import LinkIcon from 'lucide-react/icons/link';
 import LogIn from 'lucide-react/icons/log-in';
 import { observer } from 'mobx-react-lite';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { PlaybackEventScheduleType, type PlaybackEventSession } from '#modules/Api/families/PlaybackEventsApi.ts';
+import { PlaybackSessionFrequency, type PlaybackEventSession } from '#modules/Api/families/PlaybackEventsApi.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { copyText } from '#shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '#shared/constants.ts';
@@ -16,7 +16,7 @@ import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { showSuccessToast } from '#ui-kit/toasts.tsx';
 import { ScheduleBadges, ShowingCard } from '../ShowingCard/ShowingCard.tsx';
 
-type SessionState = 'past' | 'now' | 'future';
+type PlaybackSessionState = 'past' | 'now' | 'future';
 
 interface PlaybackEventSessionsListItemProps {
   session: PlaybackEventSession;
@@ -28,7 +28,7 @@ export const PlaybackEventSessionsListItem = observer((props: PlaybackEventSessi
   const { t } = useTranslation();
   const { id, playbackEventId = id, startDate, timezone = '', uniqueParticipantsCount } = session;
   const state = getSessionState(session);
-  const isContinuous = session.frequency === PlaybackEventScheduleType.Permanent;
+  const isContinuous = session.frequency === PlaybackSessionFrequency.Permanent;
   const zone = timeZonesStore.timeZonesMap?.get(timezone);
   const start = isContinuous || !startDate ? null : formatStart(startDate, zone?.id);
   const { badge, badgeText, participants } = looks[state];
@@ -109,7 +109,7 @@ const looks = {
   future: { badge: 'primary', badgeText: 'events.notStartedBadge', participants: 'events.participantsFeature' },
 } as const;
 
-function getSessionState({ startDate, endDate }: PlaybackEventSession): SessionState {
+function getSessionState({ startDate, endDate }: PlaybackEventSession): PlaybackSessionState {
   const now = new Date();
   if (endDate && endDate < now) return 'past';
   return startDate && startDate > now ? 'future' : 'now';

@@ -9,12 +9,12 @@ import type { EventTimeline } from './PlaybacksApi.ts';
 export const PlaybackEventType = { Conference: 'conference', Webinar: 'webinar', Record: 'record' } as const;
 export type PlaybackEventType = (typeof PlaybackEventType)[keyof typeof PlaybackEventType];
 
-export const PlaybackEventScheduleType = {
+export const PlaybackSessionFrequency = {
   Permanent: 'permanent',
   OneTime: 'oneTime',
   Recurrent: 'recurrent',
 } as const;
-export type PlaybackEventScheduleType = (typeof PlaybackEventScheduleType)[keyof typeof PlaybackEventScheduleType];
+export type PlaybackSessionFrequency = (typeof PlaybackSessionFrequency)[keyof typeof PlaybackSessionFrequency];
 
 /** Scheduled showings of recorded shows. */
 export class PlaybackEventsApi {
@@ -107,7 +107,7 @@ export class PlaybackEventsApi {
   }: {
     id: string;
     clientUniqueId: string;
-  }): Promise<ApiResult<{ data: EventJoinResult }>> {
+  }): Promise<ApiResult<{ data: PlaybackJoinResult }>> {
     const { data } = await this.api.post(path`events/${id}/join`, { clientUniqueId });
     return { data };
   }
@@ -119,7 +119,7 @@ export class PlaybackEventsApi {
   }: {
     alias: string;
     clientUniqueId: string;
-  }): Promise<ApiResult<{ data: EventJoinResult }>> {
+  }): Promise<ApiResult<{ data: PlaybackJoinResult }>> {
     const { data } = await this.api.post(path`events/event-by-alias/${alias}/play-record`, { clientUniqueId });
     return { data };
   }
@@ -184,7 +184,7 @@ export interface PlaybackEventExtended extends PlaybackEvent {
 }
 
 /** The viewer's own session of an event. */
-export interface EventJoinResult {
+export interface PlaybackJoinResult {
   id: string;
   mediaUrl: string;
   /** The platform that plays the video, such as "kinescope". */
@@ -208,7 +208,7 @@ export interface PlaybackEventSession<Moment = Date> {
   recurrence?: string | null;
   /** Different people who came. */
   uniqueParticipantsCount: number;
-  frequency: PlaybackEventScheduleType;
+  frequency: PlaybackSessionFrequency;
   timezone?: string;
 }
 

@@ -5,7 +5,7 @@ import { catchErrorText, type TextResult } from '../failures.ts';
 import { SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
 import type { ItemsPage } from '../records.ts';
-import type { EventJoinResult, PlaybackEventType } from './PlaybackEventsApi.ts';
+import type { PlaybackJoinResult, PlaybackEventType } from './PlaybackEventsApi.ts';
 
 /** Recorded shows of a space. */
 export class PlaybacksApi {
@@ -74,7 +74,7 @@ export class PlaybacksApi {
 
   /** Shows an editor the playback as its viewers would join it. */
   @catchApiErrors()
-  async previewPlayback({ id, spaceId }: PlaybackId): Promise<ApiResult<{ data: EventJoinResult }>> {
+  async previewPlayback({ id, spaceId }: PlaybackId): Promise<ApiResult<{ data: PlaybackJoinResult }>> {
     const { data } = await this.api.post(path`spaces/${spaceId}/playbacks/${id}/preview`);
     return { data: { ...data, id: data.playbackId, recordId: null } };
   }

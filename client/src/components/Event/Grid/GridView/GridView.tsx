@@ -40,8 +40,10 @@ export const GridView = observer((props: ComponentProps<'div'>) => {
 
 function usePictureInPicture() {
   const { mediaUrl, pictureInPicture } = useStores().eventStore;
+  // The element outlasts a renewal of its address, and so must the small window.
+  const hasVideo = Boolean(mediaUrl);
   useEffect(() => {
-    if (mediaUrl) pictureInPicture.init(document.getElementById(VIDEO_PLAYER_ID) as HTMLVideoElement | null);
+    if (hasVideo) pictureInPicture.init(document.getElementById(VIDEO_PLAYER_ID) as HTMLVideoElement | null);
     return () => pictureInPicture.dispose();
-  }, [mediaUrl, pictureInPicture]);
+  }, [hasVideo, pictureInPicture]);
 }

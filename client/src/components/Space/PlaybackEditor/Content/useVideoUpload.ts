@@ -6,7 +6,7 @@ import { showErrorToast } from '#ui-kit/toasts.tsx';
 
 const MAX_VIDEO_BYTES = 10 * 1024 ** 3;
 
-/** Sends a file to the storage and makes it the video. The editor keeps the progress: its tabs come and go. */
+/** Sends a file to the storage and makes it the video, also when the person leaves the editor meanwhile. */
 export function useVideoUpload(editor: PlaybackEditorStore) {
   const { t } = useTranslation();
   return async (file: File) => {
@@ -14,18 +14,20 @@ export function useVideoUpload(editor: PlaybackEditorStore) {
       showErrorToast(t('admin.playbacks.videoFileSizeError', { size: formatSizeInBytes(MAX_VIDEO_BYTES) }));
       return;
     }
+    const playback = editor.playback!;
     const place = await editor.signPlaybackAsset(file.name);
     if (!place) return;
 
-    editor.setUploadProgress(0);
+    editor.setUploadProgress(playback.id, 0);
     try {
-      await uploadFile(place.signedUrl, file, (percent) => editor.setUploadProgress(percent));
-      // The person may have left the editor.
-      if (editor.playback) await editor.updatePlaybackVideoFromFile(place.filename, place.filePath, place.publicUrl);
+      await uploadFile(place.signedUrl, file, (percent) => editor.setUploadProgress(playback.id, percent));
+      await editor.updatePlaybackVideoFromFile(place.filename, place.filePath, place.publicUrl, playback);
+      // An open editor tells its errors itself.
+      if (!editor.playback && editor.error) showErrorToast(t(editor.error));
     } catch {
       showErrorToast(t('admin.playbacks.uploadVideoFailed'));
     } finally {
-      editor.setUploadProgress(null);
+      editor.setUploadProgress(playback.id, null);
     }
   };
 }

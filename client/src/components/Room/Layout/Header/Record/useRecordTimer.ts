@@ -1,17 +1,16 @@
 import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { useObserved } from '#hooks/useObserved.ts';
-import { RecordState } from '#modules/Record/RecordState.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { formatDuration } from '#shared/dates.ts';
 import { useTimer } from '#ui-kit/hooks/useTimer.ts';
 
-/** How long the recording is: what the service last said, and the seconds since then. */
+/** How long the recording is: what the service last said, and the time since then. */
 export function useRecordTimer(shouldLoad: boolean): string {
   const { recordStore, roomStore } = useStores();
   const { cloudRoomRecorder: recorder } = recordStore;
-  const [ticks, setTicks] = useState(0);
+  const [now, setNow] = useState(Date.now);
   const [start, stop] = useTimer(
-    useCallback(() => setTicks((before) => before + TICK_MS), []),
+    useCallback(() => setNow(Date.now()), []),
     TICK_MS,
   );
 
@@ -22,19 +21,15 @@ export function useRecordTimer(shouldLoad: boolean): string {
   useEffect(() => load(), []);
 
   useObserved(
-    () => [recorder.currentRecordId, recorder.fetchedAt],
-    () => setTicks(0),
-  );
-  useObserved(
     () => recordStore.isRecording,
     () => {
       if (recorder.isRecording) start();
       else stop();
-      if (recorder.status === RecordState.Paused) setTicks(0);
     },
     { atOnce: true },
   );
-  return formatRecordTime(recorder.startedAt, recorder.duration, ticks);
+  const sinceUpdate = recorder.isRecording ? Math.max(now - recorder.lastStatusUpdateAt, 0) : 0;
+  return formatRecordTime(recorder.startedAt, recorder.duration, sinceUpdate);
 }
 
 const TICK_MS = 1000;
