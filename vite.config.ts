@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { loadEnv } from 'vite';
 import { defineConfig } from 'vitest/config';
+import { logRules } from './client/src/shared/logRules.ts';
 import { mobileAppLinks } from './scripts/mobileAppLinks.ts';
 
 const repository = fileURLToPath(new URL('.', import.meta.url));
@@ -15,10 +16,11 @@ export default defineConfig(({ mode }) => ({
   root: 'client',
   envDir: repository,
   plugins: [react(), mobileAppLinks(loadEnv(mode, repository))],
-  // For the first script of the page, which says what build this is.
+  // For the first script of the page, which says what build this is and reports what fails early.
   define: {
     'import.meta.env.VERSION': JSON.stringify(version),
     'import.meta.env.BUILD_DATE': JSON.stringify(new Date().toISOString()),
+    'import.meta.env.LOG_RULES': JSON.stringify(logRules),
   },
   build: {
     outDir: `${repository}dist/client`,

@@ -155,7 +155,7 @@ export class PollsController {
       chatLogger.warn('PollsController: No active poll', { case: 'sendPollAnswer()' });
       return false;
     }
-    const context = { case: 'sendPollAnswer', selectedOptionsIds: answers };
+    const context = { case: 'sendPollAnswer', pollId: poll.id, answersCount: answers.length };
     const sent = await this.attempt('send answer', context, async () => {
       await requestPollVote(poll, answers);
       return true;

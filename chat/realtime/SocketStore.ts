@@ -175,7 +175,7 @@ class Session {
     centrifuge.on('subscribing', (context) => {
       if (!this.isLive) return;
       if (scope) root.chat.joinObserver.socketSubscribing(context.channel, Date.now());
-      chatLogger.info('Centrifuge subscribing to channel', { ...context });
+      chatLogger.info('Centrifuge subscribing to channel', { channel: context.channel });
     });
     centrifuge.on('subscribed', (context) => {
       if (!this.isLive) return;
@@ -183,7 +183,7 @@ class Session {
         root.completeJoinAttempt(scope);
         root.chat.joinObserver.emitJoinCompleted(scope.joinGeneration);
       }
-      chatLogger.info('Centrifuge subscribed to channel', { ...context });
+      chatLogger.info('Centrifuge subscribed to channel', { channel: context.channel, recovered: context.recovered });
     });
     centrifuge.on('unsubscribed', (context) => {
       if (!this.isUsable) return;
@@ -197,7 +197,7 @@ class Session {
     });
   }
 
-  private handleConnected({ client, transport, data }: { client: string; transport: string; data?: unknown }) {
+  private handleConnected({ client, transport }: { client: string; transport: string }) {
     if (!this.isUsable) return;
     const { root, scope, startedAt } = this;
     const { recoveryPoints } = this.store;
@@ -208,7 +208,7 @@ class Session {
       this.isReported = true;
       if (scope) root.chat.joinObserver.socketConnectSucceeded({ startedAt, client, transport });
     }
-    chatLogger.info('Centrifuge connected', { client, transport, data });
+    chatLogger.info('Centrifuge connected', { client, transport });
     runInAction(() => this.store.setIsSocketConnected(true));
     void syncPublicChannelsPolls(root, 'socket_connected');
     for (const point of recoveryPoints) void recoverMessages(root, 'socket_reconnected', point);

@@ -1,7 +1,7 @@
 import { clientFiles, serviceFiles } from '../web/clientFiles.ts';
 import cookieJar from '../web/cookieJar.js?raw';
 import type { LayerPages } from '../web/LayerPages.ts';
-import { linksComeAsArguments, withoutQuery } from './links.ts';
+import { linksComeAsArguments, linkForLog } from './links.ts';
 import type { LoggerComponent } from './LoggerComponent.ts';
 import type { Runtime, RuntimeWindow } from '../runtime/runtime.ts';
 import type { HostSettings } from '../settings.ts';
@@ -107,7 +107,7 @@ export class AppService {
 
   /** A link that comes before the window exists is kept, and is what the window shows first. */
   private async openLink(address: string, caller: string) {
-    const context = { case: caller, link: withoutQuery(address) };
+    const context = { case: caller, link: linkForLog(address) };
     this.logger.debug('navigateByUrl()', context);
     const isFollowed = await this.windows.mainWindow.navigateByUrl(address);
     this.logger.debug(isFollowed ? 'navigated by url' : 'can not navigate by url', context);
@@ -120,7 +120,7 @@ export class AppService {
       this.logger.debug('missing webpageURL', { case: 'onContinueActivity' });
       return;
     }
-    const context = { case: 'onContinueActivity', link: withoutQuery(address) };
+    const context = { case: 'onContinueActivity', link: linkForLog(address) };
     this.logger.debug('navigateByUrl()', context);
     const { mainWindow } = this.windows;
     if (!(await mainWindow.navigateByUrl(address))) {
@@ -142,7 +142,7 @@ export class AppService {
     const { mainWindow } = this.windows;
     const link = commandLine.at(-1);
     if (linksComeAsArguments(this.runtime.platform) && link) {
-      this.logger.debug('navigateByUrl()', { case: 'onSecondInstance', link: withoutQuery(link) });
+      this.logger.debug('navigateByUrl()', { case: 'onSecondInstance', link: linkForLog(link) });
       this.logged('onSecondInstance', mainWindow.navigateByUrl(link));
     }
     this.logger.debug('mainWindow.window.show()', { case: 'onSecondInstance' });

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { HostSettings } from '../settings.ts';
-import { deepLinkProtocol, withoutTokens } from './links.ts';
+import { deepLinkProtocol, linkForLog, withoutTokens } from './links.ts';
 import type { LoggerComponent } from './LoggerComponent.ts';
 import { openLoopbackReturn } from './loopbackReturn.ts';
 
@@ -34,7 +34,7 @@ export class AuthService {
     this.configuration = configuration;
     this.logger.debug('AuthService initialized', {
       case: 'initialize',
-      path: configuration.path,
+      path: linkForLog(configuration.path),
       deeplinkProtocol: configuration.deepLinkProtocol,
     });
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findStartLink, routeOfLink, withoutQuery, withoutTokens } from './links.ts';
+import { findStartLink, routeOfLink, linkForLog, withoutTokens } from './links.ts';
 
 test.each([
   ['vortaxel://room/abc', 'room/abc'],
@@ -19,7 +19,9 @@ test.each([
 test('the link is found among the arguments of a launch, and logged without what it carries', () => {
   expect(findStartLink(['.', '--no-hide', 'Vortaxel://AUTH/signin?code=1'])).toBe('Vortaxel://AUTH/signin?code=1');
   expect(findStartLink(['.', '--no-hide'])).toBeUndefined();
-  expect(withoutQuery('vortaxel://auth/signin?code=1\n2')).toBe('vortaxel://auth/signin');
+  expect(linkForLog('vortaxel://auth/signin?code=1\n2')).toBe('vortaxel://auth/signin');
+  expect(linkForLog('vortaxel://invite/space/S3CRET/room')).toBe('vortaxel://invite/space/…/room');
+  expect(linkForLog('invite/space/S3CRET')).toBe('invite/space/…');
 });
 
 test.each([

@@ -38,5 +38,6 @@ export function findStartLink(launchArguments: readonly string[]) {
 /** macOS hands links over as events, the other systems as arguments of a new launch. */
 export const linksComeAsArguments = (platform: NodeJS.Platform) => platform !== 'darwin';
 
-/** For the log: a query can hold a sign-in code or a room's access parameters, and so can a fragment. */
-export const withoutQuery = (link: string) => link.replace(/[?#].*$/s, '');
+/** Without what opens a door: sign-in codes and access parameters in the query or fragment, and an invite's id. */
+export const linkForLog = (link: string) =>
+  link.replace(/[?#].*$/s, '').replace(/((?:^|\/)invite\/[^/]+\/)[^/]+/i, '$1…');

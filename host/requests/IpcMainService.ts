@@ -156,7 +156,8 @@ export class IpcMainService {
     }
     const { source, sources } = await findCaptureSource(this.runtime, selectedSourceId);
     if (source) return source;
-    const found = sources.map(({ id, name }) => ({ id, name }));
+    // Their names are the titles of the person's windows.
+    const found = sources.map(({ id }) => id);
     this.spaLogger.error(message, { case: 'getSources', selectedSourceId, sources: found });
     throw new Error('Failed to start screen sharing: source not found');
   }

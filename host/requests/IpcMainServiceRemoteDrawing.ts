@@ -35,6 +35,8 @@ export class IpcMainServiceRemoteDrawing {
   private lastRequestTime = 0;
   /** Ends when the drawing that was opened last is there, or could not be. */
   private opening = Promise.resolve();
+  /** What `logFirst` has written since the drawing was opened last. */
+  private readonly logged = new Set<string>();
 
   constructor(
     private readonly ipcMainService: IpcMainService,
@@ -62,17 +64,25 @@ export class IpcMainServiceRemoteDrawing {
   }
 
   private drawPaths(drawn: DrawnPaths) {
-    this.logger.info('Remote drawing draw paths', { case: 'drawPaths', ...drawn });
+    this.logger.info('Remote drawing draw paths', {
+      case: 'drawPaths',
+      drawerId: drawn.drawerId,
+      count: drawn.paths.length,
+    });
     void this.show(IpcSketchNames.onPaths, { ...drawn, paths: this.transformPaths(drawn) });
   }
 
   private drawTempPaths(drawn: DrawnPaths) {
-    this.logger.info('Remote drawing draw temp paths', { case: 'drawTempPaths', ...drawn });
+    this.logFirst('Remote drawing draw temp paths', { case: 'drawTempPaths', drawerId: drawn.drawerId });
     void this.show(IpcSketchNames.onTempPaths, { ...drawn, paths: this.transformPaths(drawn) });
   }
 
   private drawPrimitive(drawn: DrawnPrimitive) {
-    this.logger.info('Remote drawing draw primitive', { case: 'drawPrimitive', ...drawn });
+    this.logger.info('Remote drawing draw primitive', {
+      case: 'drawPrimitive',
+      drawerId: drawn.drawerId,
+      type: drawn.primitive.type,
+    });
     const { share, display } = this.getShareBounds();
     void this.show(IpcSketchNames.onPrimitive, {
       ...drawn,
@@ -81,15 +91,27 @@ export class IpcMainServiceRemoteDrawing {
   }
 
   private deleteDrawerPaths(erasure: DrawingErasure) {
-    this.logger.info('Remote drawing delete peer paths', { case: 'deleteDrawerPaths', ...erasure });
+    this.logger.info('Remote drawing delete peer paths', {
+      case: 'deleteDrawerPaths',
+      drawerId: erasure.drawerId,
+      notThis: erasure.notThis,
+    });
     void this.show(IpcSketchNames.onDeleteDrawerPaths, erasure);
   }
 
   private mouseMove(pointer: DrawerPointer) {
-    this.logger.info('Remote drawing mouse move', { case: 'mouseMove', ...pointer });
+    this.logFirst('Remote drawing mouse move', { case: 'mouseMove', drawerId: pointer.drawerId });
     const { window } = this.windows.sketchWindow;
     window?.send(IpcSketchNames.onMouseMove, { ...pointer, ...mapPoint(pointer, this.getShareBounds().share) });
     window?.repaint();
+  }
+
+  /** Pointers and unfinished strokes come many times a second: one line for each drawer has to do. */
+  private logFirst(message: string, context: { case: string; drawerId: string }) {
+    const key = `${context.case} ${context.drawerId}`;
+    if (this.logged.has(key)) return;
+    this.logged.add(key);
+    this.logger.info(message, context);
   }
 
   /** A participant may have finished a stroke before the drawing has opened. */
@@ -122,6 +144,7 @@ export class IpcMainServiceRemoteDrawing {
   /** Opens the drawing for a participant. The person keeps the mouse unless they are drawing themselves. */
   private activateCanvasForRemoteDrawing() {
     this.logger.debug('activateCanvas()', { case: 'IpcMainServiceRemoteDrawing.activateCanvas' });
+    this.logged.clear();
     const { mainWindow, sketchWindow } = this.windows;
     if (!mainWindow.window) return;
     this.opening = this.sketchService.openSketch().catch((error) => {
@@ -134,7 +157,7 @@ export class IpcMainServiceRemoteDrawing {
   /** Tells the person that somebody wants to draw. Ends when the notice has closed. */
   private async request({ name, drawerId, hostId, demoId }: DrawingRequest) {
     const context = { case: 'IpcMainServiceRemoteDrawing.request' };
-    this.logger.debug('request()', { ...context, name, drawerId, hostId, demoId });
+    this.logger.debug('request()', { ...context, drawerId, hostId, demoId });
     const { mainWindow, sketchWindow } = this.windows;
     const answer = (isAccepted: boolean) =>
       mainWindow.window?.send(IpcRemoteDrawingNames.requestCallback, { isAccepted, drawerId, hostId, demoId });

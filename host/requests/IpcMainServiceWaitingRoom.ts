@@ -34,7 +34,7 @@ export class IpcMainServiceWaitingRoom {
 
   /** Answers when the box has closed, as `showCrowdJoinRequest` does. */
   async showJoinRequest(peerId: string, peerName: string) {
-    this.log('showJoinRequest', { peerId, peerName });
+    this.log('showJoinRequest', { peerId });
     const isAllowed = await this.ask(peerId, text('moderator.participantAwaits', { name: peerName }), [
       text('common.allow'),
       text('common.ignore'),

@@ -6,6 +6,7 @@ import {
   IpcScreenNames,
   IpcSketchNames as sketch,
 } from '../bridge/channels.ts';
+import { LogFile } from '../app/LoggerComponent.ts';
 import { Container } from '../container.ts';
 import { FakeRuntime, FakeWindow } from '../runtime/fakeRuntime.ts';
 import { readHostSettings } from '../settings.ts';
@@ -298,6 +299,28 @@ test('a remote drawing is put into the shared region and handed on with all that
     [{ ...from, paths: [{ ...stroke, paths: [{ x: 486, y: 276 }], strokeWidth: 9, groupId: 'anna' }] }],
   ]);
   expect(heard(sketch.onMouseMove)).toEqual([[{ ...from, x: 1434, y: 804 }]]);
+});
+
+test('what somebody else writes on the shared picture, and where they draw, stays out of the log', async () => {
+  const lines = vi.spyOn(LogFile.prototype, 'append');
+  const { page } = await share();
+  const from = { drawerId: 'anna', name: 'S3CRET', demoId: 'screen' };
+  const data = { x: 0.123, y: 0.1, width: 0.1, height: 0.1, lines: ['S3CRET words'] };
+  const paths = [{ paths: [{ x: 0.123, y: 0 }], strokeWidth: 0.01 }];
+  await page.ask(drawing.drawPrimitive, { ...from, primitive: { type: 'textBox', data } });
+  await page.ask(drawing.drawPaths, { ...from, paths });
+  for (let count = 0; count < 5; count++) {
+    await page.ask(drawing.drawTempPaths, { ...from, paths });
+    await page.ask(drawing.mouseMove, { ...from, x: 0.123, y: 0.1 });
+  }
+  const drawn = lines.mock.calls.map(([line]) => line).filter((line) => line.includes('Remote drawing'));
+  expect(drawn.map((line) => line.match(/"case":"(\w+)","drawerId":"anna"/)?.[1])).toEqual([
+    'drawPrimitive',
+    'drawPaths',
+    'drawTempPaths',
+    'mouseMove',
+  ]);
+  expect(drawn.join()).not.toMatch(/S3CRET|0\.123/);
 });
 
 test('a stroke that comes while the drawing still opens waits for it', async () => {

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { IpcAppNames } from '../bridge/channels.ts';
 import type { AuthService } from '../app/AuthService.ts';
 import cookieJar from '../web/cookieJar.js?raw';
-import { findStartLink, linksComeAsArguments, routeOfLink, withoutQuery } from '../app/links.ts';
+import { findStartLink, linkForLog, linksComeAsArguments, routeOfLink } from '../app/links.ts';
 import type { LoggerComponent } from '../app/LoggerComponent.ts';
 import type { MainWindowStateService } from './MainWindowStateService.ts';
 import type { Rectangle, Runtime, RuntimeWindow, Sender } from '../runtime/runtime.ts';
@@ -106,7 +106,7 @@ export class MainWindowComponent {
     if (!route) {
       this.logger.warn('Link with an unexpected sign-in code refused', {
         case: 'navigateByUrl()',
-        link: withoutQuery(link),
+        link: linkForLog(link),
       });
       return false;
     }
@@ -119,7 +119,7 @@ export class MainWindowComponent {
   async navigateByRoute(route: string) {
     if (!this.window) {
       this.initialRoute = route;
-      this.logger.debug('Initial route updated', { case: 'navigateByRoute()', route: withoutQuery(route) });
+      this.logger.debug('Initial route updated', { case: 'navigateByRoute()', route: linkForLog(route) });
       return;
     }
     await this.window.load(route ? `${this.baseUrl}/${route}` : this.baseUrl);
@@ -131,7 +131,7 @@ export class MainWindowComponent {
     } catch (error) {
       // The error's own fields repeat the link with its query.
       const reason = (error as Error).message;
-      this.logger.warn('Invalid deep link url', { case: 'parsePathInUrl', link: withoutQuery(link), error: reason });
+      this.logger.warn('Invalid deep link url', { case: 'parsePathInUrl', link: linkForLog(link), error: reason });
       return undefined;
     }
   }
@@ -266,7 +266,7 @@ export class MainWindowComponent {
     const { platform, launchArguments } = this.runtime;
     const link = linksComeAsArguments(platform) ? findStartLink(launchArguments) : undefined;
     if (link) {
-      this.logger.info('navigateByUrl()', { case: 'createMainWindow', link: withoutQuery(link) });
+      this.logger.info('navigateByUrl()', { case: 'createMainWindow', link: linkForLog(link) });
       if (await this.navigateByUrl(link)) return;
     }
     await this.navigateByRoute(this.initialRoute);

@@ -1,4 +1,4 @@
-import { withoutQuery } from '../app/links.ts';
+import { linkForLog } from '../app/links.ts';
 import type { LoggerComponent } from '../app/LoggerComponent.ts';
 import type { NewWindowRequest, Runtime, RuntimeWindow } from '../runtime/runtime.ts';
 import type { HostSettings } from '../settings.ts';
@@ -48,7 +48,7 @@ export class NewWindowRule {
         .openExternal(external)
         .catch((error) => this.logger.error('Failed to open the browser', { case: 'windowOpen', error }));
     } else {
-      this.logger.warn('Address of a new tab refused', { case: 'windowOpen', address: withoutQuery(external) });
+      this.logger.warn('Address of a new tab refused', { case: 'windowOpen', address: linkForLog(external) });
     }
   }
 }

@@ -116,7 +116,7 @@ export class SketchWindowComponent {
       if (sourceId) this.logger.warn('ThirdParty window not found', context);
       return () => {};
     }
-    this.logger.info(`ThirdParty window found: ${shared.title}`, context);
+    this.logger.info('ThirdParty window found', { ...context, id });
     const tracking = setInterval(() => {
       const bounds = this.runtime.findProgramWindow(id)?.bounds;
       if (bounds) window.setBounds(bounds);

@@ -29,7 +29,7 @@ import { useDesktopHost } from './useDesktopHost.ts';
 import { useLanguageSync } from './useLanguageSync.ts';
 import { useLocalVideoConfig } from './useLocalVideoConfig.ts';
 import { useServiceSwitches } from './useServiceSwitches.ts';
-import { useTelemetryPerson } from './useTelemetryPerson.ts';
+import { useTelemetryUser } from './useTelemetryUser.ts';
 import { useWindowState } from './useWindowState.ts';
 
 /** The root of the application: what lies around and over every page. */
@@ -63,7 +63,7 @@ export const App = () => (
 /** What runs as long as the page does. It draws nothing, so that its changes draw nothing anew. */
 const LifeOfThePage = observer(() => {
   useFeatureFlagAttributes();
-  useTelemetryPerson();
+  useTelemetryUser();
   useClientPerformanceMonitor();
   useLanguageSync();
   useLocalVideoConfig();

@@ -1,5 +1,6 @@
 import { type ComponentPropsWithoutRef, useEffect, useEffectEvent } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { addressForLog } from '#shared/logRules.ts';
 import { parseUrl } from '#shared/urlQueryService.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 
@@ -36,7 +37,7 @@ export const KinescopePlayer = ({
       const ofEvent = { eventId: eventStore.event?.id, eventPreview: eventStore.isPreview };
       await broadcast.initPlayer({ url, autoPlay, controls, playerId: PLAYER_ID, place, ...ofEvent });
     } catch (error) {
-      const context = { case: 'kinescope.componentInitFailed', place, url, error };
+      const context = { case: 'kinescope.componentInitFailed', place, url: addressForLog(url), error };
       logger.error('Kinescope: player init error', context);
     }
   });

@@ -3,7 +3,8 @@ import axios from 'axios';
 import type { IAxiosRetryConfig } from 'axios-retry';
 import { settings } from '../../settings.ts';
 import { getClientUniqueId, getTabId, randomUuid } from '#shared/identifiers.ts';
-import { addressForLog, serializeApiError } from './serializeApiError.ts';
+import { addressForLog } from '#shared/logRules.ts';
+import { serializeApiError } from './serializeApiError.ts';
 
 export const RequestHeader = {
   /** A fresh id on every request of the main API, retries and replays included. */

@@ -1,5 +1,6 @@
 import axios, { type AxiosError } from 'axios';
 import { serializeError } from 'serialize-error';
+import { addressForLog, logRules } from '#shared/logRules.ts';
 
 /**
  * The record under which a failure is logged. It holds no password, secret or token, and making it never throws.
@@ -16,18 +17,12 @@ export function serializeApiError(failure: unknown): Record<string, unknown> {
   }
 }
 
-/** An address without what may hold a token: its query, and the chat token or recorder's secret in its path. */
-export function addressForLog(address: string) {
-  return address.replace(/[?#].*$/s, '').replace(secretSegment, '$1…');
-}
-
-const secretSegment = /(\/update-chat-user\/|^(?:\w+:\/\/[^/]+)?\/record\/[^/]+\/)[^/]+/i;
-
 /** An error may carry a failed request, as its cause for example, whose body and headers hold secrets. */
 function recordOfError(error: Error): Record<string, unknown> {
   const record: Record<string, unknown> = { ...serializeError(error) };
+  for (const field of [...logRules.requestFields, ...logRules.failureFields]) delete record[field];
   for (const [field, { value }] of Object.entries(Object.getOwnPropertyDescriptors(error))) {
-    if (value instanceof Error) record[field] = serializeApiError(value);
+    if (field in record && value instanceof Error) record[field] = serializeApiError(value);
   }
   return record;
 }

@@ -183,3 +183,16 @@ describe('signing in', () => {
     expect(log.join()).not.toContain('S3CRET');
   });
 });
+
+test('whoever comes after a sign-out does not go by the name and contacts of the account', async () => {
+  const { store } = await openPage(() => [200, {}]);
+  const { ParticipantIdentity } = await import('../User/ParticipantIdentity.ts');
+  const identity = () => new ParticipantIdentity({ userStore: { username: undefined, email: '', phone: '' } });
+  identity().setInfo({ username: 'Ann', email: 'ann@a.example', phone: '+100' });
+  expect(identity().email).toBe('ann@a.example');
+
+  await store.logout();
+  const { rawUsername, email, phone } = identity();
+  expect([rawUsername, email, phone]).toEqual(['', '', '']);
+  expect(JSON.stringify(globalThis.qmr)).not.toMatch(/Ann|ann@|100/);
+});

@@ -13,6 +13,7 @@ import { getSessionStorageItem, removeSessionStorageItem, setSessionStorageItem 
 import { sleep } from '#shared/timing.ts';
 import { getQueryParam } from '#shared/urlQueryService.ts';
 import { logger } from '../Telemetry/logger.ts';
+import { forgetIdentity } from '../User/forgetIdentity.ts';
 import type { CaptchaVendor, TokenPair } from './AuthApi.ts';
 
 /** Session storage: whether the first user of this tab came from the product's public site. */
@@ -194,10 +195,11 @@ export class AuthStore {
     return this.authApi.authorize();
   }
 
-  /** What was known of the user stays: callers leave the page afterwards. Fails when the service's logout fails. */
+  /** What this page knows of the user stays: callers leave it afterwards. Fails when the service's logout fails. */
   async logout() {
     logger.info('Handling logout', AUTH_STORE_LOG_SCOPE);
     await this.authApi.deleteAccessToken();
+    forgetIdentity();
     runInAction(() => (this.isTokenFetched = false));
     setSessionStorageItem(REFRESH_TOKEN_KEY, '');
   }

@@ -1,4 +1,5 @@
 import { settings } from '../../settings.ts';
+import { addressForLog } from '#shared/logRules.ts';
 import { loadScript, loadScriptWithRetries } from '../Chunks/loadScript.ts';
 import { logger } from '../Telemetry/logger.ts';
 
@@ -23,7 +24,7 @@ export class KinescopeControl {
   /** Rejects when there will be no player. */
   async init({ url, autoPlay, controls, playerId, eventId, eventPreview, place }: PlayerOptions) {
     const ofEvent = { autowebinarEventId: eventId, isAutowebinarEventPreview: eventPreview };
-    const context = { place, url, playerId, autoPlay, controls, ...ofEvent };
+    const context = { place, url: addressForLog(url), playerId, autoPlay, controls, ...ofEvent };
     if (this.player) {
       logger.warn('Kinescope: player already exists, skip init', { ...context, case: 'kinescope.initSkipped' });
       return;

@@ -195,7 +195,8 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
     }
     const started = allDemonstrations.find(({ id }) => id === startedId);
     if (started?.type === type) this.addSlot(started);
-    if (!started) logger.error(log.missing, { payload, case: log.cases.updated });
+    if (!started)
+      logger.error(log.missing, { startedId, demonstrations: allDemonstrations.length, case: log.cases.updated });
   }
 
   private listRunning(): Demonstration | undefined {

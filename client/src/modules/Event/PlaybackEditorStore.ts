@@ -118,14 +118,18 @@ export class PlaybackEditorStore {
         kind: AssetKind.PlaybackVideos,
       });
     const { data: asset } = await this.callPlaybacksApi('createAssetFailed', createAsset, target);
-    if (!asset) return logger.error('Playbacks: failed to create asset', { case: 'createAsset', ...file });
+    if (!asset) return logger.error('Playbacks: failed to create asset', { case: 'createAsset' });
 
     let duration: number;
     try {
       duration = await getVideoDuration(url);
     } catch (error) {
       this.fail('updatePlaybackFailed');
-      return logger.error('Playbacks: failed to get video duration', { case: 'getVideoDuration', error, ...file });
+      return logger.error('Playbacks: failed to get video duration', {
+        case: 'getVideoDuration',
+        error,
+        assetId: asset.id,
+      });
     }
 
     const video = { assetId: asset.id, duration: Math.round(duration * 1000) };

@@ -174,7 +174,7 @@ export abstract class PollsPanelState {
   }
 
   @action handlePollResultsUpdate({ vote }: { vote: PollVotesUpdatePayload | PollOpenEndedVotePayload }) {
-    logger.debug('Polls: Poll results update', { payload: vote });
+    logger.debug('Polls: Poll results update', { pollId: vote.pollId });
     const isForCurrent = this.isCurrentPoll(vote.pollId);
     if (isOpenEndedVote(vote)) {
       const { user, answer } = vote;

@@ -164,7 +164,6 @@ export class PollsStore extends PollsPanelState {
 
   async handlePollStart(poll: PollDto, join = false) {
     logger.info('Polls: Poll started', { pollId: poll.id, shouldJoin: join });
-    logger.debug('Polls: Poll started', { poll });
     if (this.isCurrentPoll(poll.id)) return;
     this.setActivePoll(poll);
     if (join) await this.joinPoll(poll.id);

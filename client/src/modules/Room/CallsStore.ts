@@ -68,6 +68,6 @@ export class CallsStore {
 
   private take({ activeCall, activeCallData }: CallState, failureMessage: string) {
     if (activeCall && activeCallData) this.setActiveCallData(activeCall, activeCallData);
-    else logger.warn(failureMessage, { activeCall, activeCallData });
+    else logger.warn(failureMessage, { hasCall: Boolean(activeCall), hasCallData: Boolean(activeCallData) });
   }
 }

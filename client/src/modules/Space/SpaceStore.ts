@@ -73,7 +73,7 @@ export class SpaceStore {
 
     try {
       await this.performInviteActivation(inviteSpaceId, inviteId);
-      logger.debug('Activated invite for space', { inviteSpaceId, inviteId, email });
+      logger.debug('Activated invite for space', { inviteSpaceId });
     } catch (error) {
       logger.error('Spaces: Failed to handle invite activation', { error, email });
       return withoutInvite;
@@ -84,7 +84,7 @@ export class SpaceStore {
 
   async performInviteActivation(spaceId: string, inviteId: string) {
     await pelQuintApiClient.invite.activateInvite(spaceId, inviteId);
-    this.metrics.marketing.trackInviteActivation(inviteId);
+    this.metrics.marketing.trackInviteActivation(spaceId);
     this.setInviteActivated(true);
   }
 

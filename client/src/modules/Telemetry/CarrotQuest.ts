@@ -2,7 +2,7 @@ import Cookies from 'js-cookie';
 import { action, observable, reaction, when } from 'mobx';
 import { settings } from '../../settings.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
-import { addressForLog } from '../Api/serializeApiError.ts';
+import { addressForLog } from '#shared/logRules.ts';
 import type { PaymentStore } from '../Payment/PaymentStore.ts';
 import { getClientInfo, isIframe } from '#shared/clientInfo.ts';
 import { getClientUniqueId } from '#shared/identifiers.ts';

@@ -1,9 +1,10 @@
 import type Rollbar from 'rollbar';
 import { settings } from '../../settings.ts';
-import { addressForLog } from '../Api/serializeApiError.ts';
+import { addressForLog } from '#shared/logRules.ts';
 import { getAppName } from '#shared/constants.ts';
 import { getErrorSampleRate, shouldSample } from './errorClassification.ts';
 import { watchUncaught } from './uncaughtErrors.ts';
+import { withoutSecrets } from './withoutSecrets.ts';
 
 export interface TrackedPerson {
   id: string;
@@ -86,6 +87,7 @@ function transform(data: object) {
   const item = data as TrackedItem;
   const trace = item.body?.trace_chain?.[0] ?? item.body?.trace;
   if (trace?.exception?.class === 'AbortError') item.level = 'debug';
-  // The page's address may hold tokens.
+  // The page's address may hold tokens, and so may those in messages and frames.
+  if (item.body) item.body = withoutSecrets(item.body);
   if (item.request) item.request = { ...item.request, url: addressForLog(item.request.url ?? ''), query_string: '' };
 }

@@ -99,3 +99,16 @@ test('a page without counters works as any other', () => {
   marketing.reachGoal('plans');
   marketing.trackLeaveRoom('a');
 });
+
+test('a sign-in counts once, when the page with its code knows the account', () => {
+  history.replaceState(null, '', '/?code=one-time');
+  const returned = new Marketing();
+  history.replaceState(null, '', '/');
+  const names = () => gtag.mock.calls.map(([, name]) => name);
+  const account = { payload: { email: 'a@a.example' } } as never;
+  marketing.handleUserInfoLoaded(account);
+  expect(names()).toEqual([]);
+  returned.handleUserInfoLoaded(account);
+  returned.handleUserInfoLoaded(account);
+  expect(names()).toEqual(['user_login_success', 'signin_button']);
+});

@@ -1,7 +1,8 @@
-import { addressForLog } from '../Api/serializeApiError.ts';
+import { addressForLog } from '#shared/logRules.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { AppEvent } from '#shared/busEvents.ts';
 import type { UserInfoRecord } from '../User/UserStore.ts';
+import { hasQueryParam } from '#shared/urlQueryService.ts';
 import { logger } from './logger.ts';
 import type { MetricsGoal } from './MetricsGoal.ts';
 import { SignUpGoals } from './SignUpGoals.ts';
@@ -16,6 +17,8 @@ import { isCounterDebugOn, YaTracker } from './YaTracker.ts';
 export class Marketing {
   readonly yaTracker = new YaTracker();
   readonly signUpGoals = new SignUpGoals({ metrics: this });
+  /** The sign-in form leads to a page with a one-time code; who signs in is known once that page has the profile. */
+  private isSigningIn = hasQueryParam('code');
 
   constructor() {
     eventBus.register(this);
@@ -66,8 +69,9 @@ export class Marketing {
   trackUserLogin(email: string) {
     this.trackMetric('user:login:success', email);
   }
-  trackInviteActivation(inviteId: string) {
-    this.trackMetric('user:invite:success', inviteId);
+  /** Not the invite's id: it gives a role to whoever has it. */
+  trackInviteActivation(spaceId: string) {
+    this.trackMetric('user:invite:success', spaceId);
   }
 
   trackSpaceCreation(spaceId: string) {
@@ -132,6 +136,10 @@ export class Marketing {
   @subscribe(AppEvent.UserInfoLoaded)
   handleUserInfoLoaded({ payload }: BusEvent<typeof AppEvent.UserInfoLoaded>) {
     this.yaTracker.setUserParams({ payment_status: getPaymentStatus(payload) });
+    if (!this.isSigningIn) return;
+    this.isSigningIn = false;
+    this.trackUserLogin(payload.email ?? '');
+    this.reachGoal('signin_button');
   }
 
   private readonly mouseClickHandler = ({ target: clicked }: MouseEvent) => {

@@ -1,4 +1,4 @@
-import { addressForLog } from '../Api/serializeApiError.ts';
+import { addressForLog } from '#shared/logRules.ts';
 import type { RootStore } from '../Root/RootStore.ts';
 import { getUtmFromUrl } from '#shared/campaign.ts';
 import { urlQueryService } from '#shared/urlQueryService.ts';

@@ -1,6 +1,6 @@
 import { reaction } from 'mobx';
 import { settings } from '../../settings.ts';
-import { addressForLog } from '../Api/serializeApiError.ts';
+import { addressForLog } from '#shared/logRules.ts';
 import { eventBus, subscribe } from '../Bus/eventBus.ts';
 import type { Peer } from '../Peers/Peer.ts';
 import { type RootStore, rootStore } from '../Root/RootStore.ts';
@@ -19,7 +19,7 @@ export class QosReporter {
   readonly uaInfo = getClientInfo();
   readonly tabId = getTabId();
   readonly isUnSupportedOS = getUnsupportedOSInfo().isUnSupportedOS;
-  clientId = getClientUniqueId();
+  readonly clientId = getClientUniqueId();
   private isPeersTracksCheckInProgress = false;
 
   constructor(readonly rootStore: RootStore) {
@@ -51,10 +51,6 @@ export class QosReporter {
     this.report('client_longtask_impact', 'device', { meta: { thresholdMs } });
   reportClientLongAnimationFrameImpact = (thresholdMs: number) =>
     this.report('client_longanimationframe_impact', 'device', { meta: { thresholdMs } });
-
-  setClientId(id: string) {
-    this.clientId = id;
-  }
 
   @subscribe(AppState.ChatInitialized)
   handleChatInitialized() {

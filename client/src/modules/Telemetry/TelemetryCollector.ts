@@ -1,5 +1,5 @@
 import type { ExceptionEvent, Faro, LogsAPI, TransportItem } from '@grafana/faro-web-sdk';
-import { addressForLog } from '../Api/serializeApiError.ts';
+import { addressForLog, textForLog } from '#shared/logRules.ts';
 import { sleep } from '#shared/timing.ts';
 import {
   buildHandledErrorContext,
@@ -94,7 +94,12 @@ export class TelemetryCollector {
     const { originalError, value, context } = payload;
     const { name, message } = originalError ?? {};
     if (this.shouldIgnoreError({ name, message, value, context })) return null;
-    return { ...item, meta, payload: { ...payload, stacktrace: traceOf(payload), context: contextOf(payload) } };
+    const told = {
+      value: value && textForLog(value),
+      stacktrace: traceOf(payload),
+      context: withoutSecrets(contextOf(payload)) as Record<string, string>,
+    };
+    return { ...item, meta, payload: { ...payload, ...told } };
   }
 
   private static use(operation: (faro: Faro) => void) {

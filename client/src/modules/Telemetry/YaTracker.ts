@@ -1,5 +1,5 @@
 import { settings } from '../../settings.ts';
-import { addressForLog } from '../Api/serializeApiError.ts';
+import { addressForLog } from '#shared/logRules.ts';
 import { getUtmParams } from '#shared/campaign.ts';
 import { getLocalStorageItem } from '#shared/storage.ts';
 import { withoutSecrets } from './withoutSecrets.ts';

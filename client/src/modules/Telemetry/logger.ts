@@ -4,6 +4,7 @@ import { isIframe } from '#shared/clientInfo.ts';
 import { IS_PRODUCTION } from '#shared/constants.ts';
 import { getClientUniqueId, getTabId } from '#shared/identifiers.ts';
 import { onDropped } from '#shared/schemas.ts';
+import { textForLog } from '#shared/logRules.ts';
 import { getLocalStorageRaw } from '#shared/storage.ts';
 import { buildHandledErrorContext } from './errorClassification.ts';
 import { ErrorTracker } from './ErrorTracker.ts';
@@ -127,7 +128,7 @@ export class Logger {
     this.print(level, message, context);
     // Made for every line: a gap in the numbers tells that lines were held back.
     const meta = Logger.prepareRecordMeta(context);
-    this.logToRemote({ level, message, meta });
+    this.logToRemote({ level, message: textForLog(message), meta });
   }
 
   private print(level: LogLevel, message: string, context: LogContext = {}) {

@@ -1,11 +1,13 @@
 import axios, { type AxiosError } from 'axios';
 import { untracked } from 'mobx';
+import { logRules, textForLog } from '#shared/logRules.ts';
 import { getApiErrorMessage } from '../Api/apiErrors.ts';
 
 /**
  * A copy of what is about to be logged or reported, fit for leaving the page. A failed request carries its headers and
  * body, and with them tokens, passwords and the client's secret; it comes as the error itself, as the cause of another
- * one or inside the details that API calls answer with. So errors become records, wherever they stand.
+ * one or inside the details that API calls answer with. So errors become records, wherever they stand. Addresses lose
+ * what may hold a token.
  */
 export function withoutSecrets<Fields extends object>(record: Fields): Record<string, unknown> {
   // A reaction that logs observable data must not run again when that data changes.
@@ -15,6 +17,7 @@ export function withoutSecrets<Fields extends object>(record: Fields): Record<st
 function copy(value: unknown, holders: readonly object[]): unknown {
   // JSON has no place for it, and one such value would cost the whole batch.
   if (typeof value === 'bigint') return String(value);
+  if (typeof value === 'string') return textForLog(value);
   if (typeof value !== 'object' || value === null) return value;
   if (holders.includes(value)) return '[Circular]';
 
@@ -28,8 +31,8 @@ function copy(value: unknown, holders: readonly object[]): unknown {
   return 'toJSON' in value ? value : `[${value.constructor.name}]`;
 }
 
-const carriesFailure = ['originalError'];
-const carriesRequest = [...carriesFailure, 'request', 'config'];
+const carriesFailure = logRules.failureFields;
+const carriesRequest = [...carriesFailure, ...logRules.requestFields];
 
 function copyFields(record: object, path: readonly object[], left: readonly string[]) {
   const copied: Record<string, unknown> = {};
@@ -41,7 +44,8 @@ function copyFields(record: object, path: readonly object[], left: readonly stri
 
 function recordOfRequest(error: AxiosError) {
   const { name, message, status, code, stack } = error;
-  return { name, message, status, errorCode: code, stackTrace: stack, responseErrorMessage: getApiErrorMessage(error) };
+  const stackTrace = stack && textForLog(stack);
+  return { name, message, status, errorCode: code, stackTrace, responseErrorMessage: getApiErrorMessage(error) };
 }
 
 function recordOfError(error: object, path: readonly object[]) {

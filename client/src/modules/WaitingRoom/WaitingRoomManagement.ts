@@ -5,7 +5,7 @@ import { eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { logger } from '../Telemetry/logger.ts';
-import { isRecordText, readWaitingUser, type WaitingUser } from './WaitingUser.ts';
+import { readWaitingUser, type WaitingUser } from './WaitingUser.ts';
 
 /** The people who wait to be let in, for the moderators, and what these decide. */
 export class WaitingRoomManagement {
@@ -126,10 +126,7 @@ export class WaitingRoomManagement {
       return;
     }
     const records = Object.values(data.presence).map(({ user }) => user);
-    log.debug('Updating users list with just fetched data', {
-      reason,
-      users: records.filter(isRecordText).slice(0, 15),
-    });
+    log.debug('Updating users list with just fetched data', { reason, usersCount: records.length });
     this.setWaitingUsers(records.flatMap((record) => readWaitingUser(record) ?? []));
   }
 
@@ -199,8 +196,8 @@ export class WaitingRoomManagement {
     this.waitingUsers = [...users];
   }
   @action addNewUser(user: WaitingUser) {
-    const { waitId, name, email } = user;
-    log.info('Waiting room management: add new user', { waitId, name, email });
+    const { waitId } = user;
+    log.info('Waiting room management: add new user', { waitId });
     this.waitingUsers = [...this.without(waitId), user];
   }
   @action removeUser(waitId: string) {

@@ -11,4 +11,4 @@ export function readWaitingUser(text: string): WaitingUser | null {
   return isRecordText(text) ? readFromOthers('waiting person', waitingUserSchema, parseJsonObject(text)) : null;
 }
 
-export const isRecordText = (text: string) => text.startsWith('{');
+const isRecordText = (text: string) => text.startsWith('{');

@@ -20,7 +20,7 @@ export default function ScreenSharingTest() {
   const video = useRef<HTMLVideoElement>(null);
 
   useEffect(() => {
-    logger.info('Navigate to screen sharing test page', { query: location.search });
+    logger.info('Navigate to screen sharing test page', { constraints: getConstraints() });
   }, []);
   useEffect(() => (stream ? showUntilItEnds(stream, video.current, () => setStream(null)) : undefined), [stream]);
 

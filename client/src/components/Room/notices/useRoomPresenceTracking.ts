@@ -29,7 +29,7 @@ export function useRoomPresenceTracking(roomAlias: string) {
     (isJoined) => {
       if (!isJoined || !roomStore.roomAlias) return;
       metrics.start();
-      if (!roomStore.isRoomReJoined) metrics.marketing.trackEnterRoom(roomStore.roomAlias);
+      if (!roomStore.isRoomReJoining) metrics.marketing.trackEnterRoom(roomStore.roomAlias);
       startPresence();
     },
     { atOnce: true },

@@ -18,7 +18,7 @@ export function useScreenButtonBag(peer: Peer) {
     logger.debug('webinar visible users peer names', {
       case: 'useScreenButtonBag',
       visiblePeers,
-      name: peer.name,
+      peerId: peer.peerId,
       isReachedLimit,
       isOutOfScreen,
       isFull,
@@ -32,7 +32,7 @@ export function useScreenButtonBag(peer: Peer) {
     const { slots } = roomStore.grid;
     return reaction(
       () => slots.pagination.page.allSlots,
-      (visible) => report(visible.map((slot) => (slot.isPeerSlot() ? slot.peer.name : undefined))),
+      (visible) => report(visible.map((slot) => (slot.isPeerSlot() ? slot.peer.peerId : undefined))),
     );
   }, [roomStore, isWebinar]);
 

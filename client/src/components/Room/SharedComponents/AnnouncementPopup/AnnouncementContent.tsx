@@ -56,6 +56,8 @@ export const AnnouncementContent = observer(() => {
       <IconButton
         id="announcement-action"
         data-stats="ui_room_banner_click"
+        // Else the counters get the button's text, which the moderator wrote.
+        data-stats-value={id}
         variant="primary"
         text={buttonText}
         className={styles.action}

@@ -19,7 +19,7 @@ export function useSaveSpace(space: SpaceInfo) {
   const create = async (name: string): Promise<string | undefined> => {
     const { data, error } = await pelQuintApiClient.space.createSpace({ name });
     if (!data) {
-      logger.error('Spaces: Could not create space', { error, name, case: 'handleCreate space' });
+      logger.error('Spaces: Could not create space', { error, case: 'handleCreate space' });
       return undefined;
     }
     rootStore.metrics.marketing.trackSpaceCreation(data.id);
@@ -50,8 +50,8 @@ export function useSaveSpace(space: SpaceInfo) {
       spacesListStore.setSpaceToEdit(null);
       return;
     }
-    const { name, description, logo, isPublic, id: spaceId } = entered;
-    logger.info('Handle save space', { name, description, logo, isPublic, spaceId, case: 'handleSave space' });
+    const { isPublic, id: spaceId } = entered;
+    logger.info('Handle save space', { isPublic, spaceId, case: 'handleSave space' });
 
     setSaving(true);
     const isSaved = await update(entered);

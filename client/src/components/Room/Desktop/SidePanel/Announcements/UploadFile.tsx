@@ -34,7 +34,7 @@ export const UploadFile = ({ fileName, onChange }: UploadFileProps) => {
   };
 
   const take = async (file: File) => {
-    if (!/\.html$/i.test(file.name)) throw new Error(`Not an HTML file: ${file.name}`);
+    if (!/\.html$/i.test(file.name)) throw new Error('Not an HTML file');
     const text = await file.text();
     const fault = findFault(text);
     setError(fault);

@@ -16,8 +16,8 @@ export const MicroboardSlot = observer(({ slotData }: { slotData: MicroboardData
   const isComplete = Boolean(authorLink && visitorsLink);
   useEffect(() => {
     if (isComplete) return;
-    const context = { case: 'Microboard component', hasAuthorLink: Boolean(authorLink), visitorsLink };
-    logger.error('Microboard: invalid link', context);
+    const has = { hasAuthorLink: Boolean(authorLink), hasVisitorsLink: Boolean(visitorsLink) };
+    logger.error('Microboard: invalid link', { case: 'Microboard component', ...has });
   }, [isComplete, authorLink, visitorsLink]);
   if (!isComplete) return null;
 

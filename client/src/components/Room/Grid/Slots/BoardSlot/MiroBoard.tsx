@@ -9,8 +9,8 @@ import { BoardFrame } from './BoardFrame.tsx';
 
 export const MiroBoardSlot = ({ slotData }: { slotData: MiroBoardData }) => {
   useEffect(() => {
-    // The links open the board to whoever has them.
-    const { accessLink: _, viewLink: __, ...context } = slotData;
+    // No more than that: the links open the board to whoever has them, and its name is the author's.
+    const context = { id: slotData.id, startedUserId: slotData.startedUserId };
     logger.info('MiroBoard: slot added', context);
     return () => logger.info('MiroBoard: slot removed', context);
   }, [slotData]);

@@ -9,7 +9,7 @@ import { logger } from '#modules/Telemetry/logger.ts';
 import { TelemetryCollector } from '#modules/Telemetry/TelemetryCollector.ts';
 
 /** Tells those who collect errors whose they are and which ones the service does not want. */
-export function useTelemetryPerson() {
+export function useTelemetryUser() {
   const ignoredErrors = useFeatureValue('ignoreErrorsFaro');
   useEffect(() => TelemetryCollector.setIgnoreErrorsConfig(ignoredErrors), [ignoredErrors]);
 

@@ -1,0 +1,143 @@
+import type { Page } from 'playwright-core';
+import { cookieNames } from '../../service/state/tokens.ts';
+import { check as base, expect, join, waitForCall } from '../support/visitor.ts';
+
+/**
+ * What pages have told about themselves: to the log, the collector, the tracker and the counters. Every word that
+ * must not be there begins with "m4rk".
+ */
+const check = base.extend('told', ({ service }) => async () => {
+  const reports = (await service.requests('POST ')).filter(({ path }) =>
+    /^\/(v1\/log|v1\/analytics|collect|api\/1)/.test(path),
+  );
+  return reports.map(({ path, headers, body }) => JSON.stringify([path, headers['x-cl-id'], body]));
+});
+
+const chat = (page: Page) => page.locator('[data-panel-name=chat]');
+const message = (page: Page, text: string) => chat(page).locator('article').filter({ hasText: text });
+const marks = (reports: string[]) => reports.flatMap((report) => report.match(/.{0,200}m4rk.{0,60}/g) ?? []);
+
+/** Every page reports, and to everybody. */
+const report = (page: Page) => page.addInitScript(() => void (Math.random = () => 0));
+
+async function say(page: Page, text: string) {
+  await chat(page).locator('[data-qa=input-message]').fill(text);
+  await page.keyboard.press('Enter');
+  await message(page, text).waitFor();
+}
+
+/** Lines wait up to three seconds, and the collector's items ten. */
+const untilReported = (page: Page) => page.waitForTimeout(11_000);
+
+check('what people write to each other is told to nobody else', async ({ enter, told }) => {
+  const olga = await enter('Olga', { isOwner: true, prepare: report });
+  const anna = await enter('Anna', { prepare: report });
+
+  await say(anna, 'm4rk-room');
+  const file = { name: 'm4rk-file.txt', mimeType: 'text/plain', buffer: Buffer.from('m4rk-content') };
+  const choice = anna.waitForEvent('filechooser');
+  await chat(anna).locator('[data-qa=upload-button]').click();
+  await (await choice).setFiles(file);
+  await chat(anna).locator('[data-qa=send-button]').click();
+  await message(olga, 'm4rk-file').waitFor();
+
+  await message(olga, 'm4rk-room').getByRole('button', { name: 'Anna' }).click();
+  await chat(olga).getByRole('heading', { name: 'Anna' }).waitFor();
+  await say(olga, 'm4rk-direct');
+  await chat(anna).getByRole('button', { name: 'Direct 1' }).click();
+  await chat(anna).getByText('m4rk-direct').waitFor();
+
+  await olga.locator('[data-stats=ui_room_polls_panel_state]').click();
+  await olga.getByTestId('create-poll-button').click();
+  await olga.getByTestId('poll-form-question').fill('m4rk-question');
+  await olga.locator('#poll-form-answer-type-select').click();
+  await olga.getByRole('option', { name: 'Open-ended answer' }).click();
+  await olga.getByTestId('poll-form-save').click();
+  await olga.getByTestId('start-poll-button').click();
+  await anna.getByTestId('poll-question-open-ended').fill('m4rk-answer');
+  await anna.getByTestId('poll-question-submit').click();
+  await olga.getByText('m4rk-answer').waitFor();
+
+  await olga.locator('#demo-button-icon-button').click();
+  await olga.locator('#board-screensharing-start').click();
+  await olga.locator('#boards-picker button').click();
+  const board = await anna.locator('iframe[title=miro]').getAttribute('src');
+
+  await untilReported(olga);
+  const reports = await told();
+  expect(board).toMatch(/^http/);
+  expect(reports.filter((one) => one.includes(board!.replace(/[?#].*/, '')))).toEqual([]);
+  expect(reports.some((one) => one.includes('Polls: Poll results update'))).toBe(true);
+  expect(marks(reports)).toEqual([]);
+});
+
+check('who waits at the door is told by their own page alone', async ({ enter, visit, told }) => {
+  const olga = await enter('Olga', { isOwner: true, room: 'lobby', prepare: report });
+  const guest = await visit({ room: 'lobby?email=m4rk-mail@a.example', prepare: report });
+  await join(guest, 'm4rk-name');
+  await olga.getByText('m4rk-name is waiting to enter the room').waitFor();
+  await olga.locator('#waiting-user-allow-icon-button').click();
+  await waitForCall(guest);
+  await untilReported(olga);
+
+  const own = await guest.evaluate(() => localStorage.getItem('clientUniqueId')!.replaceAll('"', ''));
+  const reports = await told();
+  expect(marks(reports.filter((report) => report.includes(own)))).not.toEqual([]);
+  expect(marks(reports.filter((report) => !report.includes(own)))).toEqual([]);
+});
+
+check('addresses that open a door are told without what opens it', async ({ open, visit, service, told }) => {
+  const { id: roomId, spaceId } = service.hosted.roomByAlias('demo')!;
+  const { access_token } = service.hosted.tokens.open('user', service.hosted.userByEmail(service.owner.email)!.id);
+  const make = async (path: string, record: object) => {
+    const headers = { authorization: `Bearer ${access_token}`, 'content-type': 'application/json' };
+    const answer = await fetch(`${service.origin}/v1/spaces/${spaceId}/${path}`, {
+      method: 'POST',
+      headers,
+      body: JSON.stringify(record),
+    });
+    return ((await answer.json()) as { id: string }).id;
+  };
+  const links = `rooms/${roomId}/access-link`;
+  const link = await make(links, { name: 'Star', role: 'role_room_speaker', type: 'permanent' });
+  const invite = await make('invites', { role: 'role_space_moderator' });
+
+  // What is not answered is tried again, and that is logged.
+  await service.answer({ path: `/v1/spaces/${spaceId}/${links}/:id`, method: 'GET', status: 503 });
+  const star = await visit({ room: `demo?accessLink=${link}`, prepare: report });
+  await star.locator('#join-icon-button').waitFor();
+
+  service.hosted.addUser({ email: 'ivan@a.example', username: 'Ivan', password: 'pa55-word' });
+  const ivan = await open('/v1/health');
+  await report(ivan);
+  const session = service.hosted.tokens.open('user', service.hosted.userByEmail('ivan@a.example')!.id);
+  await ivan.context().addCookies([
+    { name: cookieNames.access, value: session.access_token, url: service.origin },
+    { name: cookieNames.refresh, value: session.refresh_token, url: service.origin },
+  ]);
+  await ivan.route('**/activate', (route) => route.abort(), { times: 1 });
+  await ivan.goto(`/invite/${spaceId}/${invite}`);
+  await ivan.waitForURL(`**/space/${spaceId}`);
+
+  const event = await make('playback-events', { playbackId: 'welcome-show', startDate: new Date(Date.now() - 1000) });
+  const viewer = await open('/v1/health');
+  await report(viewer);
+  await viewer.route('**/events/*/join', async (route) => {
+    const response = await route.fetch();
+    const joined = (await response.json()) as object;
+    const mediaUrl = `${service.origin}/video/film?signature=m4rk-signed`;
+    await route.fulfill({ response, json: { ...joined, source: 'kinescope', mediaUrl } });
+  });
+  await viewer.goto(`/event/${event}`);
+  await viewer.locator('#username-input').fill('Vera');
+  await viewer.locator('button[type=submit]').click();
+  await viewer.locator('#kinescope-player').waitFor();
+
+  await untilReported(viewer);
+  const reports = await told();
+  const expected = ['/access-link/…', '/invites/…/activate', 'Kinescope: init player start'];
+  expect(expected.filter((text) => !reports.join().includes(text))).toEqual([]);
+  for (const secret of [link, invite, 'm4rk']) {
+    expect(reports.flatMap((one) => one.match(new RegExp(`.{0,200}${secret}.{0,40}`, 'g')) ?? [])).toEqual([]);
+  }
+});
