@@ -27,7 +27,7 @@ export class PipWorkerBridge {
     return this.params.videoFrameProvider;
   }
 
-  /** Fails when the worker can't draw, or can't even start. */
+  /** Fails when the worker can't draw, can't even start or doesn't answer. */
   async init() {
     const { noCamText, themeColors, colorKeys, logger } = this.params;
     const ready = this.waitForWorker();
@@ -82,6 +82,11 @@ export class PipWorkerBridge {
     return new Promise<string>((resolve, reject) => {
       const listening = new AbortController();
       const { signal } = listening;
+      const timer = setTimeout(() => {
+        listening.abort();
+        reject(new Error('The worker did not answer'));
+      }, LONGEST_START_MS);
+      signal.addEventListener('abort', () => clearTimeout(timer));
       const hear = ({ data }: MessageEvent<PipWorkerAnswer>) => {
         listening.abort();
         if (data.type === PipWorkerMessageType.Ready) resolve(data.rendererType);
@@ -100,6 +105,9 @@ export class PipWorkerBridge {
     this.worker.postMessage(message, transfer);
   }
 }
+
+/** The browser opens the window only within a few seconds after the click, and the next renderer needs some of them. */
+const LONGEST_START_MS = 2500;
 
 /** What is no more shown is no more read. */
 const IDLE_TRACK_MS = 2000;

@@ -34,10 +34,11 @@ export class Microboard extends DemoBoard {
       });
   }
 
-  protected override makeSlotData({ meta, startedUserId }: Demonstration) {
+  protected override makeSlotData({ id, meta, startedUserId }: Demonstration) {
     return {
       type: DemoSlotType.Microboard,
       id: textOf(meta.id),
+      demonstrationId: id,
       authorLink: textOf(meta.authorLink),
       visitorsLink: textOf(meta.visitorsLink),
       startedUserId,

@@ -39,10 +39,11 @@ export class MiroBoard extends DemoBoard {
       });
   }
 
-  protected override makeSlotData({ meta, startedUserId }: Demonstration) {
+  protected override makeSlotData({ id, meta, startedUserId }: Demonstration) {
     return {
       type: DemoSlotType.MiroBoard,
       id: textOf(meta.id),
+      demonstrationId: id,
       accessLink: textOf(meta.accessLink),
       viewLink: textOf(meta.viewLink),
       name: textOf(meta.name),

@@ -195,8 +195,7 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
     }
     const started = allDemonstrations.find(({ id }) => id === startedId);
     if (started?.type === type) this.addSlot(started);
-    if (!started)
-      logger.error(log.missing, { startedId, demonstrations: allDemonstrations.length, case: log.cases.updated });
+    if (!started) logger.error(log.missing, { startedId, case: log.cases.updated });
   }
 
   private listRunning(): Demonstration | undefined {

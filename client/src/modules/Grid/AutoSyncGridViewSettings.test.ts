@@ -141,6 +141,29 @@ test.each([
   expect(toasts.showSuccessToast).not.toHaveBeenCalled();
 });
 
+test('another setting that the service refuses goes back alone, and the call keeps its places', async () => {
+  call.promote();
+  call.speak('a');
+  await toggle(DynamicSlot, true);
+  await toggle(AutoSyncGridView, true);
+  await announce('me', item(AutoSyncGridView, true), item(DynamicSlot, true));
+  const dynamicPin = { targetId: 'me', type: 'participant', meta: { slotId: 'dynamic_slot', slotViewType: 'big' } };
+  eventBus.post(RoomEvent.PinsUpdatedInCall, { pins: [dynamicPin], userId: 'me' } as never);
+  pinSlots.mockClear();
+
+  sync.mockResolvedValue(refused);
+  await toggle(DynamicSlot, false);
+  expect([AutoSyncGridView, DynamicSlot].map(isOn)).toEqual([true, true]);
+  expect(call.slots.dynamicSlot?.slotViewType).toBe(SlotViewType.Big);
+  expect(toasts.showErrorToast).toHaveBeenCalledTimes(1);
+  expect(pinSlots).not.toHaveBeenCalled();
+
+  sync.mockResolvedValue(accepted);
+  await toggle(DynamicSlot, false);
+  expect(call.slots.dynamicSlot).toBeNull();
+  expect(pinSlots.mock.lastCall![0]).toMatchObject({ pins: [], shouldReplace: true });
+});
+
 test('a recording shows everybody the grid of who leads it', async () => {
   eventBus.post(RoomEvent.RecordState, { id: 'record', recordState: 'recording' });
   expect(isOn(AutoSyncGridView)).toBe(false);

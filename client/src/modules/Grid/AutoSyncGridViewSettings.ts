@@ -8,7 +8,9 @@ import { logger } from '../Telemetry/logger.ts';
 import type { GridRoom } from './gridParams.ts';
 import type { GridSlots } from './GridSlots.ts';
 import { type GridViewSettings, GridViewSettingsEvent } from './GridViewSettings.ts';
+import type { GridViewSettingItem } from '../OutsideData/activeCall.ts';
 import type { Slot } from './Slot.ts';
+import { SpecialSlotId } from './slotViews.ts';
 
 /** Imposes a moderator's grid on everybody: the places of the tiles go out as pins, together with the settings. */
 export class AutoSyncGridViewSettings {
@@ -45,37 +47,14 @@ export class AutoSyncGridViewSettings {
     return this.slots.pins.pinSlots(pinned, true);
   }
 
-  /** A switch that could not be carried out is set back. */
   @subscribe(GridViewSettingsEvent.SettingUpdated)
   async handleViewSettingsUpdatedInCall({
     payload: { item, updatedByMe },
   }: BusEvent<typeof GridViewSettingsEvent.SettingUpdated>) {
     const { viewSettings } = this;
     const isSwitch = item.slug === GridViewSetting.AutoSyncGridView;
-    const isOwnSwitch = isSwitch && updatedByMe && this.slots.canSyncGridViewSettings;
-    const pinnedBefore = isOwnSwitch ? this.currentlyPinnedSlotIds : [];
-
-    if (isOwnSwitch && !(await this.tryPinning(() => this.applyLayout(item.enabled)))) {
-      const originalError = 'AutoSyncGridViewSettings: failed to apply grid view settings';
-      viewSettings.setError({ originalError, errorMessage: SWITCH_FAILED });
-      viewSettings.setIsEnabled(item.slug, !item.enabled, false);
-      return;
-    }
-
-    if (updatedByMe && (isSwitch || viewSettings.isAutoSyncGridViewEnabled)) {
-      const failure = await viewSettings.sync();
-      if (failure) {
-        if (isOwnSwitch && !(await this.tryPinning(() => this.restorePinnedSlots(pinnedBefore)))) {
-          const message = 'GridViewSettings: AutoSyncGridViewSettings failed to restore pins after sync error';
-          logger.error(message, { case: 'restorePinnedSlots' });
-        }
-        viewSettings.setError({ originalError: failure.originalError, errorMessage: SWITCH_FAILED });
-        const { isAutoSyncGridViewEnabled } = viewSettings;
-        viewSettings.setIsEnabled(GridViewSetting.AutoSyncGridView, !isAutoSyncGridViewEnabled, false);
-        showErrorToast(t(SWITCH_FAILED));
-        return;
-      }
-    }
+    const isForAll = isSwitch || viewSettings.isAutoSyncGridViewEnabled;
+    if (updatedByMe && isForAll && !(await this.share(item))) return;
 
     const isByOthers = isSwitch && !updatedByMe && !viewSettings.error;
     // What a move finds in the other room has not changed there.
@@ -101,7 +80,41 @@ export class AutoSyncGridViewSettings {
     eventBus.unregister(this);
   }
 
-  /** A tile that can't be pinned is as much of a failure as a refusal. */
+  /** Answers whether the call has the own change now. One that it refuses is set back, and no other setting with it. */
+  private async share({ slug, enabled }: GridViewSettingItem): Promise<boolean> {
+    const { viewSettings, slots } = this;
+    const isSwitch = slug === GridViewSetting.AutoSyncGridView;
+    const isOwnSwitch = isSwitch && slots.canSyncGridViewSettings;
+    const pinnedBefore = isOwnSwitch ? this.currentlyPinnedSlotIds : [];
+    if (isOwnSwitch && !(await this.tryPinning(() => this.applyLayout(enabled)))) {
+      const originalError = 'AutoSyncGridViewSettings: failed to apply grid view settings';
+      viewSettings.setError({ originalError, errorMessage: SWITCH_FAILED });
+      viewSettings.setIsEnabled(slug, !enabled, false);
+      return false;
+    }
+
+    const failure = await viewSettings.sync();
+    if (!failure) {
+      // The tile is gone, and must not come back with its pin for whoever joins later.
+      const isDynamicGone = slug === GridViewSetting.DynamicSlot && !enabled && slots.pins.has(SpecialSlotId.Dynamic);
+      if (isDynamicGone) await this.tryPinning(() => this.pinSlots());
+      return true;
+    }
+    if (isOwnSwitch && !(await this.tryPinning(() => this.restorePinnedSlots(pinnedBefore)))) {
+      const message = 'GridViewSettings: AutoSyncGridViewSettings failed to restore pins after sync error';
+      logger.error(message, { case: 'restorePinnedSlots' });
+    }
+    viewSettings.setError({ originalError: failure.originalError, errorMessage: SWITCH_FAILED });
+    viewSettings.setIsEnabled(slug, !enabled, false);
+    if (!isSwitch) {
+      viewSettings.saveSettings();
+      slots.pins.applyAgain();
+    }
+    showErrorToast(t(SWITCH_FAILED));
+    return false;
+  }
+
+  /** A request that can't even be made is as much of a failure as a refusal. */
   private async tryPinning(pin: () => Promise<boolean>): Promise<boolean> {
     try {
       return await pin();

@@ -8,7 +8,7 @@ import { SpecialSlotId, type SlotViewType } from './slotViews.ts';
 export class DynamicSpeakerSlot extends PeerTrackSlot {
   private readonly activeSpeakers: LastSpeaker;
 
-  /** The given peer stands in until somebody speaks. */
+  /** The given peer stands in while nobody who spoke is here. */
   constructor(peer: Peer, activeSpeakers: LastSpeaker, slotViewType: SlotViewType) {
     super({ slotId: SpecialSlotId.Dynamic, videoTrackLabel: TrackLabel.Camera, peer, slotViewType });
     this.activeSpeakers = activeSpeakers;

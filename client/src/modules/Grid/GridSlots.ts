@@ -99,14 +99,14 @@ export class GridSlots extends SlotLists {
     for (let count = 0; count < smallSlotsNumber; count += 1) this.customSlots.push(makeEmptySlot(SlotViewType.Small));
   }
 
-  /** Without a peer it shows who spoke last, and before anybody spoke this participant. */
+  /** It shows who spoke last, and while there is nobody the given peer or this participant. */
   @action
   addDynamicSlot(peer?: Peer) {
     const { activeSpeakers, myPeer, allPeers } = this.room;
-    const shown = peer ?? activeSpeakers.lastActiveSpeaker ?? myPeer ?? allPeers[0];
-    if (this.dynamicSlot || !shown) return;
-    logger.info('GridSlots: adding dynamic slot', { peer: shown.peerId, case: 'addDynamicSlot' });
-    this.dynamicSlot = new DynamicSpeakerSlot(shown, activeSpeakers, SlotViewType.Small);
+    const standIn = peer ?? myPeer ?? allPeers[0];
+    if (this.dynamicSlot || !standIn) return;
+    this.dynamicSlot = new DynamicSpeakerSlot(standIn, activeSpeakers, SlotViewType.Small);
+    logger.info('GridSlots: adding dynamic slot', { peer: this.dynamicSlot.peer.peerId, case: 'addDynamicSlot' });
   }
 
   @action

@@ -18,11 +18,11 @@ export class PipMediaSession {
     if (!this.hasButtons) return;
     try {
       this.reportDevices();
-      navigator.mediaSession.setActionHandler('togglemicrophone' as MediaSessionAction, async () => {
+      setButton('togglemicrophone', async () => {
         await this.devices.toggleMicrophone(TrackToggleSource.Pip);
         this.showDevices();
       });
-      navigator.mediaSession.setActionHandler('togglecamera' as MediaSessionAction, () => {
+      setButton('togglecamera', () => {
         this.devices.toggleCamera(() => this.showDevices());
       });
     } catch (error) {
@@ -34,9 +34,7 @@ export class PipMediaSession {
     if (!this.hasButtons) return;
     try {
       navigator.mediaSession.metadata = null;
-      for (const name of ['togglemicrophone', 'togglecamera', 'hangup']) {
-        navigator.mediaSession.setActionHandler(name as MediaSessionAction, null);
-      }
+      for (const name of ['togglemicrophone', 'togglecamera', 'hangup']) setButton(name, null);
     } catch (error) {
       const context = { error, case: 'resetMediaSessionHandlers' };
       logger.warn('PiP: Unable to reset media session handlers ', context);
@@ -59,6 +57,15 @@ export class PipMediaSession {
 
   private get hasButtons() {
     return !isSafari() && 'mediaSession' in navigator;
+  }
+}
+
+/** A browser that doesn't know a button has none: no reason to complain. */
+function setButton(name: string, press: (() => void) | null) {
+  try {
+    navigator.mediaSession.setActionHandler(name as MediaSessionAction, press);
+  } catch (error) {
+    if (!(error instanceof TypeError)) throw error;
   }
 }
 

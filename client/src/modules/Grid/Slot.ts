@@ -115,6 +115,7 @@ export type CustomSlotData =
   | {
       type: typeof DemoSlotType.MiroBoard;
       id: string;
+      demonstrationId: string;
       accessLink: string;
       viewLink: string;
       name: string;
@@ -123,6 +124,7 @@ export type CustomSlotData =
   | {
       type: typeof DemoSlotType.Microboard;
       id: string;
+      demonstrationId: string;
       authorLink: string;
       visitorsLink: string;
       startedUserId: string;

@@ -53,6 +53,11 @@ test('who let go of all tiles keeps the own view of them', () => {
   announce([pin(cameraOf('a'), Big)]);
   announce([], 'me');
   expect(viewOf(cameraOf('a'))).toBe(Big);
+
+  // While the grid is everybody's, the others see the tile small now.
+  call.grid.viewSettings.setIsEnabled(GridViewSetting.AutoSyncGridView, true, false);
+  announce([], 'me');
+  expect([viewOf(cameraOf('a')), call.slots.pins.has(cameraOf('a'))]).toEqual([Small, false]);
 });
 
 test('pins wait for their tiles, and a mini one for the tile that holds it', () => {
@@ -62,7 +67,14 @@ test('pins wait for their tiles, and a mini one for the tile that holds it', () 
 
   call.join('c');
   call.publish('c', TrackLabel.ScreenVideo);
-  const slotData = { type: DemoSlotType.Microboard, id: '1', authorLink: '', visitorsLink: '', startedUserId: '' };
+  const slotData = {
+    type: DemoSlotType.Microboard,
+    id: '1',
+    demonstrationId: 'demo',
+    authorLink: '',
+    visitorsLink: '',
+    startedUserId: '',
+  };
   call.slots.addCustomSlot(new Slot({ slotId: SpecialSlotId.Board, slotViewType: Big, slotData }));
   vi.advanceTimersByTime(100);
   expect([screenOf('c'), cameraOf('a'), SpecialSlotId.Board].map(viewOf)).toEqual([Big, Mini, Small]);
@@ -110,4 +122,42 @@ test('the menu of a place offers what is there to choose, and sends the choice w
     pins: [pin(cameraOf('a'), BigSecondary)],
     shouldReplace: true,
   });
+});
+
+const embedded = () => {
+  const slotData = { type: DemoSlotType.EmbeddedContent, id: 'page', url: '', startedUserId: '' };
+  return new Slot({ slotId: SpecialSlotId.EmbeddedContent, slotViewType: Big, slotData });
+};
+const boardOf = (demonstrationId: string) => {
+  const links = { authorLink: '', visitorsLink: '', startedUserId: '' };
+  const slotData = { type: DemoSlotType.Microboard, id: 'microboard', demonstrationId, ...links };
+  return new Slot({ slotId: SpecialSlotId.Board, slotViewType: Big, slotData });
+};
+
+test('a link demonstration has no pin and keeps no other tile from having one; a board goes by its demonstration', async () => {
+  const pinSlots = vi.spyOn(pelQuintApiClient.calls, 'pinSlots').mockResolvedValue({ data: {} } as never);
+  call.promote();
+  call.slots.addCustomSlot(embedded());
+  call.move('a', Big);
+  expect(viewOf(SpecialSlotId.EmbeddedContent)).toBe(BigSecondary);
+  expect(await call.slots.pins.pinSlots(call.slots.withChangedView, true)).toBe(true);
+  expect(pinSlots.mock.lastCall![0].pins).toEqual([pin(cameraOf('a'), Big)]);
+
+  await call.slots.pins.pinSlots([boardOf('demo')]);
+  expect(pinSlots.mock.lastCall![0].pins).toMatchObject([{ targetId: 'demo', type: 'board' }]);
+});
+
+test('who reloads the page is back in place for everybody', () => {
+  call.grid.viewSettings.setIsEnabled(GridViewSetting.AutoSyncGridView, true, false);
+  call.publish('b', TrackLabel.ScreenVideo);
+  announce([pin(cameraOf('a'), Big), pin(screenOf('b'), BigSecondary), pin(cameraOf('me'), Mini)]);
+  const places = () => [cameraOf('a'), screenOf('b'), cameraOf('me')].map(viewOf);
+  expect(places()).toEqual([Big, BigSecondary, Mini]);
+  call.leave('a');
+  vi.advanceTimersByTime(1000);
+  expect(viewOf(screenOf('b'))).toBe(Big);
+  call.join('a');
+  vi.advanceTimersByTime(100);
+  expect(places()).toEqual([Big, BigSecondary, Mini]);
+  expect(call.slots.getSlot(cameraOf('a'))!.miniSlot?.slotId).toBe(cameraOf('me'));
 });

@@ -41,6 +41,11 @@ export class SlotPins {
       ),
       reaction(
         () => slots.all,
+        (all, before) => this.awaitGoneSlots(all, before!),
+        { name: 'Pins of gone slots' },
+      ),
+      reaction(
+        () => slots.all,
         () => this.applyWaitingPins(),
         { name: 'Missing pins', delay: MISSING_PINS_DELAY_MS },
       ),
@@ -59,6 +64,7 @@ export class SlotPins {
 
   /**
    * Fixes the present views of the tiles for everybody; with `shouldReplace` they are the only fixed ones from then on.
+   * Tiles that can't be pinned are left out.
    * The pins here change when the service announces the new list.
    */
   async pinSlots(slots: readonly Slot[], shouldReplace = false): Promise<boolean> {
@@ -66,14 +72,15 @@ export class SlotPins {
       logger.error('GridSlots: no permission to pin slot', { case: 'pinSlots' });
       return false;
     }
-    if (slots.length === 0 && !shouldReplace) return true;
+    const pinnable = slots.filter((slot) => getSlotPinType(slot));
+    if (pinnable.length === 0 && !shouldReplace) return true;
 
     runInAction(() => (this.isBusy = true));
     try {
       this.resetError();
       const { spaceId, id: roomId } = this.room;
       if (!spaceId || !roomId) throw new Error('Room info is not available');
-      const pins = slots.map((slot) => this.makePin(slot)).filter(({ targetId }) => targetId);
+      const pins = pinnable.map((slot) => this.makePin(slot)).filter(({ targetId }) => targetId);
       logger.info('SlotPins: pin slots', { case: 'pinSlots', pins: JSON.stringify(pins) });
       const { errorDetails } = await pelQuintApiClient.calls.pinSlots({ spaceId, roomId, pins, shouldReplace });
       if (errorDetails) this.handleError(errorDetails, 'slotsPin.pinError');
@@ -86,23 +93,17 @@ export class SlotPins {
   /** Takes the whole list of pins that are in force from now on. */
   @action
   setPins(pins: readonly SlotPin[], userId?: string) {
-    // Who lets go of all tiles keeps the own view of them.
-    if (pins.length === 0 && userId && userId === this.user.id) return;
+    // Who lets go of all tiles keeps the own view of them, unless it still is everybody's.
+    const isOwn = Boolean(userId) && userId === this.user.id;
+    if (pins.length === 0 && isOwn && !this.slots.grid.viewSettings.isAutoSyncGridViewEnabled) return;
 
     const ordered = pins.toSorted((a, b) => Number(isBig(b)) - Number(isBig(a)));
     const currentPins = JSON.stringify([...this.pins.values()]);
     logger.info('SlotPins: set pins', { pinsToSet: JSON.stringify(ordered), currentPins });
     const applied = new Map<string, SlotPin>();
-    const apply = (pin: SlotPin) => {
-      if (!this.place(pin)) this.pinsWithoutSlot.add(pin.meta.slotId);
-      applied.set(pin.meta.slotId, pin);
-    };
-    this.pinsWithoutSlot.clear();
     try {
       this.returnUnpinned(ordered);
-      for (const pin of ordered) if (!isMini(pin)) apply(pin);
-      this.straightenOnlyBigSlot();
-      for (const pin of ordered) if (isMini(pin)) apply(pin);
+      this.placeAll(ordered, (pin) => applied.set(pin.meta.slotId, pin));
 
       const isDynamicUnpinned = this.has(SpecialSlotId.Dynamic) && !applied.has(SpecialSlotId.Dynamic);
       if (isDynamicUnpinned && !this.slots.grid.viewSettings.isDynamicSlotEnabled) this.slots.removeDynamicSlot();
@@ -112,6 +113,12 @@ export class SlotPins {
     const updatedPins = JSON.stringify([...applied.values()]);
     logger.info('SlotPins: updated pins', { updatedPins, case: 'setPins' });
     this.pins.replace(applied);
+  }
+
+  /** All take their places anew, as for somebody who comes now: a tile that was away left its own to others. */
+  @action
+  applyAgain() {
+    this.placeAll([...this.pins.values()]);
   }
 
   @subscribe(RoomEvent.PinsUpdatedInCall)
@@ -148,6 +155,18 @@ export class SlotPins {
     eventBus.unregister(this);
   }
 
+  /** The mini tiles come last: they need the others. Whoever can't take the place yet waits. */
+  private placeAll(pins: readonly SlotPin[], onApplied?: (pin: SlotPin) => void) {
+    const apply = (pin: SlotPin) => {
+      if (!this.place(pin)) this.pinsWithoutSlot.add(pin.meta.slotId);
+      onApplied?.(pin);
+    };
+    this.pinsWithoutSlot.clear();
+    for (const pin of pins) if (!isMini(pin)) apply(pin);
+    this.straightenOnlyBigSlot();
+    for (const pin of pins) if (isMini(pin)) apply(pin);
+  }
+
   /** Whether it could be done: the tile is here, and for a mini one also the big one that is to hold it. */
   private place({ meta: { slotId, slotViewType } }: SlotPin): boolean {
     const { slots } = this;
@@ -159,12 +178,14 @@ export class SlotPins {
     return true;
   }
 
-  @action
+  /** Whoever comes back, for example after a reload, finds the place again. Pins that were let go hold for nobody. */
+  private awaitGoneSlots(all: readonly Slot[], before: readonly Slot[]) {
+    if (!this.slots.grid.viewSettings.isAutoSyncGridViewEnabled) return;
+    for (const slot of before) if (!all.includes(slot) && this.has(slot.slotId)) this.pinsWithoutSlot.add(slot.slotId);
+  }
+
   private applyWaitingPins() {
-    for (const slotId of this.pinsWithoutSlot) {
-      const pin = this.pins.get(slotId);
-      if (!pin || this.place(pin)) this.pinsWithoutSlot.delete(slotId);
-    }
+    if ([...this.pinsWithoutSlot].some((slotId) => this.slots.getSlot(slotId))) this.applyAgain();
   }
 
   private returnUnpinned(pins: readonly SlotPin[]) {
@@ -186,14 +207,14 @@ export class SlotPins {
   }
 
   private makePin(slot: Slot): SlotPin {
-    const type = getSlotPinType(slot);
-    if (!type) throw new Error('Unknown slot type');
+    const type = getSlotPinType(slot)!;
     const meta = { slotViewType: slot.slotViewType, slotId: slot.slotId };
     return { targetId: this.targetIdOf(slot), type, meta };
   }
 
   private targetIdOf({ isDynamicSlot, slotData, slotId }: Slot): string {
     if (isDynamicSlot) return this.room.myPeer?.peerId ?? '';
+    if (slotData && 'demonstrationId' in slotData) return slotData.demonstrationId;
     return slotData && 'id' in slotData ? slotData.id : slotId;
   }
 }

@@ -74,6 +74,17 @@ test('an empty page turns back, and a page that exists stays when the window cha
   ]).toEqual([1, 0, 0, 1]);
 });
 
+test('a page with one place is not the speaker’s: everybody can be reached', () => {
+  vi.spyOn(deviceDetector, 'isMobileByUserAgent', 'get').mockReturnValue(true);
+  call = new TestGrid();
+  call.joinMany(6);
+  call.grid.gridComposer.setBounds(844, 300);
+  share();
+  expect(pages()).toEqual([1, 1, 1, 1, 1, 1]);
+  speaker();
+  expect(pages()).toEqual([1, 1, 1, 1, 1, 1]);
+});
+
 test('a page that shows the speaker only turns back', () => {
   call = new TestGrid();
   call.joinMany(12);

@@ -93,10 +93,10 @@ export class SlotsPagination {
     return countPages(this.slots.small.length, this.smallSlotsOnPageLimit);
   }
   @computed get pagesCount(): number {
-    const { small, smallWithDynamic, dynamicSlot } = this.slots;
+    const { small, smallWithDynamic } = this.slots;
     const isDynamicShown = !this.isDynamicOnlyWithPagination || this.pagesCountWithoutDynamicSlot > 1;
     const limit = this.smallSlotsOnPageLimit;
-    const places = dynamicSlot?.isSmallSlot && isDynamicShown && limit > 1 ? limit - 1 : limit;
+    const places = this.isDynamicPaged && isDynamicShown && limit > 1 ? limit - 1 : limit;
     return countPages(small.length || smallWithDynamic.length, places);
   }
   get isFirstPage() {
@@ -106,18 +106,20 @@ export class SlotsPagination {
     return this.pageNumber === this.pagesCount - 1;
   }
   @computed get isPaginable(): boolean {
-    const hasMore = this.slots.smallWithDynamic.length > this.smallSlotsOnPage.length;
+    const { small, smallWithDynamic } = this.slots;
+    const hasMore = (this.isDynamicPaged ? smallWithDynamic : small).length > this.smallSlotsOnPage.length;
     return hasMore || this.paginatedSlotsViewType !== null;
   }
 
   /** As many as the device allows. The dynamic tile takes the first place of every page. */
   @computed({ equals: compareShallow }) get maxSmallSlotsOnPage(): Slot[] {
     const { sortedSmall, dynamicSlot } = this.slots;
+    const { isDynamicPaged } = this;
     const limit = this.maxSmallSlotsOnPageCount;
-    const first = Math.max(0, dynamicSlot?.isSmallSlot ? this.shift - this.pageNumber : this.shift);
+    const first = Math.max(0, isDynamicPaged ? this.shift - this.pageNumber : this.shift);
     const slots = sortedSmall.slice(first, first + limit);
-    const isDynamicShown = dynamicSlot?.isSmallSlot && (!this.isDynamicOnlyWithPagination || this.pagesCount > 1);
-    return isDynamicShown ? [dynamicSlot, ...slots].slice(0, limit) : slots;
+    const isDynamicShown = isDynamicPaged && (!this.isDynamicOnlyWithPagination || this.pagesCount > 1);
+    return dynamicSlot && isDynamicShown ? [dynamicSlot, ...slots].slice(0, limit) : slots;
   }
   @computed({ equals: compareShallow }) get smallSlotsOnPage(): Slot[] {
     return this.maxSmallSlotsOnPage.slice(0, this.smallSlotsOnPageLimit);
@@ -157,10 +159,10 @@ export class SlotsPagination {
   }
 
   findPageWithSlot(isWanted: (slot: Slot) => boolean): { pageNumber: number; slot: Slot } | null {
-    const { sortedSmall, dynamicSlot } = this.slots;
+    const { sortedSmall } = this.slots;
     const index = sortedSmall.findIndex(isWanted);
     if (index < 0) return null;
-    const places = this.smallSlotsOnPageLimit - (dynamicSlot?.isSmallSlot ? 1 : 0);
+    const places = this.smallSlotsOnPageLimit - (this.isDynamicPaged ? 1 : 0);
     return { pageNumber: Math.floor(index / Math.max(1, places)), slot: sortedSmall[index]! };
   }
 
@@ -209,6 +211,11 @@ export class SlotsPagination {
 
   private get lastPageNumber() {
     return Math.max(0, this.pagesCount - 1);
+  }
+  /** Pages with a single place are left to the others, of whom nobody could be reached otherwise. */
+  private get isDynamicPaged(): boolean {
+    const { dynamicSlot, small } = this.slots;
+    return Boolean(dynamicSlot?.isSmallSlot) && (this.smallSlotsOnPageLimit > 1 || small.length === 0);
   }
   private get isDynamicOnlyWithPagination() {
     return this.grid.viewSettings.isDynamicSlotShownOnlyWithPagination;

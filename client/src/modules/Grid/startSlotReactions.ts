@@ -29,9 +29,11 @@ export function startSlotReactions(slots: GridSlots, rememberBigSlots: (shown: r
         isOnePage: !(pagination.pagesCount > 1),
         dynamicSlot: slots.dynamicSlot,
       }),
-      ({ isOnlyWithPagination, isEnabled, hasSpeaker, isOnePage, dynamicSlot }) => {
+      ({ isOnlyWithPagination, isEnabled, hasSpeaker, isOnePage, dynamicSlot }, before) => {
         const isHidden = isOnlyWithPagination && isOnePage;
-        if (dynamicSlot && isHidden) slots.removeDynamicSlot();
+        // Only the change counts: a pin brings the tile without the setting.
+        const isSwitchedOff = before?.isEnabled && !isEnabled;
+        if (dynamicSlot && (isHidden || isSwitchedOff)) slots.removeDynamicSlot();
         if (!dynamicSlot && isEnabled && hasSpeaker && !isHidden) slots.addDynamicSlot();
       },
       { name: 'Dynamic slot add/remove', equals: compareShallow },

@@ -1,4 +1,4 @@
-import { runInAction } from 'mobx';
+import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { MediaTrack } from '../Peers/MediaTrack.ts';
@@ -42,5 +42,26 @@ test('another speaker takes over after a second, unless the first one goes on', 
   dominate(boris);
   vi.advanceTimersByTime(1500);
   expect(speakers.lastActiveSpeaker).toBe(boris);
+  speakers.dispose();
+});
+
+test('who left speaks no more: the one before does, or nobody', () => {
+  const peers = observable.map(
+    [anna, boris].map((peer) => [peer.peerId, peer] as const),
+    { deep: false },
+  );
+  const speakers = new ActiveSpeakers({ peers });
+  dominate(anna);
+  dominate(boris);
+  vi.advanceTimersByTime(1000);
+  peers.delete('boris');
+  expect(speakers.lastActiveSpeaker).toBe(anna);
+  peers.delete('anna');
+  expect(speakers.lastActiveSpeaker).toBeNull();
+
+  const back = makePeer('boris');
+  peers.set('boris', back);
+  dominate(boris);
+  expect(speakers.lastActiveSpeaker).toBe(back);
   speakers.dispose();
 });

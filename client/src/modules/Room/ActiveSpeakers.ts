@@ -11,6 +11,8 @@ export class ActiveSpeakers {
   /** Everybody's, the own ones included. */
   @observableRef accessor audioTracks: readonly MediaTrack[] = [];
   @observableRef accessor lastActiveSpeaker: Peer | null = null;
+  /** Everybody who spoke last once, the latest first. */
+  private spoken: readonly Peer[] = [];
   private candidate: Peer | null = null;
   private switchTimer: ReturnType<typeof setTimeout> | undefined;
   private readonly reactionDisposers: readonly (() => void)[];
@@ -22,6 +24,11 @@ export class ActiveSpeakers {
         () => !this.lastActiveSpeaker && this.speakingTracks.length > 0,
         (isFirst) => isFirst && this.setLastActiveSpeaker(findLoudest(this.speakingTracks).peerStore),
         { name: 'First active speaker' },
+      ),
+      reaction(
+        () => this.lastActiveSpeaker !== null && !this.isHere(this.lastActiveSpeaker),
+        (hasLeft) => hasLeft && this.returnToSpeakerBefore(),
+        { name: 'Active speaker left' },
       ),
       reaction(
         () => this.myMicrophoneTrack?.volume ?? 0,
@@ -61,6 +68,7 @@ export class ActiveSpeakers {
     for (const slot of this.lastActiveSpeaker?.slots.all ?? []) slot.setHasLastActiveSpeaker(false);
     for (const slot of peer.slots.all) slot.setHasLastActiveSpeaker(true);
     this.lastActiveSpeaker = peer;
+    this.spoken = [peer, ...this.spoken.filter((other) => other !== peer)];
   }
 
   /** Who only throws in a word does not take over. */
@@ -71,7 +79,8 @@ export class ActiveSpeakers {
     this.candidate = peer;
     clearTimeout(this.switchTimer);
     if (peer === this.lastActiveSpeaker) return;
-    if (this.lastActiveSpeaker) this.switchTimer = setTimeout(() => this.setLastActiveSpeaker(peer), SWITCH_DELAY_MS);
+    if (this.lastActiveSpeaker)
+      this.switchTimer = setTimeout(() => this.isHere(peer) && this.setLastActiveSpeaker(peer), SWITCH_DELAY_MS);
     else this.setLastActiveSpeaker(peer);
   }
 
@@ -84,6 +93,20 @@ export class ActiveSpeakers {
     clearTimeout(this.switchTimer);
     for (const dispose of this.reactionDisposers) dispose();
     eventBus.unregister(this);
+  }
+
+  /** Who comes back is another peer. */
+  private isHere(peer: Peer): boolean {
+    return this.room.peers.get(peer.peerId) === peer;
+  }
+
+  @action
+  private returnToSpeakerBefore() {
+    this.spoken = this.spoken.filter((peer) => this.isHere(peer));
+    this.candidate = null;
+    const [before] = this.spoken;
+    if (before) this.setLastActiveSpeaker(before);
+    else this.lastActiveSpeaker = null;
   }
 
   /** Compared by members, so that a voice that only grows louder changes nothing. */

@@ -74,7 +74,7 @@ const useSharingErrors = createHostHook<string>((listener) =>
 function useFailureNotices() {
   const { t } = useTranslation();
   const { participantStore, roomStore } = useStores();
-  const { broadcast, devicesController, recordBroadcast } = roomStore;
+  const { broadcast, devicesController, embeddedContent, recordBroadcast } = roomStore;
 
   useObserved(
     () => devicesController.error,
@@ -83,6 +83,11 @@ function useFailureNotices() {
   useObserved(
     () => broadcast.error,
     (error) => error && showErrorNotice(t(error), { onClose: () => broadcast.resetError() }),
+  );
+  useObserved(
+    // The dialog itself tells of a failed start.
+    () => !embeddedContent.isDialogVisible && embeddedContent.error,
+    (error) => error && showErrorNotice(t(error), { onClose: () => embeddedContent.resetError() }),
   );
   useObserved(
     () => broadcast.hasNoOwnerInRoomNotice,

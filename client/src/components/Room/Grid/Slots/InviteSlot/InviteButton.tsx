@@ -9,6 +9,7 @@ import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
 import styles from './InviteSlot.module.css';
 
@@ -54,6 +55,7 @@ export const InviteButton = observer(({ containerWidth }: { containerWidth: numb
       await navigator.clipboard.writeText(withUtmParams(`${CURRENT_ORIGIN}/room/${roomAlias}`));
     } catch (error) {
       logger.warn('InviteSlot: failed to copy the link', { case: 'copyRoomLink', error });
+      showErrorToast(t('errors.somethingWentWrong'), { toastId: 'invite.failed' });
       return;
     }
     setState('justCopied');

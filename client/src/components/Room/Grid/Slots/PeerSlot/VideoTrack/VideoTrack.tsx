@@ -36,7 +36,13 @@ export const VideoTrack = observer(({ setVideoElement, className = '', ...rootPr
           setVideoElement={setVideoElement}
         />
       ) : (
-        <Avatar userName={userName} imageUrl={avatar} isInContainer showDefaultImage={!userName} />
+        <Avatar
+          userName={userName}
+          imageUrl={avatar}
+          isInContainer
+          showDefaultImage={!userName}
+          className={styles.avatar}
+        />
       )}
     </div>
   );

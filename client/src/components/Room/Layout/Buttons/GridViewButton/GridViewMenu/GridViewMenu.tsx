@@ -90,12 +90,7 @@ const VideoFit = observer(() => {
   );
   return (
     <li className={styles.videoFit}>
-      <ButtonSelect
-        size="small"
-        variant="space-equal"
-        options={options}
-        onChange={({ id }) => uiGridViewMenu.setVideoFitOption(id)}
-      />
+      <ButtonSelect size="small" options={options} onChange={({ id }) => uiGridViewMenu.setVideoFitOption(id)} />
     </li>
   );
 });
