@@ -75,6 +75,8 @@ const additions = [
   'errors.screenSharing.nothingOverScreen',
   'errors.screenSharing.regionNotCut',
   'event.play',
+  'payment.openPaymentPage',
+  'payment.paymentPageReady',
   'polls.collapse',
   'polls.expand',
   'polls.hideQuestion',

@@ -18,6 +18,8 @@ await build({ mode: isSteered ? 'test' : 'production', logLevel: 'error', build:
 const { startService } = (await runnerImport('./service/main.ts')).module;
 const { origin, owner, hosted } = await startService({ port, clientDirectory, isSteered });
 
+hosted.onLetter = (/** @type {string} */ to, /** @type {string} */ link) => console.log(`A letter to ${to}: ${link}`);
+
 console.log(`Sign in as ${owner.email} with the password ${owner.password}`);
 const { id: channel, appId: app } = hosted.roomByAlias('demo');
 console.log(`The text chat alone: ${origin}/chat.html?${new URLSearchParams({ app, channel })}`);

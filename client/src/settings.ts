@@ -63,6 +63,8 @@ const defaults = {
   googleCaptchaKey: '6LdVq7wkTzXo3Rb9Nc5Jm1Hs8Yp4Fg2Wd6Ku0AeQ',
   yandexCaptchaScript: 'https://smartcaptcha.yandexcloud.net/captcha.js',
   yandexCaptchaKey: 'ysc1_m4Tq9Xb2Vn7Kc5Rw8Zj3Hd6Lp1Fs0Gy4Ua9Ie2Ot7Ck5Mv3B',
+  /** Has that captcha ask everybody, also those whom it would let pass. */
+  isYandexCaptchaTest: true,
 
   /** What error reports call this distribution of the client. The page's first script reads it. */
   dist: '',

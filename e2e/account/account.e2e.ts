@@ -51,6 +51,35 @@ check('a newcomer signs up and finds a space with two rooms', async ({ open, ser
   expect(page.log.filter((line) => line.includes(password))).toEqual([]);
 });
 
+check('an account whose first sign-in fails is not made again by the next press', async ({ open, service }) => {
+  const page = await open('/auth/signup');
+  await page.waitForFunction(() => 'grecaptcha' in window);
+  await fillSignUp(page, 'nina@mail.example');
+  const submit = page.getByTestId('register');
+  // On a low screen too the button is in sight.
+  expect(await submit.evaluate((button) => button.getBoundingClientRect().bottom < innerHeight - 20)).toBe(true);
+  await service.answer({ method: 'POST', path: '/v1/auth/token', status: 500 });
+  await submit.click();
+  await page.getByText('Something went wrong').waitFor();
+  await submit.click();
+  await page.waitForURL(/\/space\/[\da-f]{24}/);
+  expect(await service.requests('POST /v1/users')).toHaveLength(1);
+});
+
+check('without the script of the captcha a press says so, and the next one tries again', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  let isBlocked = true;
+  await page.route(/captcha\/yandex/, (route) => (isBlocked ? route.abort() : route.continue()));
+  await page.goto('/auth/recover?forcedCaptcha=yandex');
+  await page.getByTestId('recovery-email').fill(service.owner.email);
+  await page.getByTestId('recover-password').click();
+  await page.getByText('Something went wrong').waitFor();
+  isBlocked = false;
+  await page.getByTestId('recover-password').click();
+  await page.getByRole('button', { name: 'I am not a robot' }).click();
+  await page.getByText(service.owner.email).waitFor();
+});
+
 check('whoever closes the captcha sends nothing and may try again', async ({ open, service }) => {
   const page = await open('/auth/signup?forcedCaptcha=yandex&to=https://elsewhere.example');
   await page.waitForFunction(() => 'smartCaptcha' in window);
@@ -116,10 +145,19 @@ check('a forgotten password is replaced through a letter', async ({ open, servic
   await page.getByText('Password mismatch').waitFor();
   await page.getByTestId('password-confirm-password-changing').fill(`${password}!`);
   await page.getByTestId('new-password').fill(`${password}!`);
+  await service.answer({ path: '/v1/users/me/change-password', status: 500 });
+  await page.getByTestId('change-password').click();
+  await page.getByText('Something went wrong').waitFor();
   await page.getByTestId('change-password').click();
   await page.getByText('Password changed').waitFor();
   const { hosted, owner } = service;
   expect(hosted.isPasswordOf(hosted.userByEmail(owner.email)!, `${password}!`)).toBe(true);
+
+  await page.goto(link);
+  await page.getByTestId('new-password').fill(password);
+  await page.getByTestId('password-confirm-password-changing').fill(password);
+  await page.getByTestId('change-password').click();
+  await page.getByText('has already been used').waitFor();
   expect(page.log.filter((line) => line.includes(password) || line.includes(link.split('=')[1]!))).toEqual([]);
 });
 
@@ -148,6 +186,9 @@ check('people change how they appear and how they sign in', async ({ open, servi
     await page.locator('#change-photo-btn input').setInputFiles(picture);
     await page.getByTestId('crop-frame').waitFor();
   };
+  const damaged = { name: 'me.png', mimeType: 'image/png', buffer: Buffer.from('no picture') };
+  await page.locator('#change-photo-btn input').setInputFiles(damaged);
+  await page.getByText('Invalid file format').waitFor();
   await choose();
   await page.getByTestId('cancel-change-avatar').click();
   await choose();
@@ -206,6 +247,14 @@ check('an account named after its e-mail address is asked for a name and a purpo
   expect(user.username).toBe('Nina New');
   const { body } = (await service.requests('PUT /v1/users/me')).at(-1)!;
   expect(body).toEqual({ username: 'Nina New', targetUse: 'company', customActivityType: 'Choirs' });
+});
+
+check('whose profile can not be had is not kept at its questions', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await service.answer({ method: 'GET', path: '/v1/users/me', status: 400, times: 9 });
+  await page.goto('/auth/signup/step2?to=/plans');
+  await page.waitForURL('/plans');
 });
 
 check('the browser hands a sign-in over to the application that asked, and tells no log', async ({ open, service }) => {

@@ -40,6 +40,31 @@ check('a newcomer without anything gets a room and starts the first meeting in i
   });
 });
 
+check('the first meeting waits for its settings, its room and nothing else', async ({ open, service }) => {
+  const nina = { email: 'nina@school.example', password: 'secret', username: 'Nina' };
+  service.hosted.addUser(nina);
+  await service.control('flags', { vqFirstVisitNewPath: true });
+  const page = await open('/v1/health');
+  await becomeOwner(page, { ...service, owner: nina });
+  await service.answer({ path: '/v1/plans/current', status: 400, times: 9 });
+  await service.answer({ method: 'POST', path: '/v1/spaces', status: 500 });
+  await page.goto('/');
+  await page.getByTestId('reload-first-room').click();
+  await page.getByText('Meeting settings').click();
+  await page.getByText('Waiting room (admin').click();
+
+  await service.answer({ method: 'PUT', path: '/v1/spaces/:spaceId/rooms/:roomId', status: 500 });
+  await button(page, 'journey-start-meeting').click();
+  await page.getByText('Room saving error').waitFor();
+  expect(new URL(page.url()).pathname).toBe('/');
+  await button(page, 'journey-start-meeting').click();
+  await page.waitForURL('/room/*');
+  const rooms = [...service.hosted.rooms.values()];
+  expect(
+    rooms.filter(({ waitingRoomAudience, alias }) => page.url().includes(alias) && waitingRoomAudience === 'all'),
+  ).toHaveLength(1);
+});
+
 check('the tour asks, leads on, outlives a reload and, once closed, stays away', async ({ open, service }) => {
   const page = await open('/v1/health');
   await becomeOwner(page, service);

@@ -40,6 +40,28 @@ check('an owner compares the plans, buys one as a subscription and sees it in fo
   expect(await card('Personal').getByRole('button', { name: 'Current plan' }).isDisabled()).toBe(true);
 });
 
+check('the plans can be asked for again, and show without the own one', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await service.answer({ path: '/v1/plans/current', status: 400, times: 9 });
+  await service.answer({ path: '/v1/plans', status: 400 });
+  await page.goto('/plans');
+  await page.getByTestId('reload-plans').click();
+  await page.getByRole('heading', { name: 'Personal' }).waitFor();
+});
+
+check('in the experiment a trial shows how long it lasts, and what the free plan brings', async ({ open, service }) => {
+  const nina = { email: 'nina@school.example', password: 'secret', username: 'Nina' };
+  service.hosted.addUser(nina);
+  await service.control('flags', { vqTariffPageUpgrade: true });
+  const page = await open('/v1/health');
+  await becomeOwner(page, { ...service, owner: nina });
+  await page.goto('/plans');
+  await page.getByText(/^[67] days left$/i).waitFor();
+  await page.getByTestId('free-plan-info').first().click();
+  await page.getByRole('dialog').getByText('Timeless').waitFor();
+});
+
 check(
   'a free call warns, ends at its limit, and lets nobody back for a while',
   async ({ open, service }) => {

@@ -4,7 +4,14 @@ import { Access } from '../state/access.ts';
 import { createChatToken } from '../state/chatTokens.ts';
 import type { Hosted, User } from '../state/hosted.ts';
 import { signJwt, verifyJwt } from '../state/jwt.ts';
-import { Refusal, sessionOf, userSessionOf, type CreateModule, type Route } from '../http/module.ts';
+import {
+  Refusal,
+  sessionOf,
+  userSessionOf,
+  type CreateModule,
+  type Route,
+  type ServiceRequest,
+} from '../http/module.ts';
 import { planOf } from '../state/plans.ts';
 import { isEmail, pick, routeTable } from '../http/table.ts';
 import { subscriptionOf } from './spaces.ts';
@@ -28,9 +35,26 @@ export const users: CreateModule = (hosted) => {
   const letters: Letter[] = [];
   const personalTokens = new Map<string, { id: string; ownerId: string; label: string; createdAt: string }>();
 
-  const send = (to: string, about: Letter['about'], claims: { sub: string; email?: string }) => {
-    letters.push({ to, about, confirmationToken: signJwt({ type: `change-${about}`, ...claims }, 60 * 60) });
+  /** Links of letters work once. */
+  const usedTokens = new Set<string>();
+
+  const send = (
+    { origin }: ServiceRequest,
+    to: string,
+    about: Letter['about'],
+    claims: { sub: string; email?: string },
+  ) => {
+    const confirmationToken = signJwt({ type: `change-${about}`, jti: randomUUID(), ...claims }, 60 * 60);
+    letters.push({ to, about, confirmationToken });
+    hosted.onLetter(to, `${origin}/change-${about}/apply?confirm=${confirmationToken}`);
     return {};
+  };
+
+  const confirmed = (confirmationToken: string, type: string) => {
+    const claims = usedTokens.has(confirmationToken) ? undefined : verifyJwt(confirmationToken, type);
+    const user = claims && hosted.users.get(claims.sub);
+    if (!user) throw new Refusal(400, { code: 'confirmation_token_invalid' });
+    return { user, claims };
   };
 
   return {
@@ -64,23 +88,25 @@ export const users: CreateModule = (hosted) => {
         refuseTakenEmail(hosted, newEmail);
         // To the address that the account has now: only its owner may give the account away.
         const user = access.user(request);
-        return send(user.email, 'email', { sub: user.id, email: newEmail });
+        return send(request, user.email, 'email', { sub: user.id, email: newEmail });
       },
       'POST users/me/change-email'({ body }) {
-        const { user, claims } = confirmed(hosted, body.confirmationToken, 'change-email');
+        const { user, claims } = confirmed(body.confirmationToken, 'change-email');
         refuseTakenEmail(hosted, String(claims.email));
         user.email = String(claims.email);
+        usedTokens.add(body.confirmationToken);
         return {};
       },
       // Whoever forgot the password is not signed in, and does not learn here whether the account exists.
       'POST users/me/request-change-password'(request) {
         sessionOf(request);
         const user = hosted.userByEmail(String(request.body.email));
-        return user ? send(user.email, 'password', { sub: user.id }) : {};
+        return user ? send(request, user.email, 'password', { sub: user.id }) : {};
       },
       'POST users/me/change-password'({ body }) {
         if (!body.password) throw new Refusal(400, { code: 'bad_request' });
-        hosted.setPassword(confirmed(hosted, body.confirmationToken, 'change-password').user, String(body.password));
+        hosted.setPassword(confirmed(body.confirmationToken, 'change-password').user, String(body.password));
+        usedTokens.add(body.confirmationToken);
         return {};
       },
 
@@ -123,13 +149,6 @@ export const users: CreateModule = (hosted) => {
     control: { letters: () => letters },
   };
 };
-
-function confirmed(hosted: Hosted, confirmationToken: string, type: string) {
-  const claims = verifyJwt(confirmationToken, type);
-  const user = claims && hosted.users.get(claims.sub);
-  if (!user) throw new Refusal(400, { code: 'confirmation_token_invalid' });
-  return { user, claims };
-}
 
 function refuseTakenEmail(hosted: Hosted, email: string) {
   if (hosted.userByEmail(email)) throw new Refusal(409, { code: 'already_registered' });

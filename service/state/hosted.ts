@@ -22,6 +22,9 @@ export class Hosted {
   /** Uploaded files. */
   readonly files = new Map<string, { bytes: Uint8Array; type: string }>();
 
+  /** Gets what the service would mail: a link for whoever reads the letters of that address. */
+  onLetter: (to: string, link: string) => void = () => {};
+
   addUser({ password, ...fields }: Partial<User> & { email: string; username: string; password: string }): User {
     const id = fields.id ?? randomUUID();
     const user = { createdAt: new Date().toISOString(), ...fields, id, passwordHash: hash(password, id) };

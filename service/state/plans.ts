@@ -31,8 +31,8 @@ export const plans: Plan[] = [
   plan(PlanId.vortaxel_enterprise, 'Enterprise', -1, 0),
 ];
 
-/** What everybody has who has bought nothing: here all that the client can do may be tried. */
-const defaultPlan = plans.find(({ alias }) => alias === PlanId.vortaxel_personal_may01_1m)!;
+/** What everybody has who has bought nothing: all that the client can do may be tried, and every plan be bought. */
+const defaultPlan = plans.find(({ alias }) => alias === PlanId.vortaxel_trial_personal_7d)!;
 
 export function planOf({ planId, isPlanRecurrent = false }: User): Plan {
   const plan = plans.find(({ id }) => id === planId);

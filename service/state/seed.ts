@@ -1,3 +1,4 @@
+import { PlanId } from '#shared/accounts.ts';
 import { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
 import { Hosted } from './hosted.ts';
 
@@ -10,7 +11,8 @@ export const owner = { email: 'owner@vortaxel.example', password: 'welcome-home'
  */
 export function createSeededHosted(): Hosted {
   const hosted = new Hosted();
-  const { id: ownerId } = hosted.addUser({ ...owner, id: seededId(1), username: 'Olga Owner' });
+  const planId = PlanId.vortaxel_personal_may01_1m;
+  const { id: ownerId } = hosted.addUser({ ...owner, id: seededId(1), username: 'Olga Owner', planId });
   const { id: spaceId } = hosted.addSpace({ id: '5eed00000000000000000001', name: 'First space', ownerId });
 
   hosted.addRoom({ id: seededId(2), spaceId, alias: 'demo', name: 'Demo', type: RoomType.Lesson });

@@ -22,6 +22,8 @@ export default {
   upgradePlanTimer: 'The meeting will end in {{ timeToUpgrade }}. Upgrade your plan to continue without limits.',
   upgradePlanTimerModerator: 'The meeting will end in {{ timeToUpgrade }}. Ask the space owner to upgrade the plan.',
   changePlanFail: 'Failed to change current plan',
+  paymentPageReady: 'The payment page is ready',
+  openPaymentPage: 'Open',
   fetchPlansFail: 'Failed to get list of plans',
   changePlanSuccess: 'The plan has been changed',
   currentPlan: 'Current plan',

@@ -23,6 +23,8 @@ export default {
   upgradePlanTimer: 'Встреча завершится через {{ timeToUpgrade }}. Обновите тариф, чтобы продолжить без ограничений.',
   upgradePlanTimerModerator: 'Встреча завершится через {{ timeToUpgrade }}. Попросите владельца группы обновить тариф.',
   changePlanFail: 'Ошибка при смене тарифа',
+  paymentPageReady: 'Страница оплаты готова',
+  openPaymentPage: 'Открыть',
   fetchPlansFail: 'Ошибка при загрузке тарифных планов',
   changePlanSuccess: 'Тариф изменён',
   currentPlan: 'Текущий тариф',

@@ -1,6 +1,6 @@
 import { settings } from '../settings.ts';
 
-export const isEmail = (text: string) => /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text);
+export const isValidEmail = (text: string) => /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text);
 
 /** Whether the service made the address up, for an account without a person behind it. */
 export function isAnonymousEmail(email: string): boolean {

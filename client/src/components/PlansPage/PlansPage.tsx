@@ -8,7 +8,7 @@ import styles from './PlansPage.module.css';
 export const PlansPage = observer(({ plans }: { plans: PlansViewModel }) => (
   <div className={styles.page}>
     <PlansPageNotification />
-    <PlansList plans={plans.plansInfo} />
+    <PlansList plans={plans} />
     <CongratsDialog />
   </div>
 ));

@@ -1,17 +1,12 @@
 import { useEffect, useState } from 'react';
 import { useObserved } from '#hooks/useObserved.ts';
-import { useTranslation } from '#locales/useTranslation.ts';
-import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { eventBus } from '#modules/Bus/eventBus.ts';
+import { orderPlan } from '#modules/Payment/orderPlan.ts';
 import { type BillPeriod, choosePurchasePlanId } from '#modules/Payment/planPrices.ts';
 import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
-import { prodamusWidget } from '#modules/Payment/ProdamusWidget.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { DEFAULT_PAYMENT_PROVIDER, PAY_FORM_HOST, PaymentCurrency } from '#shared/accounts.ts';
 import { AppEvent } from '#shared/busEvents.ts';
-import { logger } from '#modules/Telemetry/logger.ts';
-import { showErrorToast } from '#ui-kit/toasts.tsx';
 
 interface Purchase {
   isRecurrent: boolean;
@@ -20,7 +15,6 @@ interface Purchase {
 
 /** Buys the plan of a card, or hands the person over to whoever sells it. */
 export function usePlanPurchase(plan: PlanCardInfo, period: BillPeriod, sellElsewhere?: () => void) {
-  const { t } = useTranslation();
   const [isPaymentPending, setPaymentPending] = useState(false);
   const { isWaitingChatBot, waitForChatBot } = useChatBot();
   const { alias, name, price, discounts } = plan;
@@ -29,25 +23,9 @@ export function usePlanPurchase(plan: PlanCardInfo, period: BillPeriod, sellElse
     const planId = choosePurchasePlanId(plan, period);
     if (!planId) throw new Error(`Payment: Plan not found ${alias}`);
 
-    const { data, error } = await pelQuintApiClient.payments.changePlan({
-      planId,
-      paymentSystem: DEFAULT_PAYMENT_PROVIDER,
-      isRecurrent,
-      promoCode: promoCode || undefined,
-    });
-    if (data?.redirectUri) {
-      window.open(data.redirectUri, '_blank');
-    } else if (data?.externalPaymentId && discounts?.annual.totalPrice) {
-      await prodamusWidget.openProdamusWidget({
-        url: PAY_FORM_HOST,
-        currency: PaymentCurrency.RUB,
-        orderSum: readOrderSum() || (period === 'month' ? price : discounts.annual.totalPrice),
-        orderNum: data.externalPaymentId,
-      });
-    } else {
-      logger.error('Plans: Failed to change plan', { case: 'usePlanPurchase', error, alias, planId, discounts });
-      showErrorToast(t('payment.changePlanFail'));
-    }
+    const annualPrice = discounts?.annual.totalPrice;
+    const orderSum = annualPrice && (readOrderSum() || (period === 'month' ? price : annualPrice));
+    await orderPlan({ planId, isRecurrent, promoCode: promoCode || undefined, orderSum }, { alias, discounts });
   };
 
   const purchase = async (choice: Purchase) => {

@@ -8,7 +8,7 @@ import { PlansList } from './components/PlansList.tsx';
 /** The plans as an experiment shows them to people who pay nothing yet. */
 export const PlansPageVortaxelABTest = observer(({ plans }: { plans: PlansViewModel }) => (
   <div className={pageStyles.page}>
-    <PlansList plans={plans.plansInfo} currentPlanAlias={plans.currentPlan?.alias ?? getBrandConfig().freePlanAlias} />
+    <PlansList plans={plans} currentPlanAlias={plans.currentPlan?.alias ?? getBrandConfig().freePlanAlias} />
     <CongratsDialog />
   </div>
 ));

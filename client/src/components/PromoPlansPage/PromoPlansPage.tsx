@@ -26,7 +26,7 @@ export default observer(function PromoPlansPage() {
   return (
     <PageLayout spaceId={spaceStore.space?.id}>
       <div className={styles.page}>
-        <PlansList plans={plans.plansInfo} promoPlanPricing={promoPagePlanPricing} />
+        <PlansList plans={plans} promoPlanPricing={promoPagePlanPricing} />
         <CongratsDialog />
       </div>
     </PageLayout>

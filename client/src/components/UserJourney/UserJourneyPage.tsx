@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { Loader } from '#ui-kit/components/Loader.tsx';
@@ -13,13 +13,15 @@ import styles from './UserJourneyPage.module.css';
 /** Greets somebody who has never been in a call with a room that is ready for one. */
 const UserJourneyPage = observer(() => {
   const { paymentStore } = useStores();
+  const [isPlanSettled, setPlanSettled] = useState(false);
   const report = useJourneyReport();
   const { room, isLoading } = useFirstRoom();
 
-  useEffect(() => void paymentStore.setCurrentPlanBySpace(), [paymentStore]);
+  useEffect(() => void paymentStore.setCurrentPlanBySpace().then(() => setPlanSettled(true)), [paymentStore]);
   useEffect(() => report('ui_journey_first_visit'), [report]);
 
-  if (!paymentStore.currentPlan) return <FullPageLoader />;
+  // Whose plan can't be had goes on without what is paid for.
+  if (!paymentStore.currentPlan && !isPlanSettled) return <FullPageLoader />;
   return (
     <PageLayout customHeader={<UserJourneyHeader />} className={styles.page}>
       {isLoading ? <Loader size={48} centered /> : <EntryScreen room={room} />}

@@ -5,7 +5,9 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { RoomType } from '#shared/rooms.ts';
 import { spacesListStore } from '#modules/Space/SpacesListStore.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
-import { showErrorToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showErrorToast } from '#ui-kit/toasts.tsx';
+
+const LOAD_FAIL_TOAST = 'first-room-load-fail';
 
 /** A conference room in a space of the person's own. Whatever of it is missing is made. */
 export function useFirstRoom() {
@@ -35,11 +37,24 @@ export function useFirstRoom() {
       return await findRoom(space.id);
     } catch (error) {
       logger.error('Rooms: Failed to load room', { case: 'UserJourney', error });
-      showErrorToast(t('admin.rooms.loadFail'));
+      showErrorToast(t('admin.rooms.loadFail'), {
+        toastId: LOAD_FAIL_TOAST,
+        autoClose: false,
+        buttonProps: {
+          id: 'reload-first-room',
+          size: 'small',
+          text: t('common.refresh'),
+          onClick: () => setState({ isLoading: true }),
+        },
+      });
       return undefined;
     }
   });
-  useEffect(() => void provideRoom().then((room) => setState({ room, isLoading: false })), []);
+  const { isLoading } = state;
+  useEffect(() => {
+    if (isLoading) void provideRoom().then((room) => setState({ room, isLoading: false }));
+  }, [isLoading]);
+  useEffect(() => () => dismissToast(LOAD_FAIL_TOAST), []);
 
   return state;
 }

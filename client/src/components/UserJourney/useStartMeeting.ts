@@ -29,8 +29,10 @@ export function useStartMeeting(room: RoomInfo | undefined) {
     if (!room || isSaving) return;
     setSaving(true);
     try {
-      // What can't be saved stays as it was and keeps nobody from meeting.
-      await roomsModuleHolder.getInstance().updateRoom(room.id, getChanges(settings));
+      const rooms = roomsModuleHolder.getInstance();
+      await rooms.updateRoom(room.id, getChanges(settings));
+      // Without its waiting room the meeting would be open to everybody.
+      if (rooms.error) throw new Error(rooms.error);
       report('ui_journey_start_meeting');
       await navigate(generatePath(AppRoute.Room, { roomAlias: room.alias }));
     } catch (error) {

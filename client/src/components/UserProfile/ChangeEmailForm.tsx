@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { UseFormReturn } from 'react-hook-form';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { isEmail } from '#shared/email.ts';
+import { isValidEmail } from '#shared/email.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { Input } from '#ui-kit/components/Input.tsx';
@@ -47,7 +47,7 @@ export const ChangeEmailForm = observer(({ useFormReturn, onSubmit, serverError 
         className={inputStyles.field}
         {...register('newEmail', {
           required: t('userProfile.newEmailRequired'),
-          validate: (text) => isEmail(text) || t('auth.emailMustBeAValid'),
+          validate: (text) => isValidEmail(text) || t('auth.emailMustBeAValid'),
         })}
       >
         <InputMessage className={inputStyles.message}>{problem}</InputMessage>

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { ProfileDialogState } from '#modules/Ui/DialogState.ts';
@@ -12,6 +13,7 @@ export const ChangePassword = observer(() => {
   const { t } = useTranslation();
   const { userStore, uiStore } = useStores();
   const { getCaptchaToken, captcha } = useCaptcha('requestChangePassword');
+  useEffect(() => () => userStore.setPasswordUpdatingError(undefined), [userStore]);
 
   const requestLink = async () => {
     const isSent = await userStore.updateUserPassword({ getCaptcha: getCaptchaToken });

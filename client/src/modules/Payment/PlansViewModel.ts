@@ -1,3 +1,4 @@
+import { observable, runInAction } from 'mobx';
 import { t } from '#locales/i18n.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import type { Plan } from '../Api/records.ts';
@@ -42,15 +43,26 @@ interface Sources {
 
 /** The plans of one page. */
 export class PlansViewModel {
+  /** "failed" when there is nothing to show. Without the person's own plan the others can still be shown. */
+  @observable accessor state: 'loading' | 'loaded' | 'failed' = 'loading';
+
+  private readonly missingPrices = new Set<string>();
+
   constructor(private readonly sources: Sources) {}
 
   async load() {
     const { payments } = this.sources;
+    runInAction(() => (this.state = 'loading'));
     await payments.loadPlans();
-    if (payments.paymentPlans.length === 0) return reportFailure('Plans: failed to fetch plans');
+    if (payments.paymentPlans.length === 0) {
+      reportFailure('Plans: failed to fetch plans');
+      runInAction(() => (this.state = 'failed'));
+      return;
+    }
     await payments.setCurrentPlanBySpace();
     // The header may have asked for the plan of a space meanwhile: that answer counts then, and is still to come.
     if (!payments.currentPlan && !payments.isCurrentPlanFetching) reportFailure('Plans: failed to fetch current plan');
+    runInAction(() => (this.state = 'loaded'));
   }
 
   get currentPlan() {
@@ -67,7 +79,7 @@ export class PlansViewModel {
       .filter((card) => card !== null);
   }
 
-  /** Null for a plan that the brand does not describe. Throws when the service lacks the plan's annual price. */
+  /** Null for a plan that the brand does not describe, and for one that can't be sold without its annual price. */
   getPlanInfo(plan: Plan): PlanCardInfo | null {
     const { planDescriptions, freePlanAlias } = getBrandConfig();
     const description = planDescriptions[plan.alias as PlanId];
@@ -77,14 +89,25 @@ export class PlansViewModel {
     const { id: planId, price, periodInDays, isForSale } = plan;
     const card = { ...description, planId, price, periodInDays, isForSale, subscriptionEndsAt, isSubscriptionActive };
     if (plan.alias === freePlanAlias || price === -1 || !description.annualAlias) return card;
-    return { ...card, discounts: this.getDiscounts(plan, description) };
+
+    const discounts = this.getDiscounts(description);
+    if (discounts) return { ...card, discounts };
+    this.reportMissingPrice(`Payment: Annual plan not found ${description.annualAlias} for plan ${plan.alias}`);
+    return null;
   }
 
-  private getDiscounts({ alias }: Plan, { annualAlias, promoAlias, promoAnnualAlias }: PlanDescription): PlanDiscounts {
+  private getDiscounts({ annualAlias, promoAlias, promoAnnualAlias }: PlanDescription): PlanDiscounts | undefined {
     const annual = this.getPrice(annualAlias);
-    if (!annual) throw new Error(`Payment: Annual plan not found ${annualAlias} for plan ${alias}`);
+    if (!annual) return undefined;
     if (!this.sources.withPromoPlans) return { annual };
     return { annual, promo: this.getPrice(promoAlias), promoAnnual: this.getPrice(promoAnnualAlias) };
+  }
+
+  /** Once: cards are described anew at every drawing. */
+  private reportMissingPrice(message: string) {
+    if (this.missingPrices.has(message)) return;
+    this.missingPrices.add(message);
+    logger.error(message, { case: 'PlansViewModel.getPlanInfo' });
   }
 
   private getPrice(alias: PlanId | undefined): RelatedPrice | undefined {

@@ -7,7 +7,7 @@ import type { PlanCardInfo } from './PlansViewModel.ts';
 /** How a plan is offered to somebody. */
 export interface PlanSale {
   /** It is the plan that the person has. */
-  isCurrent: boolean;
+  isThisCurrentRecurrentPlan: boolean;
   /** The plan may be bought as a subscription. */
   canBuyRecurrent: boolean;
   /** What the person has stands in the way of buying it. */
@@ -16,7 +16,7 @@ export interface PlanSale {
   isSubscribed: boolean;
   isEnterprise: boolean;
   /** People of the service sell it, in the support chat. */
-  isSupportOnly: boolean;
+  supportOnlyPlan: boolean;
 }
 
 type Offer = Pick<PlanCardInfo, 'alias' | 'planId' | 'recurrentPeriods' | 'isSubscriptionActive'>;
@@ -24,19 +24,21 @@ type Offer = Pick<PlanCardInfo, 'alias' | 'planId' | 'recurrentPeriods' | 'isSub
 export function describeSale(offer: Offer, period: BillPeriod, current: Plan | null): PlanSale {
   const { alias, planId, recurrentPeriods = [], isSubscriptionActive = false } = offer;
   const isEnterprise = alias === PlanId.vortaxel_enterprise;
-  const isSupportOnly = getBrandConfig().onlyThroughSupport.includes(alias);
-  const hasSubscription = isSubscriptionActive && Boolean(current?.isRecurrent);
+  const supportOnlyPlan = getBrandConfig().onlyThroughSupport.includes(alias);
+  const hasActiveRecurrentPlan = isSubscriptionActive && Boolean(current?.isRecurrent);
+  const hasVortaxelPaidPlan = isPaidPlan(current?.alias);
+  const hasVortaxelEnterprisePlan = current?.alias === PlanId.vortaxel_enterprise;
   const isTrialGivenUp =
     isSubscriptionActive && current?.alias === PlanId.vortaxel_trial_personal_7d && alias === PlanId.vortaxel_free;
 
-  const isOutOfReach = hasSubscription && !isSupportOnly;
+  const isOutOfReach = hasActiveRecurrentPlan && !supportOnlyPlan;
   return {
-    isCurrent: planId === current?.id,
-    canBuyRecurrent: recurrentPeriods.includes(period) && !hasSubscription,
-    isBlocked: isOutOfReach || (isEnterprise ? current?.alias === alias : isPaidPlan(current?.alias) || isTrialGivenUp),
-    isSubscribed: hasSubscription && isPaidPlan(current?.alias),
+    isThisCurrentRecurrentPlan: planId === current?.id,
+    canBuyRecurrent: recurrentPeriods.includes(period) && !hasActiveRecurrentPlan,
+    isBlocked: isOutOfReach || (isEnterprise ? hasVortaxelEnterprisePlan : hasVortaxelPaidPlan || isTrialGivenUp),
+    isSubscribed: hasActiveRecurrentPlan && hasVortaxelPaidPlan,
     isEnterprise,
-    isSupportOnly,
+    supportOnlyPlan,
   };
 }
 

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Plan } from '../Api/records.ts';
 import { PlanId } from '#shared/accounts.ts';
+import { logger } from '../Telemetry/logger.ts';
 import { choosePurchasePlanId, getMonthlyPrice, getPeriodDiscount } from './planPrices.ts';
 import { describeSale, getPromoCodeError } from './planSale.ts';
 import { PlansViewModel } from './PlansViewModel.ts';
@@ -35,10 +36,25 @@ test('cards stand in the order of their prices, those on request last, and know 
   expect(choosePurchasePlanId(cards[0]!, 'year')).toBe(`id of ${PlanId.free}`);
 });
 
-test('a plan whose annual price is missing is an error of the service and not a card without a discount', () => {
-  expect(() => show([plan(PlanId.team_nov1323_1m, 4990)])).toThrow(
-    'Payment: Annual plan not found team_nov1323_12m for plan team_nov1323_1m',
-  );
+test('a plan whose annual price is missing is left out, and the others stay', () => {
+  const logged = vi.spyOn(logger, 'error');
+  const shown = show([plan(PlanId.free, 0), plan(PlanId.team_nov1323_1m, 4990)]);
+  expect(shown.map(({ alias }) => alias)).toEqual([PlanId.free]);
+  expect(logged.mock.lastCall![0]).toBe('Payment: Annual plan not found team_nov1323_12m for plan team_nov1323_1m');
+});
+
+test('plans that could not be had can be asked for again; without the own plan the others are shown', async () => {
+  const payments = {
+    paymentPlans: [] as Plan[],
+    loadPlans: vi.fn(async () => {}),
+    setCurrentPlanBySpace: async () => {},
+  };
+  const plans = new PlansViewModel({ userStore: {}, payments } as never);
+  await plans.load();
+  expect(plans.state).toBe('failed');
+  payments.loadPlans.mockImplementation(async () => void (payments.paymentPlans = [plan(PlanId.free, 0)]));
+  await plans.load();
+  expect([plans.state, plans.plansInfo.length]).toEqual(['loaded', 1]);
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { loadScriptWithRetries } from '#modules/Chunks/loadScript.ts';
+import { tryLoadScript } from '#modules/Chunks/loadScript.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { settings } from '../../../settings.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
@@ -18,8 +18,13 @@ export const YandexCaptcha = ({ initTokenGetter }: CaptchaProps) => {
     let widget: number | undefined;
 
     initTokenGetter(async () => {
+      await starting;
+      if (widget === undefined) await (starting = start());
       const client = getClient();
-      if (!client || widget === undefined) return '';
+      if (!client || widget === undefined) {
+        reportFailure();
+        return '';
+      }
       client.reset(widget);
       try {
         return await client.executePromise(widget);
@@ -32,7 +37,8 @@ export const YandexCaptcha = ({ initTokenGetter }: CaptchaProps) => {
     const render = () => {
       const client = getClient();
       if (!isMounted) return;
-      widget = client?.render(CONTAINER_ID, { sitekey: settings.yandexCaptchaKey, invisible: true, test: true });
+      const { yandexCaptchaKey: sitekey, isYandexCaptchaTest: test } = settings;
+      widget = client?.render(CONTAINER_ID, { sitekey, invisible: true, test });
       if (!client || widget === undefined) {
         logger.error('Auth: failed to init YandexCaptcha', { case: 'YandexCaptcha' });
         return;
@@ -40,9 +46,11 @@ export const YandexCaptcha = ({ initTokenGetter }: CaptchaProps) => {
       client.subscribe(widget, 'network-error', () => reportFailure());
       client.subscribe(widget, 'javascript-error', () => reportFailure());
     };
-    if (getClient()) render();
-    // Without the script every token stays empty, and the loader has logged why.
-    else loadScriptWithRetries(settings.yandexCaptchaScript).then(render, () => undefined);
+    // Where the script does not come, the loader has logged why. Whoever presses the button has it tried again.
+    const start = async () => {
+      if (getClient() || (await tryLoadScript(settings.yandexCaptchaScript))) render();
+    };
+    let starting = start();
 
     return () => {
       isMounted = false;

@@ -38,7 +38,7 @@ const NewPasswordForm = observer(({ onChanged }: { onChanged(): void }) => {
     mode: 'onChange',
     defaultValues: { password: '', confirmation: '' },
   });
-  const { errors, isValid, isSubmitting, isSubmitted } = formState;
+  const { errors, isValid, isSubmitting } = formState;
   const isLocked = !confirmationToken || isRunning;
   const submit = async ({ password }: { password: string }) => {
     if (confirmationToken) await changePassword(password, confirmationToken);
@@ -92,7 +92,7 @@ const NewPasswordForm = observer(({ onChanged }: { onChanged(): void }) => {
               variant="primary"
               text={t('common.submit')}
               loading={isRunning}
-              disabled={isLocked || !isValid || isSubmitting || isSubmitted}
+              disabled={isLocked || !isValid || isSubmitting}
               className={styles.wide}
             />
           </div>

@@ -22,6 +22,7 @@ export function useNewPassword(getCaptchaToken: () => Promise<string>, onChanged
     if (isRunning) return;
     const { email } = userStore;
     setRunning(true);
+    setErrorCode(undefined);
     await userStore.finishUpdateUserPassword(password, confirmationToken);
     if (userStore.passwordUpdatingError) {
       setErrorCode(userStore.passwordUpdatingError);

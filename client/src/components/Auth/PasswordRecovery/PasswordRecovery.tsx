@@ -5,7 +5,7 @@ import { useNavigate } from 'react-router';
 import { MarkedText } from '#locales/MarkedText.tsx';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { isEmail } from '#shared/email.ts';
+import { isValidEmail } from '#shared/email.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Frame } from '#ui-kit/components/Frame.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
@@ -75,7 +75,7 @@ const RecoveryForm = observer(({ onSent }: { onSent(email: string): void }) => {
             className={inputStyles.field}
             {...register('recoveryEmail', {
               required: t('auth.emailIsRequired'),
-              validate: (text) => isEmail(text) || t('auth.emailMustBeAValid'),
+              validate: (text) => isValidEmail(text) || t('auth.emailMustBeAValid'),
             })}
           >
             <InputMessage className={inputStyles.message}>{errors.recoveryEmail?.message}</InputMessage>

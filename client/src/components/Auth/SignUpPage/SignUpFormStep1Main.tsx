@@ -7,7 +7,7 @@ import { ErrorCode } from '#modules/Api/errorCodes.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { getInitialPhone } from '#modules/Branding/getInitialPhone.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { isEmail } from '#shared/email.ts';
+import { isValidEmail } from '#shared/email.ts';
 import { getCurrentLanguage } from '#shared/language.ts';
 import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
@@ -90,7 +90,7 @@ export const SignUpFormStep1Main = observer(
           autoComplete="email"
           rules={{
             required: t('auth.emailIsRequired'),
-            validate: (text: string) => isEmail(text) || t('auth.emailMustBeAValid'),
+            validate: (text: string) => isValidEmail(text) || t('auth.emailMustBeAValid'),
           }}
         />
         <InputPhone
@@ -154,7 +154,7 @@ export const SignUpFormStep1Main = observer(
             />
           </div>
         </NotWhiteLabelIFrame>
-        {errorCode === ErrorCode.SOMETHING_WENT_WRONG && <UnknownFormError />}
+        {errorCode && errorCode !== ErrorCode.ALREADY_REGISTERED && <UnknownFormError />}
         {children}
         <IconButton
           id="register"

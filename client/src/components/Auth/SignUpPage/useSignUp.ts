@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
 import { eventBus } from '#modules/Bus/eventBus.ts';
@@ -27,12 +27,17 @@ export function useSignUp(getCaptchaToken: () => Promise<string>) {
   const { rootStore, userStore, authStore, spaceStore, roomStore } = useStores();
   const { metrics, carrotQuest } = rootStore;
   const [isRunning, setRunning] = useState(false);
+  /** Where the sign-in after it failed, the next try only signs in. */
+  const made = useRef<Pick<NewAccount, 'email' | 'password'> | null>(null);
 
   const createAccount = async ({ email, phone, username, password, isEmailSubscriptionEnabled }: NewAccount) => {
-    const account = { email, password, phone, username, isEmailSubscriptionEnabled, getCaptchaToken };
-    if (!(await userStore.createUser(account)) || userStore.error) return false;
+    if (made.current?.email !== email) {
+      const account = { email, password, phone, username, isEmailSubscriptionEnabled, getCaptchaToken };
+      if (!(await userStore.createUser(account)) || userStore.error) return false;
+      made.current = { email, password };
+    }
     authStore.setFirstTimeSignIn();
-    return authStore.signIn(email, password, getCaptchaToken);
+    return authStore.signIn(email, made.current.password, getCaptchaToken);
   };
 
   /** The space of an invite that makes the person its moderator, else one of their own. */

@@ -18,9 +18,10 @@ import { SignUpFormStep2UserInfo, type UserInfoValues } from './SignUpFormStep2U
 const SignUpPageStep2 = observer(() => {
   const { userStore } = useStores();
   const { isUserInfoFetched, userInfo } = userStore;
-  if (!isUserInfoFetched || !userInfo) return <FullPageLoader />;
-  // Also how the page ends: the answers bring a name.
-  if (isChangedIgnoringCase(userInfo.username, userInfo.email)) return <WayOn getTarget={getRedirectTarget} />;
+  if (!isUserInfoFetched) return <FullPageLoader />;
+  // Also how the page ends: the answers bring a name. Whose profile can't be had is not kept here.
+  if (!userInfo || isChangedIgnoringCase(userInfo.username, userInfo.email))
+    return <WayOn getTarget={getRedirectTarget} />;
   return <Questions userEmail={userInfo.email ?? ''} />;
 });
 

@@ -15,6 +15,8 @@ interface CropAreaProps {
   /** The person has let go. */
   onComplete(crop: Crop): void;
   onImageLoaded(image: HTMLImageElement): void;
+  /** The file holds no picture that the browser can read. */
+  onImageFailed(): void;
 }
 
 const corners = [
@@ -34,6 +36,7 @@ export const CropArea = ({
   onChange,
   onComplete,
   onImageLoaded,
+  onImageFailed,
 }: CropAreaProps) => {
   const image = useRef<HTMLImageElement>(null);
   /** What a movement of the pointer makes of the crop; nothing while nobody drags. */
@@ -95,6 +98,7 @@ export const CropArea = ({
         alt=""
         draggable={false}
         className={styles.picture}
+        onError={onImageFailed}
         onLoad={({ currentTarget }) => {
           const { naturalWidth, naturalHeight, parentElement } = currentTarget;
           // At once: the crop is measured in the size that the picture gets by it.

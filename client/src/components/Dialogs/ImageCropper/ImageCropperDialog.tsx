@@ -1,7 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentType, useState } from 'react';
+import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
+import { showWarningToast } from '#ui-kit/toasts.tsx';
 import { CropArea } from './CropArea.tsx';
 import type { Crop } from './cropGeometry.ts';
 import { CropperDialog } from './CropperDialog.tsx';
@@ -29,6 +31,7 @@ export const ImageCropperDialog = observer(
     cropperTitle,
     previewTitle,
   }: ImageCropperDialogProps) => {
+    const { t } = useTranslation();
     const { uiStore } = useStores();
     const [image, setImage] = useState<HTMLImageElement | null>(null);
     const [crop, setCrop] = useState<Crop | null>(null);
@@ -38,6 +41,10 @@ export const ImageCropperDialog = observer(
       const canvas = document.createElement('canvas');
       drawCroppedImage(canvas, image, completedCrop);
       uiStore.setCroppedImage(canvas);
+    };
+    const refuse = () => {
+      showWarningToast(t('admin.assets.invalidImageFormatWarning'), { toastId: 'invalidImageFormatWarning' });
+      onClose();
     };
     return (
       <CropperDialog
@@ -60,6 +67,7 @@ export const ImageCropperDialog = observer(
                 onChange={setCrop}
                 onComplete={setCompletedCrop}
                 onImageLoaded={setImage}
+                onImageFailed={refuse}
               />
             )}
           </div>

@@ -15,7 +15,7 @@ export default observer(function PlansPageMobileApp() {
       <FigmaTypography size="h2" as="h1" center>
         {t('payment.plansTitle')}
       </FigmaTypography>
-      <PlansList noTitle plans={plans.plansInfo} />
+      <PlansList noTitle plans={plans} />
       <CongratsDialog />
     </main>
   );

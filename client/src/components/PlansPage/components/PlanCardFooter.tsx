@@ -22,9 +22,9 @@ export const PlanCardFooter = (props: PlanCardFooterProps) => {
   const { t } = useTranslation();
   const [promoCode, setPromoCode] = useState('');
   const promoCodeError = getPromoCodeError(promoCode);
-  const { isCurrent, isEnterprise } = sale;
+  const { isThisCurrentRecurrentPlan, isEnterprise } = sale;
 
-  const isForFirms = sale.isSupportOnly || isEnterprise;
+  const isForFirms = sale.supportOnlyPlan || isEnterprise;
   const button = {
     id: plan.alias,
     fullWidth: true,
@@ -35,15 +35,15 @@ export const PlanCardFooter = (props: PlanCardFooterProps) => {
     'data-stats-value': plan.alias,
   } as const;
 
-  if (isCurrent || !sale.canBuyRecurrent) {
-    const isOwned = isCurrent || (sale.isSubscribed && !isEnterprise);
+  if (isThisCurrentRecurrentPlan || !sale.canBuyRecurrent) {
+    const isOwned = isThisCurrentRecurrentPlan || (sale.isSubscribed && !isEnterprise);
     return (
       <footer className={styles.footer}>
         <IconButton
           {...button}
           variant={variant}
           text={isOwned ? t('payment.currentPlan') : t(plan.buyButtonText ?? '')}
-          disabled={isBlocked || (isCurrent && !isEnterprise)}
+          disabled={isBlocked || (isThisCurrentRecurrentPlan && !isEnterprise)}
           onClick={() => onPurchase({ isRecurrent: false, promoCode })}
         />
       </footer>

@@ -2,17 +2,17 @@ import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { PromoPlanPricing } from '#modules/Payment/planPrices.ts';
-import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
+import type { PlansViewModel } from '#modules/Payment/PlansViewModel.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
-import { Loader } from '#ui-kit/components/Loader.tsx';
 import { choosePlans } from '../choosePlans.ts';
 import { CardRow } from './CardRow.tsx';
 import { PeriodSelector } from './PeriodSelector.tsx';
 import { PlanCard } from './PlanCard.tsx';
 import styles from './PlansList.module.css';
+import { PlansPending } from './PlansPending.tsx';
 
 interface PlansListProps {
-  plans: readonly PlanCardInfo[];
+  plans: PlansViewModel;
   promoPlanPricing?: PromoPlanPricing;
   noTitle?: boolean;
   className?: string;
@@ -24,9 +24,10 @@ export const PlansList = observer((props: PlansListProps) => {
   const { plans, promoPlanPricing, noTitle = false, className = '', style } = props;
   const { t } = useTranslation();
   const [chosenPeriodId, choosePeriod] = useState('');
-  if (plans.length === 0) return <Loader centered size={48} />;
+  const cards = plans.plansInfo;
+  if (cards.length === 0) return <PlansPending plans={plans} />;
 
-  const { selectedPeriodId, period, free, personal, enterprise } = choosePlans(plans, chosenPeriodId);
+  const { selectedPeriodId, period, free, personal, enterprise } = choosePlans(cards, chosenPeriodId);
   return (
     <section className={`${styles.list} ${className}`} style={style}>
       <div className={styles.header}>

@@ -4,16 +4,16 @@ import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import type { PromoPlanPricing } from '#modules/Payment/planPrices.ts';
-import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
+import type { PlanCardInfo, PlansViewModel } from '#modules/Payment/PlansViewModel.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { Loader } from '#ui-kit/components/Loader.tsx';
 import { MediaQuery } from '#ui-kit/constants.ts';
 import { VortaxelRedirectDialog } from '../../Dialogs/VortaxelRedirectDialog/VortaxelRedirectDialog.tsx';
 import { choosePlans } from '../../PlansPage/choosePlans.ts';
 import { CardRow } from '../../PlansPage/components/CardRow.tsx';
 import { PeriodSelector } from '../../PlansPage/components/PeriodSelector.tsx';
 import listStyles from '../../PlansPage/components/PlansList.module.css';
+import { PlansPending } from '../../PlansPage/components/PlansPending.tsx';
 import { FreePlanDialog } from './FreePlanDialog.tsx';
 import { PlanCard } from './PlanCard.tsx';
 import styles from './PlansList.module.css';
@@ -21,7 +21,7 @@ import { TrialEndInDays } from './TrialEndInDays.tsx';
 import { TrialPlanHint } from './TrialPlanHint.tsx';
 
 interface PlansListProps {
-  plans: readonly PlanCardInfo[];
+  plans: PlansViewModel;
   currentPlanAlias: string;
   promoPlanPricing?: PromoPlanPricing;
   noTitle?: boolean;
@@ -38,9 +38,10 @@ export const PlansList = observer((props: PlansListProps) => {
   const [chosenPeriodId, choosePeriod] = useState('');
   const [openDialog, setOpenDialog] = useState<OpenDialog>(null);
   const isNarrow = useMediaQuery(MediaQuery.WIDTH_960);
-  if (plans.length === 0) return <Loader centered size={48} />;
+  const cards = plans.plansInfo;
+  if (cards.length === 0) return <PlansPending plans={plans} />;
 
-  const { selectedPeriodId, period, free, personal, enterprise } = choosePlans(plans, chosenPeriodId);
+  const { selectedPeriodId, period, free, personal, enterprise } = choosePlans(cards, chosenPeriodId);
   const closeDialog = () => setOpenDialog(null);
   const trialHint = currentPlanAlias.includes('trial') && <TrialPlanHint />;
   return (
@@ -49,7 +50,7 @@ export const PlansList = observer((props: PlansListProps) => {
         {!noTitle && <FigmaTypography size="h1">{t('payment.planTitle')}</FigmaTypography>}
         <div className={styles.current}>
           {t('common.current')}:
-          <CurrentPlanName plans={plans} alias={currentPlanAlias} onOpen={() => setOpenDialog('freePlan')} />
+          <CurrentPlanName plans={cards} alias={currentPlanAlias} onOpen={() => setOpenDialog('freePlan')} />
           <TrialEndInDays />
         </div>
         {selectedPeriodId && (

@@ -4,18 +4,14 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
-import { prodamusWidget } from '#modules/Payment/ProdamusWidget.ts';
+import { orderPlan } from '#modules/Payment/orderPlan.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { DEFAULT_PAYMENT_PROVIDER, PAY_FORM_HOST, PaymentCurrency } from '#shared/accounts.ts';
 import { isVortaxelDomain } from '#shared/deployment.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { getWordEnding } from '#shared/language.ts';
-import { logger } from '#modules/Telemetry/logger.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { showErrorToast } from '#ui-kit/toasts.tsx';
 import styles from './Notices.module.css';
 
 export const PaymentPlanExpires = observer(({ daysLeft }: { daysLeft: number }) => {
@@ -64,7 +60,6 @@ export const PaymentPlanExpires = observer(({ daysLeft }: { daysLeft: number }) 
 });
 
 function useProlongation() {
-  const { t } = useTranslation();
   const { paymentStore } = useStores();
   const [isProlonging, setProlonging] = useState(false);
 
@@ -72,22 +67,8 @@ function useProlongation() {
     const { id: planId, price: orderSum } = paymentStore.currentPlan ?? {};
     if (!planId) return;
     setProlonging(true);
-    const order = { planId, paymentSystem: DEFAULT_PAYMENT_PROVIDER };
-    const { data, error } = await pelQuintApiClient.payments.changePlan(order);
+    await orderPlan({ planId, orderSum });
     setProlonging(false);
-    if (data?.redirectUri) window.open(data.redirectUri);
-    else if (data?.externalPaymentId) {
-      const orderNum = data.externalPaymentId;
-      await prodamusWidget.openProdamusWidget({
-        url: PAY_FORM_HOST,
-        currency: PaymentCurrency.RUB,
-        orderSum,
-        orderNum,
-      });
-    } else {
-      logger.error('Plans: Failed to change plan', { error, planId });
-      showErrorToast(t('payment.changePlanFail'));
-    }
   };
   return { isProlonging, prolong };
 }

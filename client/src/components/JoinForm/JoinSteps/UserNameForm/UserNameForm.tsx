@@ -6,7 +6,7 @@ import type { JoinField } from '#modules/Api/records.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { getInitialPhone } from '#modules/Branding/getInitialPhone.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { isEmail } from '#shared/email.ts';
+import { isValidEmail } from '#shared/email.ts';
 import { getCurrentLanguage } from '#shared/language.ts';
 import { getValidPhone } from '#shared/names.ts';
 import { qosReporter } from '#modules/Telemetry/QosReporter.ts';
@@ -71,7 +71,7 @@ export const UserNameForm = observer(({ isParticipantInfoReadOnly, isCompact }: 
   };
   const checkEmail = (text: string) => {
     if (!text) return isEmailRequired ? t('auth.emailIsRequired') : true;
-    return isEmail(text) || t('auth.emailMustBeAValid');
+    return isValidEmail(text) || t('auth.emailMustBeAValid');
   };
 
   // Without a wait in between: browsers let a page play sounds only right after a click.

@@ -1,0 +1,51 @@
+import { t } from '#locales/i18n.ts';
+import { DEFAULT_PAYMENT_PROVIDER, PAY_FORM_HOST, PaymentCurrency } from '#shared/accounts.ts';
+import { showErrorToast, showInfoToast } from '#ui-kit/toasts.tsx';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { prodamusWidget } from './ProdamusWidget.ts';
+
+interface PlanOrder {
+  planId: string;
+  isRecurrent?: boolean;
+  promoCode?: string;
+  /** What the payment form asks for. Without it only plans that are paid on a page of their own can be bought. */
+  orderSum: number | undefined;
+}
+
+/** Orders a plan and shows the person where to pay for it. Failures end in a toast; `context` goes into their log line. */
+export async function orderPlan({ orderSum, ...order }: PlanOrder, context: object = {}) {
+  const { data, error } = await pelQuintApiClient.payments.changePlan({
+    ...order,
+    paymentSystem: DEFAULT_PAYMENT_PROVIDER,
+  });
+  if (data?.redirectUri) {
+    openPaymentPage(data.redirectUri);
+  } else if (data?.externalPaymentId && orderSum) {
+    await prodamusWidget.openProdamusWidget({
+      url: PAY_FORM_HOST,
+      currency: PaymentCurrency.RUB,
+      orderSum,
+      orderNum: data.externalPaymentId,
+    });
+  } else {
+    logger.error('Plans: Failed to change plan', { case: 'orderPlan', error, planId: order.planId, ...context });
+    showErrorToast(t('payment.changePlanFail'));
+  }
+}
+
+/** Browsers open a window only shortly after a click, and the service may have taken longer: then a button waits for one. */
+function openPaymentPage(address: string) {
+  // The desktop application hands the address to the browser, and there is no window to speak of.
+  if (window.open(address, '_blank') || globalThis.desktopApi) return;
+  showInfoToast(t('payment.paymentPageReady'), {
+    toastId: address,
+    autoClose: false,
+    buttonProps: {
+      id: 'open-payment-page',
+      size: 'small',
+      text: t('payment.openPaymentPage'),
+      onClick: () => window.open(address, '_blank', 'noopener'),
+    },
+  });
+}
