@@ -1,20 +1,7 @@
 import type { Page } from 'playwright-core';
 import { RoomEvent } from '#modules/Realtime/roomEvents.ts';
 import { roomChannel } from '../../service/state/hosted.ts';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
-
-/** Somebody comes through the form of the room's own page. */
-const check = base.extend('enter', async ({ open, service }) => {
-  return async (name: string, isOwner = false) => {
-    const page = await open('/v1/health');
-    if (isOwner) await becomeOwner(page, service);
-    await page.goto(`/room/demo?participantName=${name}`);
-    await page.locator('#join-icon-button').click();
-    await page.locator('#grid-desktop').waitFor();
-    return page;
-  };
-});
+import { check, expect } from '../support/visitor.ts';
 
 const tileOf = (page: Page, name: string) => page.locator('#grid-desktop [data-is-slot]').filter({ hasText: name });
 
@@ -163,7 +150,7 @@ function shuffle<Item>(items: Item[]): Item[] {
 check('nothing odd that others send takes the call away', async ({ enter, service }) => {
   const { hosted } = service;
   const { id: roomId } = hosted.roomByAlias('demo')!;
-  const owner = await enter('Olga', true);
+  const owner = await enter('Olga', { isOwner: true });
   const guest = await enter('Boris');
   const pages = [owner, guest];
   await tileOf(owner, 'Boris').waitFor();
