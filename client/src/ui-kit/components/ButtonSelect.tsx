@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import { type ComponentPropsWithRef, type ReactNode, useState } from 'react';
 import { Badge, type BadgeProps } from './Badge.tsx';
 import styles from './ButtonSelect.module.css';
@@ -72,11 +73,7 @@ export function ButtonSelect<Option extends ButtonSelectOption>({
 
   const look = [buttonVariant === 'clear' ? styles.framed : styles.apart, variant === 'space-equal' && styles.equal];
   return (
-    <div
-      data-testid="button-select"
-      {...rowProps}
-      className={[styles.row, ...look, className].filter(Boolean).join(' ')}
-    >
+    <div data-testid="button-select" {...rowProps} className={clsx(styles.row, look, className)}>
       {options?.map((option) => {
         const isSelected = selection.includes(option.id);
         return (

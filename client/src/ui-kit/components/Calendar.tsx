@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import ChevronLeft from 'lucide-react/icons/chevron-left';
 import ChevronRight from 'lucide-react/icons/chevron-right';
 import ChevronsLeft from 'lucide-react/icons/chevrons-left';
@@ -119,7 +120,7 @@ export const Calendar = ({
               aria-label={`${day.date()} ${monthTitle(day)}`}
               data-date={day.format('YYYY-MM-DD')}
               tabIndex={day.isSame(focused, 'day') ? 0 : -1}
-              className={look.filter(Boolean).join(' ')}
+              className={clsx(look)}
               onMouseEnter={() => setHovered(day)}
               onClick={() => choose(day)}
             >

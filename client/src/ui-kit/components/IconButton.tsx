@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import type { CSSProperties, ElementType, ReactNode } from 'react';
 import { useMediaQuery } from '../hooks/useMediaQuery.ts';
 import { MediaQuery } from '../constants.ts';
@@ -127,7 +128,7 @@ export function IconButton<Element extends ElementType = 'button'>(props: IconBu
       {...elementProps}
       id={id && `${id}-icon-button`}
       data-testid={id}
-      className={classNames(
+      className={clsx(
         styles.button,
         colorSet(isSelectedLook ? `${variant}-selected` : variant),
         metrics && styles[metrics],
@@ -160,7 +161,7 @@ export function IconButton<Element extends ElementType = 'button'>(props: IconBu
       {Boolean(counterValue) && (
         <FigmaTypography
           size="label-text-bold"
-          className={classNames(styles.counter, autoSmallBreakPoint && isNarrow && styles.counterFurtherOut)}
+          className={clsx(styles.counter, autoSmallBreakPoint && isNarrow && styles.counterFurtherOut)}
         >
           {counterValue}
         </FigmaTypography>
@@ -189,5 +190,3 @@ const never = '@media not all';
 const colorSet = (name: string) => variants[name] ?? variants.secondary;
 
 const plainText = (...texts: ReactNode[]) => texts.find((text) => typeof text === 'string');
-
-const classNames = (...names: (string | false | undefined)[]) => names.filter(Boolean).join(' ');

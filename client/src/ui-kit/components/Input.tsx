@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import X from 'lucide-react/icons/x';
 import { type ComponentPropsWithRef, type ElementType, type ReactNode, useId } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
@@ -59,7 +60,7 @@ export const Input = ({
 
   const layout = [styles.layout, styles[variant], fullWidth && styles.fullWidth, hasError && styles.error, className];
   return (
-    <div data-testid={id && `${id}-input-layout`} className={layout.filter(Boolean).join(' ')} style={style}>
+    <div data-testid={id && `${id}-input-layout`} className={clsx(layout)} style={style}>
       {label && (
         <label
           id={id && `${id}-label`}

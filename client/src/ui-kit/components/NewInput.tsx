@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import X from 'lucide-react/icons/x';
 import {
   type ChangeEvent,
@@ -121,7 +122,7 @@ export const NewInput = ({
   const Element = (multiline ? 'textarea' : 'input') as 'input';
   const layout = [styles.layout, fullWidth && styles.fullWidth, state && styles[state], className];
   return (
-    <div className={layout.filter(Boolean).join(' ')}>
+    <div className={clsx(layout)}>
       {label && (
         <label id={`${id ?? ''}-label`} htmlFor={inputId} className={styles.label}>
           {label}

@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import ChevronLeft from 'lucide-react/icons/chevron-left';
 import ChevronRight from 'lucide-react/icons/chevron-right';
 import {
@@ -61,7 +62,7 @@ export const Pagination = ({
     (isButtonsOnly || hasCounter) && styles.apart,
   ];
   return (
-    <div {...panelProps} className={[styles.panel, ...layout, className].filter(Boolean).join(' ')}>
+    <div {...panelProps} className={clsx(styles.panel, layout, className)}>
       {hasCounter && (
         <FigmaTypography size="main-text-bold" className={styles.counter}>
           <span className={styles.counterText}>{counterText}</span>

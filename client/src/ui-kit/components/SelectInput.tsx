@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import ChevronDown from 'lucide-react/icons/chevron-down';
 import {
   type CSSProperties,
@@ -186,7 +187,7 @@ export function SelectInput<Option extends SelectOption>({
       {/* oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- the combobox inside takes the keys */}
       <div
         ref={control}
-        className={look.filter(Boolean).join(' ')}
+        className={clsx(look)}
         style={inject.control}
         aria-disabled={isDisabled || undefined}
         onMouseDown={(event) => {

@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type ReactNode, useEffect } from 'react';
 import { useReloadTracker } from '#hooks/useReloadTracker.ts';
@@ -40,10 +41,7 @@ export const Step = observer((props: StepProps) => {
     isTall && isFooterVisible && (isFooterUnderJoinButton ? styles.full : styles.aboveFooter),
   ];
   return (
-    <section
-      className={look.filter(Boolean).join(' ')}
-      style={{ '--card-width': `${dynamicWidth ? 1216 : width}px` } as CSSProperties}
-    >
+    <section className={clsx(look)} style={{ '--card-width': `${dynamicWidth ? 1216 : width}px` } as CSSProperties}>
       <PageTitle title={t('join.step4.joinTitle', { name: room.name })} />
       <header className={styles.header}>
         <BackButton isWaitingRoomVisible={isWaitingRoomVisible} />

@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { isRoomPresenterRole } from '#shared/roles.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -43,7 +44,7 @@ export const ControlPanel = observer(() => {
     isSlotFullScreenOpened && !uiStore.isRoomFullScreenControlsVisible && styles.away,
   ];
   return (
-    <div id="control-panel" className={classes.filter(Boolean).join(' ')}>
+    <div id="control-panel" className={clsx(classes)}>
       {shouldHideButtons && <ToolbarHideRules toolbarId="control-panel" isGuestInWebinar={isGuest} />}
       <ToolbarPlace of="leave">{!isLeaveHidden && <LeaveButton />}</ToolbarPlace>
       {myPeer && (

@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import type { ComponentPropsWithoutRef, CSSProperties } from 'react';
 import styles from './RoomLayoutRoot.module.css';
 
@@ -27,7 +28,7 @@ export const RoomLayoutRoot = ({
     <div
       {...divProps}
       hidden={isHidden}
-      className={classes.filter(Boolean).join(' ')}
+      className={clsx(classes)}
       style={{ '--side-panel': `${currentSidePanelWidth + gap}px`, ...style } as CSSProperties}
     />
   );

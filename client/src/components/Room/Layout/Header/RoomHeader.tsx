@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
@@ -33,7 +34,7 @@ export const RoomHeader = observer(() => {
     isSlotFullScreenOpened && uiStore.isRoomFullScreenControlsVisible && styles.shown,
   ];
   return (
-    <header id="room-header" className={classes.filter(Boolean).join(' ')}>
+    <header id="room-header" className={clsx(classes)}>
       <div className={styles.room}>
         <SpaceLogo />
         {type && (

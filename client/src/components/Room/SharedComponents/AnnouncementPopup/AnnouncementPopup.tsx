@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import type { UiStore } from '#modules/Ui/UiStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -27,7 +28,7 @@ export const AnnouncementPopup = observer(() => {
       zIndex={ZIndex.DIALOG - 1}
       position={isMobileDevice ? { left: 0, top: 0 } : placeAtCorner(uiStore, isOverTile, isEventFullScreen)}
       data-qa-id="announcement-popup"
-      className={look.filter(Boolean).join(' ')}
+      className={clsx(look)}
     >
       <PieceBoundary piece="announcement" resetKeys={[announcementToShow]}>
         <AnnouncementContent />

@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import AudioLines from 'lucide-react/icons/audio-lines';
 import Hand from 'lucide-react/icons/hand';
 import Maximize from 'lucide-react/icons/maximize';
@@ -84,7 +85,7 @@ const ControlsLayer = observer(({ handleDoubleClick, noButtons = false, showName
       id="slot-controls"
       data-testid="peer-slot-controls"
       tabIndex={-1}
-      className={[styles.layer, ...classes].filter(Boolean).join(' ')}
+      className={clsx(styles.layer, classes)}
       style={{ '--side-panel': `${sidePanel}px` } as CSSProperties}
       onDoubleClick={handleDoubleClick}
     >

@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import EllipsisVertical from 'lucide-react/icons/ellipsis-vertical';
 import Maximize from 'lucide-react/icons/maximize';
 import Minimize from 'lucide-react/icons/minimize';
@@ -66,7 +67,7 @@ const Header = observer(({ title, icon, statusIcons, controls, onReload }: Heade
   ];
   return (
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- only shows the room's own controls, which keys reach anyway
-    <div {...gestureIgnoreProps} className={classes.filter(Boolean).join(' ')} onClick={onClick}>
+    <div {...gestureIgnoreProps} className={clsx(classes)} onClick={onClick}>
       <SlotButton
         id="slot-fullscreen"
         data-stats="ui_room_slot_full_size_state"

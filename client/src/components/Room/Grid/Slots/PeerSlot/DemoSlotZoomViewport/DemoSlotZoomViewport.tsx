@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { gestureIgnoreProps } from '#modules/Grid/DemoSlotZoomSession.ts';
@@ -67,7 +68,7 @@ const ZoomControls = observer(({ slot, interactionZone }: Omit<DemoSlotZoomViewp
   const isBelowHeader = isFullScreenSlot && isRoomFullScreenControlsVisible && !uiStore.isDesktopAppSharingActive;
   const classes = [styles.controls, isVisible && styles.visible, isBelowHeader && styles.belowHeader];
   return (
-    <div ref={panelRef} {...gestureIgnoreProps} className={classes.filter(Boolean).join(' ')}>
+    <div ref={panelRef} {...gestureIgnoreProps} className={clsx(classes)}>
       <ZoomButtons slot={slot} isExpanded={isExpanded} onExpand={expandPanel} onCollapse={collapsePanel} />
     </div>
   );

@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import Keyboard from 'lucide-react/icons/keyboard';
 import MousePointer2 from 'lucide-react/icons/mouse-pointer-2';
 import { useTranslation } from '#locales/useTranslation.ts';
@@ -24,7 +25,7 @@ export const RemoteInputMenu = (props: RemoteInputMenuProps) => {
   const isKeyboard = selectedInputMode === RemoteInputMode.Keyboard;
   const classes = [styles.menu, isCompact && styles.compact, isCompact && isKeyboard && styles.wide];
   return (
-    <div role="toolbar" className={classes.filter(Boolean).join(' ')}>
+    <div role="toolbar" className={clsx(classes)}>
       {isKeyboard && <RemoteTextField inputHandlers={inputHandlers} />}
       <IconButton
         id="remote-input-keyboard"
