@@ -142,6 +142,11 @@ const pretend = (userAgent: string) => (page: Page) =>
 check('on Android a muted microphone is ready before the person speaks', async ({ enter }) => {
   const userAgent = 'Mozilla/5.0 (Linux; Android 14; Pixel 8) AppleWebKit/537.36 Chrome/126.0.0.0 Mobile Safari/537.36';
   const anna = await enter('Anna', { prepare: pretend(userAgent), isPhone: true });
+  // The plan and the kit decide about the noise suppression, with which the device is opened.
+  await anna.waitForFunction(() => {
+    const { rootStore, effectsSDK } = room!;
+    return rootStore.paymentStore.currentPlan && (effectsSDK.isLoaded || effectsSDK.error);
+  });
   await anna.evaluate(() => room!.rootStore.participantStore.applyMediaDevicesState());
   await expect
     .poll(async () => (await devicesOf(anna)).microphone)
