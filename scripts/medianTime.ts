@@ -6,5 +6,9 @@ export async function medianTime(run: () => unknown, times = 51): Promise<number
     await run();
     if (round >= 0) durations.push(performance.now() - start);
   }
-  return durations.toSorted((a, b) => a - b)[Math.floor(times / 2)]!;
+  return median(durations);
+}
+
+export function median(values: readonly number[]): number {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;
 }

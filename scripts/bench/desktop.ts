@@ -5,6 +5,7 @@ import { build } from 'vite';
 import { Application, commandOf, DataFolder, startDisplay } from '../../e2e/desktop/application.ts';
 import type { Figure } from '../bench.ts';
 import { buildDesktop } from '../buildDesktop.mjs';
+import { median } from '../medianTime.ts';
 
 const starts = 5;
 
@@ -29,6 +30,7 @@ export async function measure(): Promise<Figure[]> {
   display.close();
   rmSync(folder, { recursive: true });
 
-  const median = times.toSorted((a, b) => a - b)[Math.floor(starts / 2)]!;
-  return [{ what: 'the desktop application from its start to the client’s page', value: `${median.toFixed(0)} ms` }];
+  return [
+    { what: 'the desktop application from its start to the client’s page', value: `${median(times).toFixed(0)} ms` },
+  ];
 }

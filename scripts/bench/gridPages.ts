@@ -3,6 +3,7 @@ import { buildClient } from '../../e2e/support/buildClient.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
 import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
+import { median } from '../medianTime.ts';
 
 /** In a real browser: how soon the next page of tiles shows its pictures, and whether turning leaves anything behind. */
 export async function measure(): Promise<Figure[]> {
@@ -65,8 +66,6 @@ function countVideos() {
     return create(name);
   }) as typeof document.createElement;
 }
-
-const median = (times: number[]) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)]!;
 
 declare global {
   var countedVideos: number;

@@ -3,6 +3,7 @@ import { buildClient } from '../../e2e/support/buildClient.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
 import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
+import { median } from '../medianTime.ts';
 
 type RunningService = Awaited<ReturnType<typeof startService>>;
 
@@ -34,7 +35,7 @@ async function timeToFirstFrame({ origin }: RunningService, browser: Browser): P
   await anna.close();
   return {
     what: 'from the click on the form to the picture of somebody else (wanted: under 2000)',
-    value: median(times),
+    value: ms(median(times)),
   };
 }
 
@@ -65,7 +66,7 @@ async function loadFullRoom(service: RunningService, browser: Browser): Promise<
     await page.close();
   }
   return [
-    { what: 'loading a call of 300 people, on the thread of the page (wanted: under 100)', value: median(times) },
+    { what: 'loading a call of 300 people, on the thread of the page (wanted: under 100)', value: ms(median(times)) },
     { what: 'changes of the list of people meanwhile (wanted: 1)', value: String(listChanges) },
   ];
 }
@@ -83,6 +84,4 @@ async function enter({ hosted, origin }: RunningService, browser: Browser, parti
   return page;
 }
 
-function median(times: number[]): string {
-  return `${times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)]!.toFixed(0)} ms`;
-}
+const ms = (time: number) => `${time.toFixed(0)} ms`;

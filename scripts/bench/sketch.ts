@@ -6,6 +6,7 @@ import { pdfOf } from '../../e2e/support/pdfOf.ts';
 import { becomeOwner } from '../../e2e/support/person.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
+import { median } from '../medianTime.ts';
 
 /** In a real browser, on the own shared file: what drawing costs where much is drawn already, beside an empty page. */
 export async function measure(): Promise<Figure[]> {
@@ -180,7 +181,3 @@ async function sizeOf(processId: number): Promise<number> {
 
 const ms = (time: number) => `${time.toFixed(1)} ms`;
 const megabytes = (kilobytes: number) => `${Math.round(kilobytes / 1024)} MB`;
-
-function median(values: readonly number[]): number {
-  return values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)]!;
-}

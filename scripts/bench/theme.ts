@@ -2,6 +2,7 @@ import { buildClient } from '../../e2e/support/buildClient.ts';
 import { launchBrowser } from '../../e2e/support/launchBrowser.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
+import { median } from '../medianTime.ts';
 
 /** The kit page holds every piece of the kit and 49 avatars. */
 export async function measure(): Promise<Figure[]> {
@@ -18,9 +19,11 @@ export async function measure(): Promise<Figure[]> {
       await page.waitForTimeout(500);
       times.push(await page.getByTestId('kit-theme').evaluate(timeToNextFrame));
     }
-    const median = times.toSorted((one, other) => one - other)[4]!;
     return [
-      { what: 'from a switch of the theme to the next frame (wanted: under 50)', value: `${median.toFixed(0)} ms` },
+      {
+        what: 'from a switch of the theme to the next frame (wanted: under 50)',
+        value: `${median(times).toFixed(0)} ms`,
+      },
     ];
   } finally {
     await browser.close();

@@ -3,6 +3,7 @@ import { buildClient } from '../../e2e/support/buildClient.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
 import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
+import { median } from '../medianTime.ts';
 
 /** In a real browser: what it costs the page to magnify a shared screen and to move it about. */
 export async function measure(): Promise<Figure[]> {
@@ -76,5 +77,3 @@ async function lookClosely({ x, y }: { x: number; y: number }) {
   if (slots!.demoSlotZoom.getState(slots!.demo[0]!).panX === 0) throw new Error('The picture did not move');
   return { frames: { idle, wheel, move }, changedElements };
 }
-
-const median = (times: number[]) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)]!;

@@ -56,8 +56,8 @@ export const API_RETRY_CONFIG: IAxiosRetryConfig = {
 };
 
 /**
- * For a request that makes something new and has no key by which the service would know it again: a request that timed
- * out may have done its work, and a second one would do it twice.
+ * For a request that may not come twice, above all one that makes something new and has no key by which the service would
+ * know it again: a request that timed out may have done its work, and a second one would do it twice.
  */
 export const SENT_ONCE = { 'axios-retry': { retries: 0 } } as const;
 

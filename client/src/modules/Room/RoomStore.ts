@@ -35,7 +35,7 @@ import { RoomLoading } from './RoomLoading.ts';
 import { RoomReactions } from './RoomReactions.ts';
 import { RoomStateSync } from './RoomStateSync.ts';
 import { ScreenWakeLock } from './ScreenWakeLock.ts';
-import { setupReactions } from './startRoomReactions.ts';
+import { setupReactions } from './setupReactions.ts';
 
 /**
  * The room that the person is in, and the call that goes on there: joining, moving and leaving. The record of the room,
