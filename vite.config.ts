@@ -25,7 +25,8 @@ export default defineConfig(({ mode }) => ({
   build: {
     outDir: `${repository}dist/client`,
     emptyOutDir: true,
-    target: 'es2022',
+    // The oldest Safari that the client lets in.
+    target: ['es2022', 'safari15.4'],
     // The stores belong together and are needed at once.
     chunkSizeWarningLimit: 3000,
     rolldownOptions: {

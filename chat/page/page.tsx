@@ -1,3 +1,4 @@
+import '#shared/missingMethods.ts';
 import { createRoot } from 'react-dom/client';
 import { ChatEvent, type ChatEventRecord } from '../boundary.ts';
 import ROZivu from '../ROZivu.tsx';

@@ -1,3 +1,4 @@
+import '#shared/missingMethods.ts';
 import { getDebugName, onReactionError } from 'mobx';
 import { createRoot } from 'react-dom/client';
 import { BrowserRouter } from 'react-router';

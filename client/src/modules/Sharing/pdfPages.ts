@@ -1,8 +1,13 @@
-import { getDocument, type PDFDocumentProxy, PDFWorker, RenderingCancelledException } from 'pdfjs-dist';
+import {
+  getDocument,
+  type PDFDocumentProxy,
+  PDFWorker,
+  RenderingCancelledException,
+} from 'pdfjs-dist/legacy/build/pdf.mjs';
 // oxlint-disable-next-line import/default -- the build makes a worker of it
-import ReaderWorker from 'pdfjs-dist/build/pdf.worker.min.mjs?worker';
+import ReaderWorker from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker';
 
-// The reader is large: whoever needs it comes in a chunk of its own.
+// The reader is large: whoever needs it comes in a chunk of its own. Its newest form runs in the newest browsers only.
 
 export type PdfDocument = PDFDocumentProxy;
 
