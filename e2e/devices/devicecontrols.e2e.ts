@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check as base, describe, expect } from '../support/visitor.ts';
+import { check as base, describe, expect, join, leave, waitForCall } from '../support/visitor.ts';
 
 interface Door {
   /** Touch, and no capture of the screen. */
@@ -8,14 +8,16 @@ interface Door {
   prepare?: () => void;
 }
 
-/** `stand` brings somebody before a room's door, where camera and microphone are chosen. */
-const check = base.extend('stand', async ({ open }) => {
+/** `stand` brings somebody to the form before a call, where camera and microphone are chosen. */
+const check = base.extend('stand', async ({ visit }) => {
   return async ({ isPhone, prepare }: Door = {}) => {
-    const page = await open('/v1/health', { isPhone });
-    await page.addInitScript(watchCaptures);
-    if (isPhone) await page.addInitScript(() => Object.assign(navigator.mediaDevices, { getDisplayMedia: undefined }));
-    if (prepare) await page.addInitScript(prepare);
-    await page.goto('/bench/DeviceControls?participantName=Boris');
+    const page = await visit({
+      isPhone,
+      prepare: async (page) => {
+        await page.addInitScript(watchCaptures);
+        if (prepare) await page.addInitScript(prepare);
+      },
+    });
     await page.getByTestId('camera').waitFor();
     await page.waitForFunction(() => room!.rootStore.participantStore.deviceStore.isDevicesLoaded);
     return page;
@@ -56,9 +58,9 @@ const turnCameraOn = async (page: Page) => {
   await camera(page).click();
   await expect.poll(() => isPressed(page, 'camera')).toBe('true');
 };
-const join = async (page: Page) => {
-  await page.getByTestId('join').click();
-  await page.waitForFunction(() => room!.isRoomJoined);
+const enterCall = async (page: Page) => {
+  await join(page, 'Boris');
+  await waitForCall(page);
 };
 
 describe('the call starts with the camera as the person saw it', () => {
@@ -106,7 +108,7 @@ describe('the call starts with the camera as the person saw it', () => {
     const anna = await enter('Anna');
     const boris = await stand(door);
     await act(boris);
-    await join(boris);
+    await enterCall(boris);
     // The camera is started a moment after the join.
     await expect.poll(() => liveCaptures(boris, 'video')).toBe(cameras);
     await boris.waitForTimeout(400);
@@ -148,9 +150,11 @@ describe('the call starts with the camera as the person saw it', () => {
   check('left on in the call before, it is off at the next door', async ({ stand }) => {
     const page = await stand();
     await turnCameraOn(page);
-    await join(page);
+    await enterCall(page);
     await expect.poll(() => liveCaptures(page, 'video')).toBe(1);
-    await page.getByTestId('leave').click();
+    await leave(page);
+    await page.waitForURL(({ pathname }) => !pathname.startsWith('/room/'));
+    await page.goto('/room/demo');
     await camera(page).waitFor();
     expect(await isPressed(page, 'camera')).toBe('false');
     expect(await isCameraWished(page)).toBe(false);
@@ -252,7 +256,8 @@ check('who is in the call without devices is shown how to allow them, until both
   // What is not granted is denied.
   await context.clearPermissions();
   await context.grantPermissions(['clipboard-read']);
-  await join(page);
+  await button.click();
+  await enterCall(page);
   await button.waitFor();
   await context.grantPermissions(['camera']);
   await page.waitForTimeout(200);

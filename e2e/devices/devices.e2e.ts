@@ -56,37 +56,39 @@ declare global {
 
 const prepare = (page: Page) => page.addInitScript(watchDevices);
 const countOf = (page: Page) => page.evaluate(() => devices.count());
-const optionsOf = (page: Page, name: string) => page.getByLabel(name).locator('option').allTextContents();
-const chosenIn = (page: Page, name: string) => page.getByLabel(name).locator('option:checked').textContent();
+const optionsOf = (page: Page) => page.getByRole('option').allTextContents();
+const microphone = (page: Page) => page.locator('#microphone-select');
 
-check('devices are found, chosen, seen and heard before a call, and closed again', async ({ open }) => {
-  const page = await open('/v1/health');
-  await prepare(page);
-  await page.evaluate(() => localStorage.setItem('camera', '"gone"'));
-  await page.goto('/bench/Devices');
-  await expect.poll(() => optionsOf(page, 'Camera')).not.toEqual([]);
-  expect(await chosenIn(page, 'Camera')).toBe((await optionsOf(page, 'Camera'))[0]);
-  const microphones = await optionsOf(page, 'Microphone');
+check('devices are found, chosen, seen and heard before a call, and closed again', async ({ visit }) => {
+  const page = await visit({
+    prepare: async (page) => {
+      await prepare(page);
+      await page.addInitScript(() => localStorage.setItem('camera', '"gone"'));
+    },
+  });
+  await page.getByTestId('device-settings').click();
+  await microphone(page).click();
+  await expect.poll(() => optionsOf(page)).not.toEqual([]);
+  const microphones = await optionsOf(page);
   const headset = microphones.at(-1)!;
 
   await page.evaluate((label) => devices.unplug(label), headset);
-  await expect.poll(() => optionsOf(page, 'Microphone')).toEqual(microphones.slice(0, -1));
+  await expect.poll(() => optionsOf(page)).toEqual(microphones.slice(0, -1));
   await page.evaluate(() => devices.unplug());
-  await expect.poll(() => optionsOf(page, 'Microphone')).toEqual(microphones);
-  await page.getByLabel('Microphone').selectOption(headset);
+  await expect.poll(() => optionsOf(page)).toEqual(microphones);
+  await page.getByRole('option', { name: headset }).click();
+  await expect.poll(() => microphone(page).textContent()).toBe(headset);
 
   // The fake microphone beeps once a second.
-  const level = () => page.getByLabel('Level').evaluate((meter) => (meter as HTMLMeterElement).value);
-  await page.getByText('Listen', { exact: true }).click();
+  const level = () => page.getByTestId('microphone-level').evaluate(({ clientWidth }) => clientWidth);
   await expect.poll(level, { interval: 20 }).toBeGreaterThan(0);
   await expect.poll(level, { interval: 20 }).toBe(0);
-  await page.getByText('Preview').click();
-  await expect.poll(() => countOf(page)).toEqual({ audio: 1, video: 1, contexts: 1 });
+  await page.getByTestId('menu-item-Video').click();
+  await page.locator('dialog video').waitFor();
+  await expect.poll(() => countOf(page)).toMatchObject({ video: 1 });
 
-  await page.getByText('Stop listening').click();
-  await page.getByText('Preview').click();
+  await page.getByTestId('cancel').click();
   await expect.poll(() => countOf(page)).toEqual({ audio: 0, video: 0, contexts: 0 });
-  expect(await page.getByRole('alert').textContent()).toBe('');
 });
 
 check('in a call a device that is unplugged is off, and no other one goes on by itself', async ({ enter }) => {

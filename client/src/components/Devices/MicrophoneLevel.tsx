@@ -37,7 +37,11 @@ export const MicrophoneLevel = observer(() => {
     <div className={styles.level}>
       <Icon of={Mic} size={20} />
       <div className={styles.track}>
-        <div className={styles.bar} style={{ width: `${(microphoneAudioLevel / AudioLevel.MAX) * 100}%` }} />
+        <div
+          className={styles.bar}
+          data-testid="microphone-level"
+          style={{ width: `${(microphoneAudioLevel / AudioLevel.MAX) * 100}%` }}
+        />
       </div>
     </div>
   );
