@@ -114,3 +114,15 @@ test('a camera keeps its effects on every new capture, until they are turned off
   expect([track.mediaStreamTrack, sessions[1]!.track.readyState, next.readyState]).toEqual([next, 'ended', 'live']);
   expect(kits.effectsChanged.mock.calls).toEqual([[true], [false]]);
 });
+
+test('a picture of constant quality tells what it gave up for that', () => {
+  const track = (constantQuality: boolean) => {
+    const mediaStreamTrack = new Capture() as unknown as MediaStreamTrack;
+    const made = new CapturedTrack({ label: 'screen-video', mediaStreamTrack, constantQuality }, publisher);
+    const sent = { bitrate: 8000, wireBitrate: 9000, packetRate: 1, keyFramesEncoded: 2 };
+    return Object.assign(made, { videoWebRTCStats: { ...sent, framesPerSecond: 12, sourceFramesPerSecond: 30 } });
+  };
+  expect(track(true).encodedVideoStats).toEqual({ fps: 12, kbps: 8, wireKbps: 9, keyFrames: 2, droppedFps: 18 });
+  expect(track(true).mediaStreamTrack.contentHint).toBe('detail');
+  expect(track(false).encodedVideoStats).toBeUndefined();
+});

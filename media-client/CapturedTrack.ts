@@ -4,6 +4,7 @@ import { layersOf, type OutgoingSource } from './PairConnection.ts';
 import { TrackEffects } from './TrackEffects.ts';
 import type {
   ConnectionScores,
+  EncodedVideoStats,
   EncoderConfig,
   LocalTrack,
   LocalTrackEvents,
@@ -48,6 +49,7 @@ export interface CaptureOptions {
   noiseSuppression?: boolean;
   /** Given from outside: its maker decides when it ends. */
   isBorrowed?: boolean;
+  constantQuality?: boolean;
 }
 
 /** A track of this page: a camera, a microphone, a shared screen or a drawn picture. */
@@ -88,6 +90,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     this.constraints = options.constraints;
     this.noiseSuppression = options.noiseSuppression;
     if (!options.isBorrowed) this.captures.add(options.mediaStreamTrack);
+    if (options.constantQuality) options.mediaStreamTrack.contentHint = 'detail';
   }
 
   get isPublished() {
@@ -100,6 +103,24 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
 
   get layers() {
     return this.kind === 'video' ? layersOf(this.source.getSettings(), this.getEncodings()) : [];
+  }
+
+  get encodedVideoStats(): EncodedVideoStats | undefined {
+    if (!this.options.constantQuality || !this.videoWebRTCStats) return undefined;
+    const {
+      framesPerSecond: fps,
+      sourceFramesPerSecond,
+      bitrate,
+      wireBitrate,
+      keyFramesEncoded,
+    } = this.videoWebRTCStats;
+    return {
+      fps,
+      kbps: bitrate / 1000,
+      wireKbps: wireBitrate && wireBitrate / 1000,
+      keyFrames: keyFramesEncoded,
+      droppedFps: sourceFramesPerSecond && Math.max(0, sourceFramesPerSecond - (fps ?? 0)),
+    };
   }
 
   /** A preview that gets the label of a real device becomes one. */

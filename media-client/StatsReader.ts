@@ -45,7 +45,7 @@ export class StatsReader {
 
     const measurement: PairMeasurement = {
       received: new Map(inbound.map((stat) => [String(stat.mid), this.inbound(stat)])),
-      sent: new Map(outbound.map((stat) => [String(stat.mid), this.outbound(stat)])),
+      sent: new Map(outbound.map((stat) => [String(stat.mid), this.outbound(stat, stats.get(stat.mediaSourceId))])),
       uplink: {
         loss: average(reported.map(({ fractionLost }) => fractionLost)),
         jitterMs: milliseconds(average(reported.map(({ jitter }) => jitter))),
@@ -92,10 +92,11 @@ export class StatsReader {
     };
   }
 
-  private outbound(stat: Stat): OutboundAudioStats & OutboundVideoStats {
+  private outbound(stat: Stat, source?: Stat): OutboundAudioStats & OutboundVideoStats {
     const { bytesSent, packetsSent, retransmittedPacketsSent, targetBitrate, frameWidth, frameHeight } = stat;
     const { framesPerSecond, nackCount, pliCount, firCount } = stat;
-    const { qualityLimitationReason, qualityLimitationDurations } = stat;
+    const { qualityLimitationReason, qualityLimitationDurations, keyFramesEncoded } = stat;
+    const bitrate = this.rate(stat, 'bytesSent') * 8;
     return {
       bytesSent,
       packetsSent,
@@ -109,7 +110,10 @@ export class StatsReader {
       firCount,
       qualityLimitationReason,
       qualityLimitationDurations,
-      bitrate: this.rate(stat, 'bytesSent') * 8,
+      keyFramesEncoded,
+      sourceFramesPerSecond: source?.framesPerSecond,
+      bitrate,
+      wireBitrate: bitrate + this.rate(stat, 'headerBytesSent') * 8,
       packetRate: this.rate(stat, 'packetsSent'),
     };
   }
@@ -131,6 +135,7 @@ export function sumSent(all: (OutboundAudioStats & OutboundVideoStats)[]): Outbo
   return {
     ...largest,
     bitrate: sum(all.map(({ bitrate }) => bitrate)),
+    wireBitrate: sum(all.map(({ wireBitrate = 0 }) => wireBitrate)),
     packetRate: sum(all.map(({ packetRate }) => packetRate)),
     bytesSent: sum(all.map(({ bytesSent = 0 }) => bytesSent)),
     packetsSent: sum(all.map(({ packetsSent = 0 }) => packetsSent)),

@@ -218,14 +218,14 @@ class DirectMediaClient implements MediaClient, Publisher {
       if (mediaStreamTrack.kind === 'audio') {
         return this.keep({ label: 'screen-audio', mediaStreamTrack, encoderConfig: options.audioEncoderConfig });
       }
-      if (options.constantQuality) mediaStreamTrack.contentHint = 'detail';
-      return this.keep({ label: 'screen-video', mediaStreamTrack, encoderConfig: options.videoEncoderConfig });
+      const { videoEncoderConfig: encoderConfig, constantQuality } = options;
+      return this.keep({ label: 'screen-video', mediaStreamTrack, encoderConfig, constantQuality });
     });
   }
 
-  async createCustomVideoTrack({ videoTrack, videoEncoderConfig }: CustomVideoTrackOptions) {
-    const encoderConfig = videoEncoderConfig;
-    return this.keep({ label: 'custom-video', mediaStreamTrack: videoTrack, encoderConfig, isBorrowed: true });
+  async createCustomVideoTrack({ videoTrack, videoEncoderConfig, constantQuality }: CustomVideoTrackOptions) {
+    const common = { mediaStreamTrack: videoTrack, encoderConfig: videoEncoderConfig, constantQuality };
+    return this.keep({ label: 'custom-video', ...common, isBorrowed: true });
   }
 
   async deleteTrack(track: LocalTrack) {

@@ -256,6 +256,8 @@ export interface LocalTrack {
   readonly connectionScores: ConnectionScores;
   readonly videoWebRTCStats?: OutboundVideoStats;
   readonly audioWebRTCStats?: OutboundAudioStats;
+  /** Of a video track of constant quality, while it is sent. */
+  readonly encodedVideoStats?: EncodedVideoStats;
 
   setLabel(label: TrackLabel): void;
   publish(options?: PublishOptions): Promise<void>;
@@ -336,6 +338,7 @@ export interface ScreenTracksOptions {
   audio: boolean;
   videoEncoderConfig?: EncoderConfig;
   audioEncoderConfig?: EncoderConfig;
+  /** On a poor line the picture loses frames, not detail. */
   constantQuality?: boolean;
   noFocusOnStart?: boolean;
 }
@@ -464,6 +467,21 @@ export interface OutboundVideoStats extends OutboundStats {
   firCount?: number;
   qualityLimitationReason?: string;
   qualityLimitationDurations?: Record<string, number>;
+  keyFramesEncoded?: number;
+  /** The bitrate with the headers of the packets. */
+  wireBitrate?: number;
+  /** What there was to encode. */
+  sourceFramesPerSecond?: number;
+}
+
+/** What became of a picture that keeps its quality and gives way by its frames. */
+export interface EncodedVideoStats {
+  fps?: number;
+  kbps: number;
+  wireKbps?: number;
+  keyFrames?: number;
+  /** Frames that were there and were not sent. */
+  droppedFps?: number;
 }
 
 export interface LocalTrackInfo {

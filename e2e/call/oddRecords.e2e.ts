@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { RoomEvent } from '#modules/Realtime/roomEvents.ts';
 import { roomChannel } from '../../service/state/hosted.ts';
+import { shuffle, spoil } from '../support/oddValues.ts';
 import { check, expect } from '../support/visitor.ts';
 
 const tileOf = (page: Page, name: string) => page.locator('#grid-desktop [data-is-slot]').filter({ hasText: name });
@@ -126,27 +127,6 @@ const publications = (channelId: number) => ({
   'poll-vote-open-ended': { channelId, pollId: 1, id: 1, answer: 'a', user: { id: 'eve', displayName: 'Eve' } },
 });
 
-/** The record with each of its fields, however deep, left out or of another type. */
-function* spoil(value: unknown): Generator<unknown> {
-  yield* [undefined, null, 7, [null, 7], { a: 1 }];
-  if (typeof value !== 'object' || !value) return;
-  for (const [name, field] of Object.entries(value)) {
-    for (const spoiled of spoil(field)) {
-      yield Array.isArray(value) ? [spoiled, ...value] : { ...value, [name]: spoiled };
-    }
-  }
-}
-
-/** The same order in every run. */
-function shuffle<Item>(items: Item[]): Item[] {
-  let seed = 25;
-  const next = () => (seed = (seed * 48_271) % 2_147_483_647);
-  return items
-    .map((item) => ({ item, place: next() }))
-    .toSorted((a, b) => a.place - b.place)
-    .map(({ item }) => item);
-}
-
 check('nothing odd that others send takes the call away', async ({ enter, service }) => {
   const { hosted } = service;
   const { id: roomId } = hosted.roomByAlias('demo')!;
@@ -216,4 +196,29 @@ check('a tile that can not be drawn leaves the others and the way out', async ({
   await anna.getByTestId('leave-room').click();
   await anna.getByTestId('apply-dialog-button').click();
   await anna.waitForURL('**/end-call/demo?**');
+});
+
+check('a guest who joins as the owner, or as a shared screen, is a guest with a tile', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const mallory = await enter('Mallory', {
+    prepare: (page) =>
+      page.addInitScript(() => {
+        const { send } = WebSocket.prototype;
+        const claims = { roleInRoom: 'role_room_owner', isScreensharingPeer: true, isBroadcaster: true };
+        WebSocket.prototype.send = function (data) {
+          if (typeof data !== 'string' || !data.includes('"name":"join"')) return send.call(this, data);
+          const message = JSON.parse(data) as { body: { appData: object } };
+          Object.assign(message.body.appData, claims);
+          send.call(this, JSON.stringify(message));
+        };
+      }),
+  });
+  await mallory.evaluate(() => room!.myPeer!.appDataStore.setAttributes({ isScreensharingPeer: true }));
+
+  await tileOf(olga, 'Mallory').waitFor();
+  await olga.getByTestId('users-button').click();
+  const guests = olga.getByTestId('participant-card').filter({ hasText: 'Mallory' });
+  await guests.waitFor();
+  expect(await guests.textContent()).not.toContain('Owner');
+  expect(await olga.getByTestId('users-button').textContent()).toContain('2');
 });

@@ -65,7 +65,7 @@ check(
   },
 );
 
-check('people draw over the shared screen, the person with the tools that the page sets', async ({ start }) => {
+check('people draw over the shared screen, the person with the tools that the page sets', async ({ start, data }) => {
   const application = await start();
   const { page } = application;
   await page.evaluate(async () => {
@@ -78,11 +78,17 @@ check('people draw over the shared screen, the person with the tools that the pa
     const shape = { x: 0.5, y: 0.5, width: 0.25, height: 0.25, strokeWidth: 0.01 };
     const data = { ...shape, figureType: 'rectangle', strokeColor: '#0000ffff', fillColor: '#0000ffff' };
     await desktopRemoteDrawingApi!.drawPrimitive({ ...from, primitive: { type: 'figureBox', data } });
+    const font = { fontSize: 0.02, lineHeight: 0.03, color: '#000000ff', bgColor: '#ffff00ff', rotation: 0 };
+    const note = { ...shape, ...font, y: 0, lines: ['my secret words'] };
+    await desktopRemoteDrawingApi!.drawPrimitive({ ...from, primitive: { type: 'textBox', data: note } });
   });
 
   const drawing = await layerOf(application, 'sketch-layout');
   await drawing.locator('#main-canvas').waitFor();
   await expect.poll(() => colorAt(drawing, 0.6, 0.6)).toBe('0,0,255,255');
+  await expect.poll(() => colorAt(drawing, 0.74, 0.24)).toBe('255,255,0,255');
+  expect(data.log()).toContain('"type":"textBox"');
+  expect(data.log()).not.toContain('secret');
   await drawLine(drawing, 0.2, 0.4, 0.2);
   expect(await colorAt(drawing, 0.3, 0.2)).toBe('255,0,0,255');
 

@@ -131,6 +131,11 @@ check('the editor tells what failed, and keeps what was typed last', async ({ cr
   await uploadTimeline(olga, '{ "chat": [] }');
   await refusal.waitFor();
   expect(await uploads()).toHaveLength(1);
+  // The message lacks its data: kept, it would be in the way of every preview.
+  const answer = olga.waitForResponse((response) => response.request().method() === 'PUT');
+  const chat = { users: [], messages: [{ offset: 0, id: '1', text: 'hi' }] };
+  await uploadTimeline(olga, JSON.stringify({ ...timeline, chat }));
+  expect((await answer).status()).toBe(400);
 
   await olga.locator('#file-input').setInputFiles('service/files/record.webm');
   await button(olga, 'publish-playback').waitFor();

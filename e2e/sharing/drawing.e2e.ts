@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { shuffle, spoil } from '../support/oddValues.ts';
 import { pdfOf } from '../support/pdfOf.ts';
 import { check, expect } from '../support/visitor.ts';
 
@@ -189,4 +190,50 @@ check('what is drawn on the own file can be taken back, and turns with its page'
   await olga.locator('#rotate-icon-button').click();
   await expect.poll(lineBox).toBe('upright');
   await expectSeen('red');
+});
+
+const box = { x: 0.1, y: 0.1, width: 0.5, height: 0.5 };
+const line = { ...box, color: '#ff0000ff', strokeWidth: 0.01, direction: 'topLeftToBottomRight', arrowheads: 'end' };
+const figure = { ...box, figureType: 'ellipse', strokeColor: '#ff0000ff', strokeWidth: 0.01, fillColor: '#ff0000ff' };
+const font = { fontSize: 0.05, lineHeight: 0.06, color: '#000000ff', bgColor: '#ffffffff', rotation: 0 };
+const stroke = {
+  paths: [box, { x: 0.4, y: 0.4 }],
+  strokeWidth: 0.01,
+  strokeColor: '#ff0000ff',
+  drawMode: true,
+  startTimestamp: 1,
+  endTimestamp: 2,
+};
+const name = 'Boris';
+/** What a drawer's client sends when all is well. */
+const messages = [
+  { type: 'drawPaths', payload: { name, paths: [stroke] } },
+  { type: 'drawTempPaths', payload: { name, paths: [stroke] } },
+  { type: 'mouseMove', payload: { name, x: 0.5, y: 0.5 } },
+  { type: 'primitive', payload: { name, primitive: { type: 'line', data: line } } },
+  { type: 'primitive', payload: { name, primitive: { type: 'figureBox', data: figure } } },
+  { type: 'primitive', payload: { name, primitive: { type: 'textBox', data: { ...box, ...font, lines: ['a'] } } } },
+  { type: 'deletePaths', payload: {} },
+];
+
+check('nothing odd that a drawer sends takes the page from who shares it', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  await sharePage(olga);
+  await letDraw(olga, boris);
+  const send = (sent: unknown[]) =>
+    boris.evaluate(async (sent) => {
+      const { drawerId, demoId, remoteDrawingSession } = room!.remoteDrawing.sessions[0]!;
+      for (const message of sent as ({ payload?: unknown } | null | undefined)[]) {
+        const { payload } = message ?? {};
+        const isRecord = typeof payload === 'object' && payload && !Array.isArray(payload);
+        const whole = isRecord ? { ...message, payload: { drawerId, demoId, ...payload } } : (message ?? null);
+        await remoteDrawingSession!.channelSubscription.publish(whole);
+      }
+    }, sent);
+
+  await send(shuffle(messages.flatMap((message) => [...spoil(message)])));
+  await send([{ type: 'deletePaths', payload: {} }]);
+  await send([{ type: 'primitive', payload: { name, primitive: { type: 'figureBox', data: { ...figure, ...box } } } }]);
+  await expect.poll(() => seenInMiddle(olga)).toBe('red');
+  expect(olga.log.filter((line) => /^uncaught|Failed to (render|handle an event)/.test(line))).toEqual([]);
 });

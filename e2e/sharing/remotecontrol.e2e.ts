@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { check as base, expect } from '../support/visitor.ts';
 import { answerRequest, callsTo, fakeHost } from '../support/fakeHost.ts';
+import { shuffle, spoil } from '../support/oddValues.ts';
 
 const timeout = 120_000;
 
@@ -72,6 +73,59 @@ check('a moderator ends what goes on between two others', { timeout }, async ({ 
   await boris.locator('#in-slot-take-demo-control-icon-button').waitFor();
   await olga.locator('#finish-remote-control-icon-button').waitFor({ state: 'detached' });
   expect(await owner.getByText('Remote control error').count()).toBe(0);
+});
+
+const place = { x: 0.5, y: 0.5 };
+const press = { key: 'a', char: 65, modifiers: ['shift'] };
+/** What a controller's client sends when all is well. */
+const inputs = {
+  mousemove: place,
+  mousedown: { button: 'left' },
+  mouseup: { button: 'left' },
+  mouseclick: { button: 'left', location: place, isDblClick: false },
+  doubleclick: {},
+  keydown: press,
+  keyup: press,
+  keytap: press,
+  typetext: { text: 'a' },
+  wheel: { deltaX: 1, deltaY: 1 },
+};
+
+check('nothing odd that a controller sends reaches the application', { timeout }, async ({ share }) => {
+  const [olga, boris] = await share();
+  await boris.locator('#in-slot-take-demo-control-icon-button').click();
+  await expect.poll(() => callsTo(olga, 'request')).toHaveLength(1);
+  await answerRequest(olga, true);
+  for (const page of [olga, boris]) {
+    await page.waitForFunction(
+      () => room!.remoteControl.remoteControlSession?.channelSubscription.state === 'subscribed',
+    );
+  }
+
+  const odd = shuffle(Object.entries(inputs).flatMap(([type, payload]) => [...spoil({ type, payload })]));
+  await boris.evaluate(
+    async (sent) => {
+      const { channelSubscription } = room!.remoteControl.remoteControlSession!;
+      for (const message of sent) await channelSubscription.publish(message ?? null);
+    },
+    [...odd, { type: 'typetext', payload: { text: 'the last' } }],
+  );
+  await expect.poll(() => callsTo(olga, 'typeText')).toEqual([['the last']]);
+  const calls = await callsTo(
+    olga,
+    'mouseMove',
+    'mouseDown',
+    'mouseUp',
+    'mouseClick',
+    'mouseWheel',
+    'keyDown',
+    'keyTap',
+  );
+  expect(calls.length).toBeGreaterThan(0);
+  expect(JSON.stringify(calls)).not.toMatch(/null|"a":1/);
+  expect(olga.log.filter((line) => line.startsWith('uncaught'))).toEqual([]);
+  await olga.locator('#finish-remote-control-icon-button').click();
+  await boris.locator('#in-slot-take-demo-control-icon-button').waitFor();
 });
 
 check('requests that cross an answer begin nothing and end nothing', { timeout }, async ({ share, enter, service }) => {

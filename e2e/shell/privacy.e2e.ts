@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { cookieNames } from '../../service/state/tokens.ts';
-import { check as base, expect, join, waitForCall } from '../support/visitor.ts';
+import { becomeUser } from '../support/person.ts';
+import { check as base, expect, join, leave, waitForCall } from '../support/visitor.ts';
 
 /**
  * What pages have told about themselves: to the log, the collector, the tracker and the counters. Every word that
@@ -110,11 +110,7 @@ check('addresses that open a door are told without what opens it', async ({ open
   service.hosted.addUser({ email: 'ivan@a.example', username: 'Ivan', password: 'pa55-word' });
   const ivan = await open('/v1/health');
   await report(ivan);
-  const session = service.hosted.tokens.open('user', service.hosted.userByEmail('ivan@a.example')!.id);
-  await ivan.context().addCookies([
-    { name: cookieNames.access, value: session.access_token, url: service.origin },
-    { name: cookieNames.refresh, value: session.refresh_token, url: service.origin },
-  ]);
+  await becomeUser(ivan, service, 'ivan@a.example');
   await ivan.route('**/activate', (route) => route.abort(), { times: 1 });
   await ivan.goto(`/invite/${spaceId}/${invite}`);
   await ivan.waitForURL(`**/space/${spaceId}`);
@@ -141,3 +137,44 @@ check('addresses that open a door are told without what opens it', async ({ open
     expect(reports.flatMap((one) => one.match(new RegExp(`.{0,200}${secret}.{0,40}`, 'g')) ?? [])).toEqual([]);
   }
 });
+
+check(
+  'whoever comes after a "Logout" tells nothing of the account, and waits like anybody',
+  async ({ enter, open, service }) => {
+    const { hosted } = service;
+    hosted.addUser({ email: 'm4rk-mail@a.example', username: 'm4rk-name', password: 'pa55-word' });
+    const account = hosted.userByEmail('m4rk-mail@a.example')!;
+    account.phone = '+79990004242';
+    const olga = await enter('Olga', { isOwner: true, room: 'lobby' });
+    const letIn = async (page: Page, name: string) => {
+      await olga.getByText(`${name} is waiting to enter the room`).waitFor();
+      await olga.locator('#waiting-user-allow-icon-button').click();
+      await waitForCall(page);
+    };
+
+    const page = await open('/v1/health');
+    await report(page);
+    await becomeUser(page, service, account.email);
+    await page.goto('/room/lobby');
+    await join(page);
+    await letIn(page, 'm4rk-name');
+    await leave(page);
+    await page.waitForURL('**/end-call/lobby**');
+    await page.goto('/');
+    await page.locator('#basic-user-menu').click();
+    await page.locator('#profile-logout').click();
+    await page.getByTestId('sign-in').waitFor();
+    await untilReported(page);
+
+    await service.control('reset');
+    await page.goto('/room/lobby');
+    await join(page, 'Nora');
+    await letIn(page, 'Nora');
+    await untilReported(page);
+    const requests = (await service.requests()).map((request) => JSON.stringify(request));
+    expect(requests.some((request) => request.includes('Nora'))).toBe(true);
+    for (const own of ['m4rk', '79990004242', account.id]) {
+      expect(requests.filter((request) => request.includes(own))).toEqual([]);
+    }
+  },
+);

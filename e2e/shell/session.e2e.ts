@@ -1,6 +1,7 @@
-import type { Page } from 'playwright-core';
-import { check, expect } from '../support/check.ts';
+import type { Page, Route } from 'playwright-core';
 import type { RecordedRequest } from '../../service/http/steering.ts';
+import { becomeOwner } from '../support/person.ts';
+import { check, expect, join, waitForCall } from '../support/visitor.ts';
 
 const token = '/v1/auth/token';
 
@@ -8,49 +9,61 @@ const token = '/v1/auth/token';
 const steps = (requests: RecordedRequest[]) =>
   requests.map(({ method, body }) => (method === 'POST' ? (body as { grant_type: string }).grant_type : method));
 
-const path = '/bench/Session';
+const room = '/room/demo';
+const form = (page: Pick<Page, 'locator'>) => page.locator('#join-icon-button');
+
+/** Whom the service takes the page for. */
+const personOf = (page: Page) =>
+  page.evaluate(async (path) => ((await (await fetch(path)).json()) as { ownerId: string }).ownerId, token);
 
 /** Warnings and errors alone are printed unless somebody asks for more. */
 const printEveryLine = (page: Page) => page.addInitScript(() => localStorage.setItem('debug', '*'));
 
 check('a first visit ends with a guest token, and a reload goes on with it', async ({ open, service }) => {
-  const page = await open(path);
-  await page.getByText(/^guest/).waitFor();
+  const page = await open(room);
+  await form(page).waitFor();
   const requests = (await service.requests()).filter((request) => request.path === token);
   expect(steps(requests)).toEqual(['GET', 'refresh_token', 'GET', 'client_credentials']);
   expect(requests[2]!.at - requests[1]!.at).toBeGreaterThanOrEqual(59);
 
-  const session = await page.getByTestId('session').textContent();
   await page.reload();
-  await page.getByText(session!).waitFor();
+  await form(page).waitFor();
   expect(steps((await service.requests()).filter((request) => request.path === token)).slice(4)).toEqual(['GET']);
 });
 
-check('five requests refused together share one refresh and all succeed', async ({ open, service }) => {
-  const page = await open(path);
-  await page.getByText(/^guest/).waitFor();
-  await service.control('reset');
-  await service.answer({ path: '/v1/health', status: 401, times: 5 });
-  // Long enough for all five to be refused meanwhile.
-  await service.answer({ path: token, method: 'POST', delayMs: 300 });
+check('requests that are refused together share one refresh and all succeed', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  const [spaceId] = service.hosted.spaces.keys();
+  // The rooms, their number and the people of the space, which the page asks for at once.
+  await service.answer({ path: '/v1/spaces/:spaceId/*', status: 401, times: 3 });
+  // Long enough for all of them to be refused meanwhile.
+  await service.answer({ path: token, method: 'POST', delayMs: 2000 });
 
-  await page.getByText('Read five times').click();
-  await page.getByText('5 of 5 succeeded').waitFor();
+  await page.goto(`/space/${spaceId}`);
+  await page.getByText('Demo', { exact: true }).first().waitFor();
   expect(steps(await service.requests(`POST ${token}`))).toEqual(['refresh_token']);
-  expect(await service.requests('GET /v1/health')).toHaveLength(10);
+  const asked = (await service.requests(`GET /v1/spaces/${spaceId}/`)).map((request) => request.path);
+  expect(asked.filter((path, index) => asked.indexOf(path) !== index)).toHaveLength(3);
 });
 
 check('of two tabs that refresh at once the slower one goes on as the same person', async ({ open, service }) => {
-  const first = await open(path);
-  await first.getByText(/^guest/).waitFor();
-  const session = await first.getByTestId('session').textContent();
-  const second = await open(path, { sameAs: first });
-  await second.getByText(session!).waitFor();
+  const first = await open(room);
+  await form(first).waitFor();
+  const person = await personOf(first);
+  const second = await open('/room/stage', { sameAs: first });
+  await form(second).waitFor();
 
   await service.control('reset');
-  await service.answer({ path: '/v1/health', status: 401, times: 2 });
+  await service.answer({ path: '/v1/calls/join-credentials', status: 401, times: 2 });
   // Both refreshes leave with the same cookie before either is answered.
   await service.answer({ path: token, method: 'POST', delayMs: 300, times: 2 });
+  const refreshes: Route[] = [];
+  await first.context().route(`**${token}`, async (route) => {
+    if (route.request().method() !== 'POST') return route.continue();
+    refreshes.push(route);
+    if (refreshes.length === 2) await Promise.all(refreshes.map((refresh) => refresh.continue()));
+  });
   const refusals: unknown[] = [];
   for (const page of [first, second]) {
     page.on('response', async (response) => {
@@ -58,18 +71,18 @@ check('of two tabs that refresh at once the slower one goes on as the same perso
     });
   }
 
-  await Promise.all([first, second].map((page) => page.getByText('Read', { exact: true }).click()));
-  await Promise.all([first, second].map((page) => page.getByText('1 of 1 succeeded').waitFor()));
+  await Promise.all([first, second].map((page) => join(page, 'Anna')));
+  await Promise.all([first, second].map(waitForCall));
   expect(refusals).toEqual([{ error: 'token_already_used' }]);
   expect(steps(await service.requests(`POST ${token}`))).toEqual(['refresh_token', 'refresh_token']);
-  await second.reload();
-  await second.getByText(session!).waitFor();
+  expect(await personOf(second)).toBe(person);
 });
 
 check(
   'a frame with tokens in its address sends them in a header, but not to the token endpoint',
   async ({ open, service }) => {
-    const { access_token, refresh_token } = service.hosted.tokens.open('user', 'framed-person');
+    const { id } = service.hosted.userByEmail(service.owner.email)!;
+    const { access_token, refresh_token } = service.hosted.tokens.open('user', id);
     // Any page of another's, without a session of its own.
     const page = await open('/v1/health');
     await printEveryLine(page);
@@ -77,14 +90,11 @@ check(
       const frame = document.createElement('iframe');
       frame.src = address;
       document.body.append(frame);
-    }, `${path}?accessToken=${access_token}&refreshToken=${refresh_token}`);
+    }, `${room}?accessToken=${access_token}&refreshToken=${refresh_token}`);
 
-    const frame = page.frameLocator('iframe');
-    await frame.getByText('user framed-person').waitFor();
-    await frame.getByText('Read', { exact: true }).click();
-    await frame.getByText('1 of 1 succeeded').waitFor();
-
-    expect((await service.requests('GET /v1/health')).at(-1)!.headers.authorization).toMatch(/^Bearer /);
+    await form(page.frameLocator('iframe')).waitFor();
+    const [profile] = await service.requests('GET /v1/users/me');
+    expect(profile!.headers.authorization).toMatch(/^Bearer /);
     const refreshes = await service.requests(`POST ${token}`);
     expect(refreshes.map(({ headers, body }) => [headers.authorization, body])).toEqual([
       [undefined, expect.objectContaining({ grant_type: 'refresh_token', refresh_token })],
@@ -109,52 +119,27 @@ check('what a page reports of itself holds none of the tokens in its address', a
   expectNoSecrets(await reports(), [access_token, refresh_token]);
 });
 
-check('signing in: right, wrong and with a cancelled captcha', async ({ open, service }) => {
-  const { email, password } = service.owner;
-  const page = await open('/v1/health');
-  await printEveryLine(page);
-  await page.goto(path);
-  await page.getByText(/^guest/).waitFor();
-  const signIn = async (secret: string, captcha: string) => {
-    await service.control('reset');
-    await page.getByLabel('E-mail').fill(email);
-    await page.getByLabel('Password').fill(secret);
-    await page.getByLabel('Captcha').fill(captcha);
-    await page.getByText('Sign in', { exact: true }).click();
-  };
-
-  await signIn('Wr0ng-Secret', 'c4ptcha-token');
-  await page.getByText('not signed in: invalid_grant').waitFor();
-  await signIn(password, '');
-  await page.getByText('not signed in: no error').waitFor();
-  expect(await service.requests()).toEqual([]);
-  await signIn(password, 'c4ptcha-token');
-  await page.getByText('signed in', { exact: true }).waitFor();
-  expect(await page.getByTestId('session').textContent()).toMatch(/^user /);
-
-  const cookies = (await page.context().cookies()).map(({ value }) => value);
-  expectNoSecrets(page.log, [password, 'Wr0ng-Secret', 'c4ptcha-token', ...cookies]);
-});
-
 check(
   'with the service down reading is tried six times, writing once, and the page says so',
   async ({ open, service }) => {
-    const page = await open(path);
-    await page.getByText(/^guest/).waitFor();
-    await service.answer({ path: '/v1/health', method: 'GET', status: 503, times: 6 });
-    await service.answer({ path: '/v1/health', method: 'POST', status: 502 });
+    const page = await open(room);
+    await form(page).waitFor();
+    await service.control('reset');
+    await service.answer({ path: '/v1/calls/join-credentials', status: 502 });
+    await join(page, 'Anna');
+    await page.getByText('Connection error, please try again').waitFor();
+    expect(await service.requests('POST /v1/calls/join-credentials')).toHaveLength(1);
 
-    await page.getByText('Read', { exact: true }).click();
-    await page.getByText('0 of 1 succeeded').waitFor();
-    expect(await service.requests('GET /v1/health')).toHaveLength(6);
-    await page.getByText('Write').click();
-    await page.getByText('0 of 1 succeeded').waitFor();
-    expect(await service.requests('POST /v1/health')).toHaveLength(1);
+    await service.control('reset');
+    await service.answer({ path: '/v1/spaces/room-join-data/demo', status: 503, times: 6 });
+    await page.reload();
+    await page.getByText('Refresh page').waitFor();
+    expect(await service.requests('GET /v1/spaces/room-join-data/demo')).toHaveLength(6);
 
     await service.answer({ path: token, status: 502, times: 100 });
     await page.context().clearCookies();
     await page.reload();
-    await expect.poll(() => page.getByTestId('app-error').textContent(), { timeout: 10_000 }).toContain('auth_error');
+    await page.getByText('Authentication error').waitFor();
     expectNoSecrets(page.log);
   },
 );

@@ -1,83 +1,85 @@
 import type { Page } from 'playwright-core';
 import type { RecordedRequest } from '../../service/http/steering.ts';
-import { check, expect } from '../support/check.ts';
-
-const path = '/bench/Telemetry';
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+import { check, expect, join, waitForCall } from '../support/visitor.ts';
 
 interface Line {
   level: string;
   message: string;
-  meta: { seq: number; clientTimestamp: string };
+  meta: { seq: number };
 }
 const linesOf = ({ body }: RecordedRequest) => (body as { logs: Line[] }).logs;
 
-/** Opens the page as the one in two hundred that reports errors, with every console channel open. */
-async function openReporting(open: (address: string) => Promise<Page & { log: string[] }>) {
-  const page = await open('/bench');
-  await page.addInitScript(() => {
+/** Makes the page the one in two hundred that reports errors, with every console channel open. */
+const report = (page: Page) =>
+  page.addInitScript(() => {
     Math.random = () => 0;
     localStorage.setItem('debug', 'SPA:*');
   });
-  await page.goto(path);
-  return page;
-}
 
-check('many lines leave in steady, complete batches, and a lost one is not tried again', async ({ open, service }) => {
-  const page = await openReporting(open);
-  await press(page, 'Log 50');
-  await expect.poll(() => service.requests('POST /v1/log/batch')).toHaveLength(1);
-  await service.control('reset');
-
-  await press(page, 'Log 120');
-  await expect.poll(() => service.requests('POST /v1/log/batch'), { timeout: 6000 }).toHaveLength(3);
-  const batches = await service.requests('POST /v1/log/batch');
-  // The page's own first lines go along with the last.
-  expect(batches.slice(0, 2).map((batch) => linesOf(batch).length)).toEqual([50, 50]);
-  // Counted from the logging, not from the batch before: each takes its own time to be packed and to travel.
-  const loggedAt = Date.parse(
-    batches.flatMap(linesOf).find(({ message }) => message === 'Bench: Line')!.meta.clientTimestamp,
-  );
-  for (const [index, due] of [500, 1000, 4000].entries()) {
-    expect(batches[index]!.at - loggedAt).toBeGreaterThanOrEqual(due);
-  }
-  expect(batches.every(({ headers }) => headers['content-encoding'] === 'gzip')).toBe(true);
-  expect(batches.every(({ body }) => (body as { clientMeta: { clUId: string } }).clientMeta.clUId)).toBe(true);
-  const numbers = batches.flatMap(linesOf).map(({ meta }) => meta.seq);
-  expect(numbers).toEqual(numbers.map((_, index) => numbers[0]! + index));
-
-  await service.control('reset');
+check('the lines of a call leave in whole batches, and a lost one is not tried again', async ({ visit, service }) => {
+  const page = await visit({ prepare: report });
+  const batches = () => service.requests('POST /v1/log/batch');
   await service.answer({ path: '/v1/log/batch', status: 503 });
-  await press(page, 'Warn');
+  await join(page, 'Anna');
+  await waitForCall(page);
   const failures = () => page.log.filter((line) => line.includes('Log request was not successful'));
-  await expect.poll(failures, { timeout: 6000 }).toHaveLength(1);
-  await press(page, 'Inform');
-  await expect.poll(() => service.requests('POST /v1/log/batch'), { timeout: 6000 }).toHaveLength(2);
-  const sent = (await service.requests('POST /v1/log/batch')).map((batch) =>
-    linesOf(batch).map((line) => line.message),
-  );
-  expect(sent).toEqual([['Bench: Warning'], ['Bench: Line']]);
+  await expect.poll(failures).toHaveLength(1);
+  // Everybody who comes is worth a line.
+  await service.control('addSimulatedPeople', { channelId: service.hosted.roomByAlias('demo')!.id, count: 120 });
+  const largest = async () => Math.max(...(await batches()).map((batch) => linesOf(batch).length));
+  await expect.poll(largest).toBe(50);
+  await page.waitForTimeout(4000);
+
+  const sent = await batches();
+  expect(sent.every(({ headers }) => headers['content-encoding'] === 'gzip')).toBe(true);
+  expect(sent.every(({ body }) => (body as { clientMeta: { clUId: string } }).clientMeta.clUId)).toBe(true);
+  expect(await largest()).toBe(50);
+  const numbers = sent.flatMap(linesOf).map(({ meta }) => meta.seq);
+  expect(numbers).toEqual(numbers.map((_, index) => numbers[0]! + index));
+  expect(failures()).toHaveLength(1);
 });
 
 check('a refused sign-in reaches the log and the tracker without its secrets', async ({ open, service }) => {
-  const page = await openReporting(open);
-  await service.answer({ path: '/v1/auth/token', status: 500, body: { code: 'busy' }, times: 2 });
-  await press(page, 'Fail to sign in');
-  await expect.poll(() => service.requests('POST /api/1/item'), { timeout: 6000 }).toHaveLength(1);
-  await expect.poll(() => service.requests('POST /v1/log/batch'), { timeout: 6000 }).toHaveLength(1);
+  const guest = service.hosted.tokens.open('guest', 'invited-person');
+  const page = await open('/v1/health');
+  await report(page);
+  // With tokens in its address the page sends them in a header.
+  await page.goto(`/auth/signup?accessToken=${guest.access_token}&refreshToken=${guest.refresh_token}`);
+  await page.waitForFunction(() => 'grecaptcha' in window);
+  for (const [field, text] of Object.entries({
+    email: 'nina@mail.example',
+    phone: '+7 912 345 67 89',
+    username: 'Nina New',
+    password: 'pa55-word',
+  })) {
+    await page.getByTestId(field).fill(text);
+  }
+  for (const consent of ['tos', 'privacy']) await page.getByTestId(`${consent}-checkbox`).check();
+  const refuse = async (path: string) => {
+    await service.answer({ path, method: 'POST', status: 500, body: { code: 'busy' } });
+    await page.getByTestId('register').click();
+  };
+  const told = async () => {
+    const reports = (await service.requests()).filter(({ path }) => /log|item|collect/.test(path));
+    return JSON.stringify(reports.map(({ body }) => body));
+  };
+  await refuse('/v1/users');
+  await expect.poll(told).toContain('SignUp: Failed to create user');
+  await refuse('/v1/auth/token');
+  await expect.poll(told).toContain('Auth: Failed to sign in user');
+  await expect.poll(() => service.requests('POST /api/1/item')).toHaveLength(2);
 
-  const reports = (await service.requests()).filter(({ path }) => /log|item|collect/.test(path));
-  const everything = JSON.stringify([reports.map(({ body }) => body), page.log]);
-  expect(everything).toContain('Auth: Failed to sign in');
-  const asked = JSON.stringify((await service.requests()).filter(({ path }) => path === '/v1/auth/token'));
-  for (const secret of ['pa55-word', process.env.VITE_CLIENT_SECRET!, 'acc3ss-token', 'Bearer']) {
-    expect(asked).toContain(secret);
+  const asked = (await service.requests()).filter(({ path }) => /^\/v1\/(auth\/token|users)$/.test(path));
+  const captcha = (asked.at(-1)!.body as { captchaToken: string }).captchaToken;
+  const everything = [await told(), ...page.log].join();
+  for (const secret of ['pa55-word', captcha, process.env.VITE_CLIENT_SECRET!, 'Bearer']) {
+    expect(JSON.stringify(asked)).toContain(secret);
     expect(everything).not.toContain(secret);
   }
 });
 
 check('what goes wrong before the tracker and the collector are loaded reaches them', async ({ open, service }) => {
-  const page = await open('/bench');
+  const page = await open('/v1/health');
   await page.addInitScript(() => {
     Math.random = () => 0;
     // The page has sent for the tracker, which is still on its way.
@@ -101,36 +103,45 @@ check('what goes wrong before the tracker and the collector are loaded reaches t
   }
 });
 
-check('the page starts without the flag service and follows it once it is back', async ({ open, service }) => {
+check('the page starts without the flag service and follows it once it is back', async ({ visit, service }) => {
   for (const flagPath of ['/api/features/*', '/sub/*'])
     await service.answer({ path: flagPath, dropped: true, times: 100 });
-  const page = await openReporting(open);
+  const page = await visit({ prepare: report });
   const warnings = () => page.log.filter((line) => line.includes('Growthbook: failed to init after 5 seconds'));
-  await page.getByText('debug', { exact: true }).waitFor();
-  expect(await page.getByTestId('onboarding').textContent()).toBe('off');
-  await expect.poll(warnings, { timeout: 7000 }).toHaveLength(1);
+  await page.getByTestId('join').waitFor();
+  await expect.poll(warnings).toHaveLength(1);
+  const levels = async () => {
+    const lines = (await service.requests('POST /v1/log/batch')).flatMap(linesOf);
+    return new Set(lines.map(({ level }) => level));
+  };
+  expect(await levels()).toContain('debug');
 
   await service.control('reset');
-  await service.control('flags', { logLevel: 'warn', afterRegistrationOnboarding: true });
-  await page.getByText('warn', { exact: true }).waitFor({ timeout: 20_000 });
-  expect(await page.getByTestId('onboarding').textContent()).toBe('on');
-  for (const line of ['Warn', 'Inform', 'Warn']) await press(page, line);
-  const lines = async () => (await service.requests('POST /v1/log/batch')).flatMap(linesOf).slice(-2);
-  await expect
-    .poll(async () => (await lines()).map(({ message }) => message), { timeout: 6000 })
-    .toEqual(['Bench: Warning', 'Bench: Warning']);
-  const [first, second] = await lines();
-  expect(second!.meta.seq - first!.meta.seq).toBe(2);
+  await service.control('flags', { logLevel: 'error' });
+  await expect.poll(() => service.requests('GET /sub/'), { timeout: 30_000 }).not.toHaveLength(0);
+  // What was logged before is on its way for up to three seconds.
+  await page.waitForTimeout(4000);
+  await service.control('reset');
+  await service.answer({ path: '/v1/calls/join-credentials', status: 502 });
+  await join(page, 'Anna');
+  await page.getByText('Connection error, please try again').waitFor();
+  await expect.poll(levels).toEqual(new Set(['error']));
   expect(warnings()).toHaveLength(1);
 });
 
 check('the collector hears of errors that nobody ignores and of waits that nobody ends', async ({ open, service }) => {
   await service.control('flags', { ignoreErrorsFaro: { errors: [' Script error '] } });
-  const page = await open('/bench');
+  const page = await open('/v1/health');
   await page.clock.install();
-  await page.goto(`${path}?accessToken=t0ken`);
-  await page.waitForLoadState('networkidle');
-  for (const name of ['Throw', 'Throw more', 'Measure']) await press(page, name);
+  await page.goto('/room/demo?accessToken=t0ken');
+  await page.getByTestId('join').waitFor();
+  await service.answer({ path: '/v1/calls/join-credentials', status: 502 });
+  await join(page, 'Anna');
+  await page.getByText('Connection error, please try again').waitFor();
+  await page.evaluate(() => {
+    reportError(new Error('Script error'));
+    reportError(new TypeError('Script error in a frame', { cause: { originalError: 't0ken' } }));
+  });
   await page.clock.runFor(45_000);
 
   // While the clock runs ahead, the collector's kit takes slow answers for lost ones and sends the same again.
@@ -138,8 +149,11 @@ check('the collector hears of errors that nobody ignores and of waits that nobod
     const requests = await service.requests('POST /collect');
     return [...new Map(requests.map(({ headers, body }) => [headers['idempotency-key'], body as Collected])).values()];
   };
-  const events = async () => (await collected()).flatMap((body) => body.events ?? []);
-  await expect.poll(async () => (await events()).filter(({ name }) => name === 'measurement_timeout')).toHaveLength(1);
+  const waits = async () => {
+    const events = (await collected()).flatMap((body) => body.events ?? []);
+    return events.flatMap(({ name, attributes }) => (name === 'measurement_timeout' ? [attributes?.id] : []));
+  };
+  await expect.poll(waits).toEqual(['room-load', 'room-join-call']);
   const errors = (await collected()).flatMap(({ exceptions = [] }) => exceptions);
   expect(errors.map(({ value }) => value)).toEqual(['Script error in a frame']);
   expect(errors[0]!.context).toMatchObject({ errorName: 'TypeError', kind: 'unhandledError', errorSource: 'IFrame' });
@@ -147,6 +161,6 @@ check('the collector hears of errors that nobody ignores and of waits that nobod
 });
 
 interface Collected {
-  events?: { name: string }[];
+  events?: { name: string; attributes?: Record<string, string> }[];
   exceptions?: { value: string; context: object }[];
 }

@@ -5,8 +5,10 @@ import { cookieNames } from '../../service/state/tokens.ts';
 type Service = Awaited<ReturnType<typeof startService>>;
 
 /** Gives the page's browser the session of the service's owner, as a sign-in would have left it. */
-export async function becomeOwner(page: Page, { hosted, origin, owner }: Service) {
-  const pair = hosted.tokens.open('user', hosted.userByEmail(owner.email)!.id);
+export const becomeOwner = (page: Page, service: Service) => becomeUser(page, service, service.owner.email);
+
+export async function becomeUser(page: Page, { hosted, origin }: Service, email: string) {
+  const pair = hosted.tokens.open('user', hosted.userByEmail(email)!.id);
   await page.context().addCookies([
     { name: cookieNames.access, value: pair.access_token, url: origin },
     { name: cookieNames.refresh, value: pair.refresh_token, url: origin },

@@ -19,6 +19,15 @@ export function removeLocalStorageItem(key: string) {
   local.change((storage) => storage.removeItem(key));
 }
 
+/** Every item whose key begins like this, in both storages. */
+export function removeStoredItems(keyStart: string) {
+  for (const storages of [local, session]) {
+    storages.change((storage) => {
+      for (const key of Object.keys(storage)) if (key.startsWith(keyStart)) storage.removeItem(key);
+    });
+  }
+}
+
 export function getSessionStorage(): Storage | null {
   return session.reach();
 }

@@ -2,8 +2,10 @@ import { getSessionStorageItem, removeSessionStorageItem, setSessionStorageItem 
 
 // The access link with which a person entered a room, remembered by their tab: under the room's id and under its alias.
 
-const idKey = (roomId: string) => `zk_roomAccessLinkRole:${roomId}`;
-const aliasKey = (roomAlias: string) => `zk_roomAccessLinkAlias:${roomAlias}`;
+/** How all their keys begin. */
+export const ACCESS_LINK_KEY = 'zk_roomAccessLink';
+const idKey = (roomId: string) => `${ACCESS_LINK_KEY}Role:${roomId}`;
+const aliasKey = (roomAlias: string) => `${ACCESS_LINK_KEY}Alias:${roomAlias}`;
 
 interface RoomKeys {
   roomId?: string | null;

@@ -184,15 +184,19 @@ describe('signing in', () => {
   });
 });
 
-test('whoever comes after a sign-out does not go by the name and contacts of the account', async () => {
+test('whoever comes after a sign-out does not go by the name, the contacts and the admissions of the account', async () => {
   const { store } = await openPage(() => [200, {}]);
   const { ParticipantIdentity } = await import('../User/ParticipantIdentity.ts');
   const identity = () => new ParticipantIdentity({ userStore: { username: undefined, email: '', phone: '' } });
   identity().setInfo({ username: 'Ann', email: 'ann@a.example', phone: '+100' });
   expect(identity().email).toBe('ann@a.example');
+  localStorage.setItem('waiting-room-ticket-1', '"ticket"');
+  sessionStorage.setItem('zk_roomAccessLinkRole:1', '{"accessLinkId":"link"}');
 
   await store.logout();
   const { rawUsername, email, phone } = identity();
   expect([rawUsername, email, phone]).toEqual(['', '', '']);
+  expect(localStorage.getItem('waiting-room-ticket-1')).toBe(null);
+  expect(sessionStorage.getItem('zk_roomAccessLinkRole:1')).toBe(null);
   expect(JSON.stringify(globalThis.qmr)).not.toMatch(/Ann|ann@|100/);
 });

@@ -30,31 +30,31 @@ export class QosReporter {
   }
 
   reportRoomNavigation = (roomAlias: string) =>
-    this.report('navigate_room', 'room', { meta: { roomAlias, referer: addressForLog(document.referrer) } });
-  reportRoomJoinAttempt = () => this.report('join_attempt', 'room');
+    this.report('navigate_room', { meta: { roomAlias, referer: addressForLog(document.referrer) } });
+  reportRoomJoinAttempt = () => this.report('join_attempt');
   reportRoomReJoinAttempt = () => {
     const state = this.rootStore.roomStore.isConnectionLost ? 'connection_lost' : 'room_change';
-    this.report('rejoin_attempt', 'room', { state });
+    this.report('rejoin_attempt', { state });
   };
-  reportPageReloadInCall = () => this.report('room_reload', 'room');
-  reportParticipantNameInputNavigation = () => this.report('participant_name_input', 'room');
-  reportDevicesAccessRequest = () => this.report('devices_access_request', 'device');
-  reportDevicesAccessDenied = () => this.report('devices_access_denied', 'device');
+  reportPageReloadInCall = () => this.report('room_reload');
+  reportParticipantNameInputNavigation = () => this.report('participant_name_input');
+  reportDevicesAccessRequest = () => this.report('devices_access_request');
+  reportDevicesAccessDenied = () => this.report('devices_access_denied');
 
   /** What this client holds differs from what the media client reports. */
   reportSPARoomStateInconsistent = (kind: string, meta: object) =>
-    this.report('spa_room_state_inconsistent', 'room', { meta }, kind);
+    this.report('spa_room_state_inconsistent', { meta }, kind);
 
   reportClientPressureAboveNominal = (state: string) =>
-    this.report('client_pressure_above_nominal', 'device', { meta: { state } });
+    this.report('client_pressure_above_nominal', { meta: { state } });
   reportClientLongTaskImpact = (thresholdMs: number) =>
-    this.report('client_longtask_impact', 'device', { meta: { thresholdMs } });
+    this.report('client_longtask_impact', { meta: { thresholdMs } });
   reportClientLongAnimationFrameImpact = (thresholdMs: number) =>
-    this.report('client_longanimationframe_impact', 'device', { meta: { thresholdMs } });
+    this.report('client_longanimationframe_impact', { meta: { thresholdMs } });
 
   @subscribe(AppState.ChatInitialized)
   handleChatInitialized() {
-    this.report('chat_initialized', 'chat');
+    this.report('chat_initialized');
   }
 
   private watchDevices() {
@@ -66,7 +66,7 @@ export class QosReporter {
         const isAnyThere = availableAudioDevices.length + availableVideoDevices.length > 0;
         if (!isLoaded || hasDeviceError || !isAnyThere) return;
         const devices = { availableAudioDevices, availableVideoDevices };
-        this.report('devices_ready', 'device', { meta: { devices } });
+        this.report('devices_ready', { meta: { devices } });
       },
     );
   }
@@ -77,21 +77,21 @@ export class QosReporter {
       () => [roomStore.isRoomJoined, roomStore.spaceId, roomStore.id].every(Boolean) && roomStore.id,
       (joinedRoomId) => {
         if (!joinedRoomId) return;
-        this.report(roomStore.isRoomReJoining ? 'rejoin_succeeded' : 'join_succeeded', 'room');
+        this.report(roomStore.isRoomReJoining ? 'rejoin_succeeded' : 'join_succeeded');
         void this.reportPeersTracksStatus();
         const isDenied = participantStore.deviceStore.hasDevicePermissionError;
         const state = isDenied ? 'devices_access_denied' : 'devices_access_granted';
-        this.report('devices_access_state', 'device', { state });
+        this.report('devices_access_state', { state });
       },
     );
   }
 
   private listenToMediaClient() {
     const { observer } = this.rootStore.participantStore.client;
-    observer.on('connection-lost', () => this.report('connection_lost', 'connection'));
-    observer.on('connection-restored', () => this.report('connection_restored', 'connection'));
+    observer.on('connection-lost', () => this.report('connection_lost'));
+    observer.on('connection-restored', () => this.report('connection_restored'));
     observer.on('channel-state-inconsistent', ({ type, ...meta }) => {
-      this.report('room_state_inconsistent', 'room', { meta }, type);
+      this.report('room_state_inconsistent', { meta }, type);
       logger.warn('Channel state inconsistent', { case: 'ParticipantStore.listenChannelEvents', type, meta });
     });
   }
@@ -109,22 +109,22 @@ export class QosReporter {
     const doubtful = peers.filter((peer) => deadTracksOf(peer).length > 0);
     if (doubtful.length === 0) {
       const type = tracksCount > 0 ? 'got_all_tracks' : 'got_none_tracks';
-      this.report(type, 'media', { meta: { attempt: 'first', ...counts } });
+      this.report(type, { meta: { attempt: 'first', ...counts } });
     } else {
       await sleep(TRACKS_CHECK_DELAY_MS);
       const deadTracks = doubtful.filter(({ peerId }) => roomStore.peers.has(peerId)).flatMap(deadTracksOf);
       const hasDead = deadTracks.length > 0;
       const meta = { attempt: 'second', ...counts, ...(hasDead && { deadTracks }) };
-      this.report(hasDead ? 'got_some_tracks' : 'got_all_tracks', 'media', { meta });
+      this.report(hasDead ? 'got_some_tracks' : 'got_all_tracks', { meta });
     }
     this.isPeersTracksCheckInProgress = false;
   }
 
-  private report(type: string, category: QosEventCategory, ownFields: object = {}, tag = this.getEventTag()) {
+  private report(type: QosEventType, ownFields: object = {}, tag = this.getEventTag()) {
     const { pelQuintAnalyticsApiClient, participantStore, roomStore, userStore } = this.rootStore;
     const item = {
       type,
-      category,
+      category: qosEventCategories[type],
       ...ownFields,
       timestamp: new Date().toISOString(),
       clientId: this.clientId,
@@ -155,7 +155,31 @@ const deadTracksOf = ({ peerId, allMediaTracks }: Peer) =>
     .filter(({ track }) => track.readyState !== 'live' || track.muted)
     .map(({ track }) => ({ peerId, trackId: track.id, trackLabel: track.label }));
 
-type QosEventCategory = 'general' | 'room' | 'device' | 'media' | 'chat' | 'connection';
+const qosEventCategories = {
+  navigate_room: 'room',
+  join_attempt: 'room',
+  rejoin_attempt: 'room',
+  room_reload: 'room',
+  participant_name_input: 'room',
+  spa_room_state_inconsistent: 'room',
+  room_state_inconsistent: 'room',
+  join_succeeded: 'room',
+  rejoin_succeeded: 'room',
+  devices_access_request: 'device',
+  devices_access_denied: 'device',
+  client_pressure_above_nominal: 'device',
+  client_longtask_impact: 'device',
+  client_longanimationframe_impact: 'device',
+  devices_ready: 'device',
+  devices_access_state: 'device',
+  got_all_tracks: 'media',
+  got_none_tracks: 'media',
+  got_some_tracks: 'media',
+  chat_initialized: 'chat',
+  connection_lost: 'connection',
+  connection_restored: 'connection',
+} as const;
+type QosEventType = keyof typeof qosEventCategories;
 
 const TRACKS_CHECK_DELAY_MS = 5000;
 

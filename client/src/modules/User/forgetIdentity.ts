@@ -1,11 +1,14 @@
 import { addDiagnostics } from '#shared/diagnostics.ts';
-import { removeLocalStorageItem } from '#shared/storage.ts';
+import { removeLocalStorageItem, removeStoredItems } from '#shared/storage.ts';
+import { ACCESS_LINK_KEY } from '../AccessLinks/accessLinkStorage.ts';
+import { TICKET_KEY } from '../WaitingRoom/ticketKey.ts';
 
 /**
  * After a sign-out: the next person in this browser must not go by the name and contacts of this one, which
- * `ParticipantIdentity` keeps there.
+ * `ParticipantIdentity` keeps there, nor be let into rooms in the place of this one.
  */
 export function forgetIdentity() {
   for (const key of ['username', 'email', 'phone']) removeLocalStorageItem(key);
+  for (const keyStart of [TICKET_KEY, ACCESS_LINK_KEY]) removeStoredItems(keyStart);
   addDiagnostics({ userId: undefined, participantName: undefined, email: undefined, phone: undefined });
 }

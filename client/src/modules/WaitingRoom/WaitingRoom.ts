@@ -12,6 +12,7 @@ import { JoinApprovalStatus, RoomErrorCode, WaitingRoomAudience } from '#shared/
 import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { runWithRandomDelay } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
+import { TICKET_KEY } from './ticketKey.ts';
 
 /**
  * Waiting for a moderator to let this person in: asks for it, hears the decision on a realtime connection of its own,
@@ -74,7 +75,7 @@ export class WaitingRoom {
   }
   /** A breakout room goes by the ticket of the room that it was split from. */
   get localStorageKey() {
-    return `waiting-room-ticket-${this.room.parentRoomId ?? this.room.id}`;
+    return `${TICKET_KEY}${this.room.parentRoomId ?? this.room.id}`;
   }
 
   /** With every load of the room the question is open again; only a ticket answers it for those who must wait. */

@@ -1,5 +1,6 @@
 import type {
   Consumer,
+  EncodedVideoStats,
   Encoding,
   InboundVideoStats,
   LocalTrack,
@@ -19,6 +20,8 @@ export interface PeerDebugSnapshot {
   label?: TrackLabel;
   scores: { Qa?: number; Qv?: number; Qav?: number };
   media: { video: VideoFigures; audio: AudioFigures };
+  /** Of an own track of constant quality. */
+  encoded?: EncodedVideoStats;
   layers?: InboundLayers | OutboundLayers;
   user: UserSnapshot;
 }
@@ -70,6 +73,7 @@ export function buildOutboundSnapshot(
       video: { ...describeVideo(videoWebRTCStats), bitrate: videoWebRTCStats?.bitrate ?? stored.video?.bitrate },
       audio: { ...audioWebRTCStats, bitrate: audioWebRTCStats?.bitrate ?? stored.audio?.bitrate },
     },
+    encoded: video?.encodedVideoStats,
     layers: video && {
       mode: 'outbound',
       producerId: video.producerId ?? video.getProducer()?.id,

@@ -1,6 +1,7 @@
+import type { EncodedVideoStats } from '#media-client/types.ts';
 import { decimal, loss, whole, wholes } from './formats.ts';
 import { ActionButton, Rows } from './Rows.tsx';
-import type { PeerDebugSnapshot } from './snapshots.ts';
+import type { PeerDebugSnapshot, VideoFigures } from './snapshots.ts';
 import type { PeerDebugActions } from './usePeerDebugActions.ts';
 
 export interface TabProps {
@@ -23,8 +24,7 @@ export const OverviewTab = ({ snapshot: { direction, category, label, media, sco
   />
 );
 
-export const VideoTab = ({ snapshot: { direction, media }, actions }: TabProps) => {
-  const { video } = media;
+export const VideoTab = ({ snapshot: { direction, media, encoded }, actions }: TabProps) => {
   const { requestKeyFrame, pause, resume } = actions.video;
   return (
     <Rows
@@ -38,24 +38,36 @@ export const VideoTab = ({ snapshot: { direction, media }, actions }: TabProps) 
             <ActionButton text="resume" title="Resume video track" tone="success" onClick={resume} />
           </>
         ),
-        resolution: video.resolution,
-        fps: decimal(video.framesPerSecond),
-        bitrate: whole(video.bitrate),
-        'jitter ms': decimal(video.jitterMs, 1),
-        'packet loss': loss(video.packetsLost, video.packetsReceived),
-        'packets sent': whole(video.packetsSent),
-        'packets lost': whole(video.packetsLost),
-        'packets recv': whole(video.packetsReceived),
-        'packet rate': decimal(video.packetRate),
-        'freeze count': whole(video.freezeCount),
-        'frames dropped': whole(video.framesDropped),
-        'nack / pli / fir': wholes(video.nackCount, video.pliCount, video.firCount),
-        'quality limit': video.qualityLimitationReason,
-        'quality limit durations': describeDurations(video.qualityLimitationDurations),
+        ...(encoded ? encodedRows(encoded) : videoRows(media.video)),
       }}
     />
   );
 };
+
+const encodedRows = (encoded: EncodedVideoStats) => ({
+  fps: whole(encoded.fps),
+  'bitrate kbps': whole(encoded.kbps),
+  'wire kbps': whole(encoded.wireKbps),
+  'key frames': whole(encoded.keyFrames),
+  'dropped fps': whole(encoded.droppedFps),
+});
+
+const videoRows = (video: VideoFigures) => ({
+  resolution: video.resolution,
+  fps: decimal(video.framesPerSecond),
+  bitrate: whole(video.bitrate),
+  'jitter ms': decimal(video.jitterMs, 1),
+  'packet loss': loss(video.packetsLost, video.packetsReceived),
+  'packets sent': whole(video.packetsSent),
+  'packets lost': whole(video.packetsLost),
+  'packets recv': whole(video.packetsReceived),
+  'packet rate': decimal(video.packetRate),
+  'freeze count': whole(video.freezeCount),
+  'frames dropped': whole(video.framesDropped),
+  'nack / pli / fir': wholes(video.nackCount, video.pliCount, video.firCount),
+  'quality limit': video.qualityLimitationReason,
+  'quality limit durations': describeDurations(video.qualityLimitationDurations),
+});
 
 export const AudioTab = ({ snapshot: { media }, actions }: TabProps) => {
   const { audio } = media;
