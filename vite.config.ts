@@ -4,7 +4,9 @@ import react from '@vitejs/plugin-react';
 import { loadEnv } from 'vite';
 import { defineConfig } from 'vitest/config';
 import { logRules } from './client/src/shared/logRules.ts';
+import { createChunkNames } from './scripts/chunkGroups.ts';
 import { mobileAppLinks } from './scripts/mobileAppLinks.ts';
+import { roomHints } from './scripts/roomHints.ts';
 
 const repository = fileURLToPath(new URL('.', import.meta.url));
 const { version } = JSON.parse(readFileSync(`${repository}package.json`, 'utf8')) as { version: string };
@@ -15,7 +17,7 @@ const threadScripts = ['audio-level-worklet', 'noiseSuppressionWorklet', 'testBr
 export default defineConfig(({ mode }) => ({
   root: 'client',
   envDir: repository,
-  plugins: [react(), mobileAppLinks(loadEnv(mode, repository))],
+  plugins: [react(), mobileAppLinks(loadEnv(mode, repository)), roomHints()],
   // For the first script of the page, which says what build this is and reports what fails early.
   define: {
     'import.meta.env.VERSION': JSON.stringify(version),
@@ -27,6 +29,8 @@ export default defineConfig(({ mode }) => ({
     emptyOutDir: true,
     // The oldest Safari that the client lets in.
     target: ['es2022', 'safari15.4'],
+    // Where a browser does not know these hints, it loads the same files a little later.
+    modulePreload: { polyfill: false },
     // The stores belong together and are needed at once.
     chunkSizeWarningLimit: 3000,
     rolldownOptions: {
@@ -39,6 +43,7 @@ export default defineConfig(({ mode }) => ({
         ...threadScripts.map((name) => `workers/${name}.ts`),
       ],
       output: {
+        codeSplitting: { groups: [{ name: createChunkNames(), includeDependenciesRecursively: false }] },
         entryFileNames: ({ name }) => (threadScripts.includes(name) ? '[name].js' : 'assets/[name]-[hash].js'),
       },
     },

@@ -45,6 +45,26 @@ check('a page whose chunk never comes reloads once, then says so', async ({ open
   expect(page.log.filter((line) => /Asset: Failed to load chunk\(.*ThanksPage.*\)/.test(line))).toHaveLength(1);
 });
 
+check('a call whose screen could not be fetched while the form was shown opens all the same', async ({ open }) => {
+  const page = await open('/allow');
+  let isLineDown = true;
+  let failures = 0;
+  await page.route('**/assets/call*.js', (route) => {
+    failures += Number(isLineDown);
+    return isLineDown ? route.abort() : route.continue();
+  });
+  let loads = 0;
+  page.on('load', () => (loads += 1));
+  await page.goto('/room/demo?participantName=Anna');
+  await page.locator('#join-icon-button:enabled').waitFor();
+  await expect.poll(() => failures).toBeGreaterThan(0);
+
+  isLineDown = false;
+  await page.locator('#join-icon-button').click();
+  await page.locator('#grid-desktop').waitFor();
+  expect(loads).toBe(1);
+});
+
 check('a page whose stylesheets all fail twice still gets them', async ({ open }) => {
   const page = await open('/allow');
   await page.getByTestId('close').waitFor();

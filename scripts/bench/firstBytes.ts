@@ -1,22 +1,29 @@
-import { gzipSync } from 'node:zlib';
 import type { Browser } from 'playwright-core';
 import { buildClient } from '../../e2e/support/buildClient.ts';
+import { launchBrowser } from '../../e2e/support/launchBrowser.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
-import { launchBrowser } from '../../e2e/support/launchBrowser.ts';
+import { median } from '../medianTime.ts';
 
-/** What a new visitor loads before they see something, as a web server sends it. */
+/** Slow 4G: 1.6 Mbit/s down, in bytes a second, and 150 ms to an answer. */
+const slowLine = { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 94_000 };
+
+/** What a new guest waits for between the link of a room and its join form, on a slow line from the local service. */
 export async function measure(): Promise<Figure[]> {
   const client = await buildClient('production');
   const service = await startService({ port: 0, clientDirectory: client.directory });
   const browser = await launchBrowser();
   try {
+    const visits: Visit[] = [];
+    for (let round = 0; round < 5; round += 1) visits.push(await visit(browser, `${service.origin}/room/demo`));
+    const middle = (name: keyof Visit) => median(visits.map((one) => one[name]));
     return [
-      { what: 'before the first page is drawn, gzipped', value: await weigh(browser, service.origin) },
       {
-        what: 'before the page of a room is drawn, gzipped',
-        value: await weigh(browser, `${service.origin}/room/demo`),
+        what: 'script that has arrived when the join form shows, as sent (wanted: at most 540)',
+        value: `${(middle('bytes') / 1024).toFixed(0)} KB`,
       },
+      { what: 'its files (wanted: at most 10)', value: String(middle('files')) },
+      { what: 'from the link to the join form (wanted: at most 6)', value: `${(middle('time') / 1000).toFixed(1)} s` },
     ];
   } finally {
     await browser.close();
@@ -25,22 +32,33 @@ export async function measure(): Promise<Figure[]> {
   }
 }
 
-async function weigh(browser: Browser, address: string): Promise<string> {
-  const page = await browser.newPage();
-  const sizes: Promise<number>[] = [];
-  let isDrawn = false;
-  page.on('response', (response) => {
-    if (isDrawn) return;
-    const isFile = ['document', 'script', 'stylesheet', 'font', 'image'].includes(response.request().resourceType());
-    if (isFile && response.ok()) sizes.push(response.body().then((body) => sizeOf(body, response.url())));
-  });
-  await page.goto(address);
-  await page.getByRole('heading').first().waitFor();
-  isDrawn = true;
-  const total = (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
-  await page.close();
-  return `${(total / 1024).toFixed(0)} KB`;
+interface Visit {
+  bytes: number;
+  files: number;
+  time: number;
 }
 
-/** Fonts are packed already. */
-const sizeOf = (body: Buffer, address: string) => (address.endsWith('.woff2') ? body.length : gzipSync(body).length);
+async function visit(browser: Browser, address: string): Promise<Visit> {
+  const context = await browser.newContext();
+  const page = await context.newPage();
+  const line = await context.newCDPSession(page);
+  await line.send('Network.enable');
+  await line.send('Network.emulateNetworkConditions', slowLine);
+  const scripts = new Set<string>();
+  const sizes: number[] = [];
+  line.on('Network.responseReceived', ({ requestId, type }) => type === 'Script' && scripts.add(requestId));
+  line.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
+    if (scripts.has(requestId)) sizes.push(encodedDataLength);
+  });
+
+  const start = performance.now();
+  await page.goto(address, { waitUntil: 'commit' });
+  await page.locator('#join-icon-button').waitFor();
+  const visit = {
+    time: performance.now() - start,
+    bytes: sizes.reduce((sum, size) => sum + size, 0),
+    files: sizes.length,
+  };
+  await context.close();
+  return visit;
+}

@@ -5,7 +5,7 @@ import { TrackLabel } from '#shared/media.ts';
 import type { Figure } from '../bench.ts';
 import { medianTime } from '../medianTime.ts';
 
-/** What one change among 300 people costs the tiles of the grid. */
+/** What one change among 300 people costs the stores of the grid; what it costs the page, `call.ts` tells. */
 export async function measure(): Promise<Figure[]> {
   logger.setLevel('error');
   const call = new TestGrid();
@@ -30,7 +30,7 @@ export async function measure(): Promise<Figure[]> {
   stop();
   call.dispose();
   return [
-    { what: 'a microphone goes on or off among 300 people (wanted: under 5)', value: `${microphone.toFixed(2)} ms` },
+    { what: 'a microphone goes on or off among 300 people', value: `${microphone.toFixed(2)} ms` },
     { what: 'changes of the page meanwhile (wanted: 0)', value: String(changesByMicrophone) },
     { what: 'one more person comes (wanted: under 16)', value: `${join.toFixed(2)} ms` },
   ];

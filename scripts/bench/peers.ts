@@ -7,46 +7,18 @@ import { median } from '../medianTime.ts';
 
 type RunningService = Awaited<ReturnType<typeof startService>>;
 
-/** In a real browser: how soon a newcomer sees somebody, and what a full room costs the page. */
+/** In a real browser: what coming into a full room costs the page. */
 export async function measure(): Promise<Figure[]> {
   const client = await buildClient();
   const service = await startService({ port: 0, clientDirectory: client.directory, isSteered: true });
   const browser = await launchBrowser(fakeDevices);
   try {
-    return [await timeToFirstFrame(service, browser), ...(await loadFullRoom(service, browser))];
+    return await loadFullRoom(service, browser);
   } finally {
     await browser.close();
     await service.close();
     await client.remove();
   }
-}
-
-async function timeToFirstFrame({ origin }: RunningService, browser: Browser): Promise<Figure> {
-  const anna = await browser.newPage();
-  await anna.goto(`${origin}/bench/Grid?room=demo&participantName=anna&devices`);
-  await anna.locator('[data-slot-id] video').waitFor();
-  const times: number[] = [];
-  for (let round = 0; round < 5; round += 1) {
-    const page = await browser.newPage();
-    await page.goto(`${origin}/room/demo?participantName=guest${round}`);
-    times.push(await page.locator('#join-icon-button:enabled').evaluate(clickAndWaitForAnna));
-    await page.close();
-  }
-  await anna.close();
-  return {
-    what: 'from the click on the form to the picture of somebody else (wanted: under 2000)',
-    value: ms(median(times)),
-  };
-}
-
-/** Runs in the page. */
-async function clickAndWaitForAnna(button: HTMLElement) {
-  const start = performance.now();
-  button.click();
-  while (!document.querySelector<HTMLVideoElement>('[data-qa-username=anna] video')?.videoWidth) {
-    await new Promise(requestAnimationFrame);
-  }
-  return performance.now() - start;
 }
 
 async function loadFullRoom(service: RunningService, browser: Browser): Promise<Figure[]> {

@@ -1,5 +1,8 @@
 import { once } from 'node:events';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join, relative } from 'node:path';
 import { afterAll, beforeEach, expect, test } from 'vitest';
 import { compilePath } from './requests.ts';
 import { startTestService } from '../testService.ts';
@@ -32,6 +35,21 @@ test.each([
 ])('%s is answered with %s %s → %d', async (_, method, path, status) => {
   const response = await fetch(service.origin + path, { method });
   expect(response.status).toBe(status);
+});
+
+test('a script of the client comes packed, and again only when it has changed', async () => {
+  const directory = mkdtempSync(join(tmpdir(), 'client-'));
+  const file = join(directory, 'timer.js');
+  const address = `${service.origin}/${relative(tmpdir(), file)}`;
+  writeFileSync(file, 'tick();'.repeat(500));
+  const first = await fetch(address);
+  expect([first.headers.get('content-encoding'), (await first.text()).length]).toEqual(['gzip', 3500]);
+
+  const ask = () => fetch(address, { headers: { 'if-none-match': first.headers.get('etag')! } });
+  expect((await ask()).status).toBe(304);
+  writeFileSync(file, 'tock();');
+  expect(await (await ask()).text()).toBe('tock();');
+  rmSync(directory, { recursive: true });
 });
 
 test.each([

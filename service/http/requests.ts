@@ -1,6 +1,7 @@
-import { createReadStream, type ReadStream } from 'node:fs';
+import type { ReadStream } from 'node:fs';
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { gunzipSync } from 'node:zlib';
+import { sendFile } from './files.ts';
 import { Refusal, type Answer, type Route, type ServiceRequest } from './module.ts';
 import { cookieNames, type Tokens } from '../state/tokens.ts';
 
@@ -32,7 +33,7 @@ export function createRequestListener({ routes, tokens, findFile, intercept }: P
 
       if (!found && !url.pathname.startsWith('/v1/')) {
         const { file, ...answer } = findFile(url.pathname, url.origin, incoming.headers.accept);
-        return send(incoming, response, file ? { ...answer, body: createReadStream(file) } : answer);
+        return file ? await sendFile(incoming, response, file, answer.headers) : send(incoming, response, answer);
       }
 
       const request = await readRequest(incoming, url, tokens, found?.params ?? {});
@@ -135,8 +136,8 @@ function allowOrigin({ headers }: IncomingMessage, response: ServerResponse) {
 }
 
 function send(incoming: IncomingMessage, response: ServerResponse, { status, body, headers }: Answer) {
-  const isFile = typeof (body as ReadStream | undefined)?.pipe === 'function';
-  if (isFile) {
+  const isStream = typeof (body as ReadStream | undefined)?.pipe === 'function';
+  if (isStream) {
     response.writeHead(status ?? 200, headers);
     return void (body as ReadStream).on('error', () => response.destroy()).pipe(response);
   }

@@ -1,11 +1,13 @@
 import { createContext, type ReactNode, useContext } from 'react';
+import { getCurrentLanguage } from '#shared/language.ts';
 import './fonts.css';
 import './page.css';
 import { FontFamily } from './constants.ts';
 import { lightTheme, type Theme } from './themes.ts';
 
 // Fetched ahead of their first use, so that no text changes its face before the reader's eyes.
-for (const family of Object.values(FontFamily)) void document.fonts?.load(`16px ${family}`, 'Aя');
+const letters = getCurrentLanguage() === 'ru' ? 'Aя' : 'A';
+for (const family of Object.values(FontFamily)) void document.fonts?.load(`16px ${family}`, letters);
 
 const ThemeContext = createContext(lightTheme);
 

@@ -1,9 +1,11 @@
 import { observer } from 'mobx-react-lite';
+import { Suspense } from 'react';
 import { useCommonToast } from '#hooks/useCommonToast.ts';
 import { useFeatureFlagAttributes } from '#hooks/useFeatureFlagAttributes.ts';
 import { useJourneyVariantAssignment } from '#hooks/useJourneyVariantAssignment.ts';
 import { useLocalFeatureToggle } from '#hooks/useLocalFeatureToggle.ts';
 import { useUserJourneySessionDelay } from '#hooks/useUserJourneySessionDelay.ts';
+import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { LocalFeatureToggles, ToastContainer } from '#shared/ui.ts';
@@ -15,7 +17,6 @@ import { TopCenterSnackbar } from '#ui-kit/components/Snackbar/TopCenterSnackbar
 import { Auth } from '../Auth/Auth.tsx';
 import { DesktopAppUpdater } from '../Desktop/DesktopAppUpdater/DesktopAppUpdater.tsx';
 import { ErrorPage } from '../ErrorPage/ErrorPage.tsx';
-import { FeaturesPanel } from '../Debug/FeaturesPanel/FeaturesPanel.tsx';
 import { PageTitle } from '../PageLayout/PageTitle/PageTitle.tsx';
 import { Routes } from './Routes/Routes.tsx';
 import { SupportButton } from '../SupportButton/SupportButton.tsx';
@@ -31,6 +32,8 @@ import { useLocalVideoConfig } from './useLocalVideoConfig.ts';
 import { useServiceSwitches } from './useServiceSwitches.ts';
 import { useTelemetryUser } from './useTelemetryUser.ts';
 import { useWindowState } from './useWindowState.ts';
+
+const FeaturesPanel = lazyWithRetry(() => import('../Debug/FeaturesPanel/FeaturesPanel.tsx'));
 
 /** The root of the application: what lies around and over every page. */
 export const App = () => (
@@ -50,7 +53,7 @@ export const App = () => (
           </Auth>
           <HiddenFromRecorder>
             <Notices />
-            <FeaturesPanel />
+            <FeatureSwitches />
             <div id="poll-container" />
             <UnsupportedOS />
           </HiddenFromRecorder>
@@ -76,6 +79,10 @@ const LifeOfThePage = observer(() => {
   useServiceSwitches();
   return null;
 });
+
+const FeatureSwitches = observer(() => (
+  <Suspense>{useStores().featureStore.isFeaturesToggleActivated && <FeaturesPanel />}</Suspense>
+));
 
 /** They keep clear of a room's bars. */
 const Notices = observer(() => {

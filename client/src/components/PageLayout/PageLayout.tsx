@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
+import { markFirstScreenDrawn } from '#modules/Chunks/firstScreen.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { hasQueryParam } from '#shared/urlQueryService.ts';
@@ -28,6 +29,10 @@ export const PageLayout = observer((props: PageLayoutProps) => {
   const { spaceStore } = useStores();
   const [isHeaderUnwanted] = useState(() => hasQueryParam('noheader'));
   const noHeader = props.noHeader || isHeaderUnwanted;
+  const isReady = !spaceId || Boolean(spaceStore.space?.id);
+  useEffect(() => {
+    if (isReady) markFirstScreenDrawn();
+  }, [isReady]);
 
   return (
     <div className={styles.page} data-testid={props['data-testid']}>
@@ -37,7 +42,7 @@ export const PageLayout = observer((props: PageLayoutProps) => {
         </NotWhiteLabelIFrame>
       )}
       {customHeader ?? <BasicHeader outerSpaceId={spaceId} noHeader={noHeader} />}
-      {!spaceId || spaceStore.space?.id ? (
+      {isReady ? (
         <main className={`${styles.content} ${noHeader ? '' : styles.underHeader} ${className}`}>{children}</main>
       ) : (
         <div className={styles.waiting}>

@@ -1,8 +1,9 @@
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useEffectEvent } from 'react';
+import { Suspense, useEffect, useEffectEvent, useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
 import { eventBus } from '#modules/Bus/eventBus.ts';
+import { firstScreen } from '#modules/Chunks/firstScreen.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { AppEvent, AppState } from '#shared/busEvents.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
@@ -12,10 +13,9 @@ import { Logger } from '#modules/Telemetry/logger.ts';
 import { useTheme } from '#ui-kit/AppliedTheme.tsx';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { useDelayedLoader } from '#ui-kit/hooks/useDelayedLoader.ts';
-import { RecordBroadcastSettingsDialog } from '../Dialogs/RecordBroadcastSettingsDialog/RecordBroadcastSettingsDialog.tsx';
+import { RoomCompanions, preloadCall } from './callParts.ts';
 import { ParticipantsAudio } from './ParticipantsAudio/ParticipantsAudio.tsx';
 import { RoomDesktop } from './Desktop/RoomDesktop.tsx';
-import { IsParticipantInRoom } from './IsParticipantInRoom/IsParticipantInRoom.tsx';
 import { RoomMobile } from './Mobile/RoomMobile.tsx';
 import { useDeviceError } from './notices/useDeviceError.tsx';
 import { useRoomExitConfirmations } from './notices/useRoomExitConfirmations.ts';
@@ -24,7 +24,6 @@ import { useRoomPresenceTracking } from './notices/useRoomPresenceTracking.ts';
 import styles from './Room.module.css';
 import { ReactionsAnimator } from './reactions/ReactionsAnimator.ts';
 import { replaceRoomAlias } from './replaceRoomAlias.ts';
-import { InvitesAndRolesDialog } from './RoomRoles/InvitesAndRolesDialog/InvitesAndRolesDialog.tsx';
 import { SoundNotifications } from './SoundNotifications.ts';
 import { useAccessLinkActivation } from './useAccessLinkActivation.ts';
 import { useBreakoutRoomRedirect } from './useBreakoutRoomRedirect.ts';
@@ -33,19 +32,15 @@ import { useDemoBoardType } from './useDemoBoardType.ts';
 import { usePipHotkey } from './usePipHotkey.ts';
 import { useRoomJoin } from './useRoomJoin.ts';
 import { RoomSettingsDialogProvider } from './useRoomSettingsDialog.tsx';
-import { useStateConsistencyMonitor } from './useStateConsistencyMonitor.ts';
-import { useWaitingRoomManagement } from './waitingRoom/useWaitingRoomManagement.ts';
 
 /** Owns the page for as long as the person stays at the room's address, in the call or not. */
 export const Room = observer(() => {
-  const { roomStore, uiStore } = useStores();
+  const { roomStore } = useStores();
   const { roomAlias = '' } = useParams();
 
   useRoomPresenceTracking(roomAlias);
   useConnectionStatsHotkey();
   usePipHotkey();
-  useStateConsistencyMonitor();
-  useWaitingRoomManagement();
   useDemoBoardType();
   useRoomExitConfirmations();
   useRoomNotices();
@@ -62,6 +57,7 @@ export const Room = observer(() => {
   useReactionsAnimator();
   useEndWithScreen(roomAlias);
   useClientMeta();
+  const isPrepared = usePreparations();
 
   // Its effects come after the ones above.
   const join = useRoomJoin({ isEntryDecided: roomAccessLink !== undefined && !shouldRedirectToBreakoutRoom });
@@ -79,13 +75,26 @@ export const Room = observer(() => {
         <RoomOfDevice {...join} />
       </div>
       <SoundNotifications />
-      {roomStore.accessLinks.isDialogOpen && <InvitesAndRolesDialog />}
-      {uiStore.isParticipantInRoomDialogOpen && <IsParticipantInRoom isVisible />}
-      {uiStore.isRecordBroadcastSettingsDialogOpen && <RecordBroadcastSettingsDialog />}
+      <Suspense>
+        {(isPrepared || join.isStartButtonReady) && <RoomCompanions wasJoined={join.isStartButtonReady} />}
+      </Suspense>
       {isLoaderVisible && isLoading && <FullPageLoader size={isMobileDevice ? 48 : 80} />}
     </RoomSettingsDialogProvider>
   );
 });
+
+/** Fetches what the person will want next, once they see the way into the call. Whether it is there. */
+function usePreparations(): boolean {
+  const { roomStore } = useStores();
+  const [isPrepared, setPrepared] = useState(false);
+  useEffect(() => {
+    void firstScreen.then(() => {
+      void preloadCall().then(setPrepared);
+      void roomStore.effectsSDK.init();
+    });
+  }, [roomStore]);
+  return isPrepared;
+}
 
 /** Asks for the room as soon as the service knows who asks, and again when that changes. */
 function useJoinData(roomAlias: string) {
@@ -96,9 +105,8 @@ function useJoinData(roomAlias: string) {
     if (roomAlias) void roomStore.prepareToJoinCall(roomAlias);
   });
   useEffect(() => {
-    void roomStore.effectsSDK.init();
     if (isAuthenticated) prepare();
-  }, [isAuthenticated, roomStore]);
+  }, [isAuthenticated]);
 }
 
 /** Tells the others when a device of this participant comes or goes. What it is at the join, the join itself tells. */

@@ -1,22 +1,13 @@
-import { reaction } from 'mobx';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { t } from '#locales/i18n.ts';
 import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
-import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
 import { BreakoutRoomsLocalStorage } from '#modules/Breakout/BreakoutRoomsLocalStorage.ts';
-import type { BreakoutRoomsStore } from '#modules/Breakout/BreakoutRoomsStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { redirectTo } from '#modules/Branding/appLinks.ts';
 import { getRoomUrl } from '#shared/address.ts';
-import { RejoinReason } from '#shared/rooms.ts';
-import { SidePanelContent } from '#shared/ui.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
-import { showErrorToast, showWarningToast } from '#ui-kit/toasts.tsx';
 
-/** Sends whoever opens the main room during a breakout session back to their breakout room, and tells of moves. */
+/** Sends whoever opens the main room during a breakout session back to their breakout room. */
 export function useBreakoutRoomRedirect() {
-  useBreakoutRoomsStore();
-  useMoveNotices();
   return { shouldRedirectToBreakoutRoom: useReturnToBreakoutRoom() !== null };
 }
 
@@ -63,65 +54,4 @@ function useReturnToBreakoutRoom(): string | null {
   }, [isRoomInfoLoaded, target]);
 
   return target;
-}
-
-/** Everybody follows the session as long as the page is open, and hears of failures also with the panel closed. */
-function useBreakoutRoomsStore() {
-  useEffect(() => {
-    const store = breakoutRoomsStore.getInstance();
-    const stopTelling = reaction(
-      () => store.error,
-      (error) => {
-        if (!error) return;
-        showErrorToast(t(error));
-        store.resetError();
-      },
-      { name: 'BreakoutRooms error' },
-    );
-    return () => {
-      stopTelling();
-      breakoutRoomsStore.dispose();
-    };
-  }, []);
-}
-
-function useMoveNotices() {
-  const { participantStore, paymentStore, roomStore, uiStore } = useStores();
-  const openPanel = (moves: BreakoutRoomsStore) => {
-    if (moves.shouldOpenBreakoutRoomsPanel()) {
-      uiStore.setSidePanelContent(SidePanelContent.USERS);
-      uiStore.setBreakoutRoomsOpen(true);
-      return;
-    }
-    const hasChat = roomStore.isChatAllowed && Boolean(paymentStore.currentPlan?.features.chat);
-    const isWanted = !participantStore.isMobile && !uiStore.isChatPanelVisible;
-    if (hasChat && isWanted) uiStore.toggleChatPanel();
-  };
-
-  const tell = useEffectEvent(() => {
-    const moves = breakoutRoomsStore.getInstance();
-    moves.syncRoom();
-    openPanel(moves);
-    const notice = noticeOf(moves);
-    if (notice) showWarningToast(t(notice, { roomName: roomStore.name }));
-    roomStore.roomCall?.resetReJoinReason();
-    moves.resetMoveReason();
-  });
-
-  useEffect(
-    () =>
-      reaction(
-        () => roomStore.isRoomReJoined && roomStore.roomCall?.reJoinReason === RejoinReason.Move,
-        (isMoved) => isMoved && tell(),
-        { name: 'BreakoutRoom move' },
-      ),
-    [roomStore],
-  );
-}
-
-function noticeOf(moves: BreakoutRoomsStore) {
-  if (moves.isMovedToBreakoutRoomBySessionStart()) return 'breakoutRooms.moved';
-  if (moves.isReturnedToParentRoomBySessionEnd()) return 'breakoutRooms.returned';
-  const isOwnDoing = moves.isReturnedByUser() || moves.isMovedAsModerator();
-  return !isOwnDoing && moves.isInBreakoutRoom() ? 'breakoutRooms.moved' : null;
 }

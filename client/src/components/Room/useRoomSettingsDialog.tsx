@@ -1,21 +1,19 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { type ComponentProps, createContext, type ReactNode, Suspense, useContext, useMemo, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import type { RoomInfo } from '#modules/Api/records.ts';
-import { roomsModuleHolder } from '#modules/Space/roomsModuleHolder.ts';
+import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
-import { CreateEventDialog } from '../Dialogs/CreateEventDialog/CreateEventDialog.tsx';
-import { CreateEventDialogGate } from '../Dialogs/CreateEventDialog/CreateEventDialogGate.tsx';
 import { EventSettingsPanel } from '../Dialogs/CreateEventDialog/eventTypes.ts';
-import { useRoomsErrorToast } from '../Dialogs/CreateEventDialog/useRoomsErrorToast.ts';
+import { RoomSettingsDialog } from './callParts.ts';
 
-interface RoomSettingsDialog {
+interface RoomSettings {
   /** The section is the one to begin with. */
   openRoomSettingsDialog(room: RoomInfo, section?: EventSettingsPanel): void;
   closeRoomSettingsDialog(): void;
 }
 
-const RoomSettingsDialogContext = createContext<RoomSettingsDialog | null>(null);
+const RoomSettingsDialogContext = createContext<RoomSettings | null>(null);
 
 /** Null where there is no room around: what opens the settings is left out then. */
 export const useRoomSettingsDialogContext = () => useContext(RoomSettingsDialogContext);
@@ -30,45 +28,32 @@ interface RoomSettingsDialogProviderProps {
 export const RoomSettingsDialogProvider = ({ children, onRoomChange }: RoomSettingsDialogProviderProps) => {
   const { t } = useTranslation();
   const { spaceStore } = useStores();
-  const [section, setSection] = useState<EventSettingsPanel | null>(null);
+  // Undefined until the dialog opens for the first time.
+  const [wanted, setWanted] = useState<ComponentProps<typeof RoomSettingsDialog>['wanted']>();
 
-  const dialog = useMemo<RoomSettingsDialog>(
+  const dialog = useMemo<RoomSettings>(
     () => ({
-      async openRoomSettingsDialog(room, wanted = EventSettingsPanel.CommonSettings) {
+      async openRoomSettingsDialog(room, section = EventSettingsPanel.CommonSettings) {
         if (!spaceStore.space) await spaceStore.loadSpaceInfo(room.spaceId);
         if (!spaceStore.space) {
           showErrorToast(t('admin.rooms.roomToEditFetchError'));
           return;
         }
-        roomsModuleHolder.getInstance().store.setRoomToEdit(room);
-        setSection(wanted);
+        setWanted({ room, section });
       },
-      closeRoomSettingsDialog: () => setSection(null),
+      closeRoomSettingsDialog: () => setWanted(null),
     }),
     [spaceStore, t],
   );
-  // The page of another space must not meet the rooms of this one.
-  useEffect(() => () => roomsModuleHolder.dispose(), []);
 
   return (
     <RoomSettingsDialogContext value={dialog}>
-      {section && <OpenDialog section={section} close={dialog.closeRoomSettingsDialog} onRoomChange={onRoomChange} />}
+      {wanted !== undefined && (
+        <Suspense fallback={<FullPageLoader />}>
+          <RoomSettingsDialog wanted={wanted} close={dialog.closeRoomSettingsDialog} onRoomChange={onRoomChange} />
+        </Suspense>
+      )}
       {children}
     </RoomSettingsDialogContext>
-  );
-};
-
-interface OpenDialogProps {
-  section: EventSettingsPanel;
-  close(): void;
-  onRoomChange(): void;
-}
-
-const OpenDialog = ({ section, close, onRoomChange }: OpenDialogProps) => {
-  useRoomsErrorToast(roomsModuleHolder.getInstance());
-  return (
-    <CreateEventDialogGate>
-      <CreateEventDialog inRoom initialPanelState={section} onClose={close} onRoomChange={onRoomChange} />
-    </CreateEventDialogGate>
   );
 };

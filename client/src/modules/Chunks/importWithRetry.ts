@@ -10,22 +10,29 @@ const PAGE_RELOADED_KEY = 'zk_chunk_page_reloaded';
  * Loads a chunk of the build, in several tries. When all of them fail, the page reloads once per tab: it may be older
  * than the build on the server. After that the last failure is the caller's.
  */
-export async function importWithRetry<Module>(
-  load: () => Promise<Module>,
-  attempts = 3,
-  delayMs = 1000,
-): Promise<Module> {
+export async function importWithRetry<Module>(load: () => Promise<Module>): Promise<Module> {
   try {
-    return await load();
+    return await importInTries(load);
   } catch (failure) {
     const message = String((failure as Error | undefined)?.message ?? failure);
-    await sleep(delayMs);
-    if (attempts > 1) return importWithRetry(() => loadMissingStyles().then(load), attempts - 1, delayMs);
     // The page is being replaced: nobody needs an answer any more.
     if (reloadPageOnceForChunk(chunkNameOf(message))) return new Promise(() => undefined);
     throw failure;
   }
 }
+
+/** For a chunk that nobody waits for yet: whoever needs it later loads it again if it did not come. */
+export async function importInTries<Module>(load: () => Promise<Module>, attempts = 3): Promise<Module> {
+  try {
+    return await load();
+  } catch (failure) {
+    await sleep(PAUSE_MS);
+    if (attempts > 1) return importInTries(() => loadMissingStyles().then(load), attempts - 1);
+    throw failure;
+  }
+}
+
+const PAUSE_MS = 1000;
 
 /** Whether the reload has begun. */
 export function reloadPageOnceForChunk(chunkName: string): boolean {

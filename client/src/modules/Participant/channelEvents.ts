@@ -47,6 +47,7 @@ export function listenChannelEvents(participant: ParticipantStore) {
       roomCall?.peers.loadPeers();
       peersMedia.audioPlayback.subscribePublishers();
       room().setIsPeersLoaded(true);
+      peersMedia.videoPlayback.subscribePage();
       participant.applyMediaDevicesState();
       // A connection that comes back syncs the state too.
       if (rum.isActive(RumMeasurementId.RoomLoad)) rum.stopMeasurement(RumMeasurementId.RoomLoad);

@@ -30,7 +30,7 @@ export function createParticipant() {
       isWebinar: false,
       isRoomJoined: false,
       effectsSDK: { isDenosierEnabled: false },
-      peersMedia: { audioPlayback: { subscribePublishers() {} } },
+      peersMedia: { audioPlayback: { subscribePublishers() {} }, videoPlayback: { subscribePage() {} } },
       roomCall: createCall(async () => true),
       waitingRoom: { removeTicket: vi.fn() },
       setIsPeersLoaded() {},

@@ -69,6 +69,11 @@ export class VideoPlayback {
     return this.pagination.page.allSlots;
   }
 
+  /** For those who have just come: their first pictures don't wait for the list to settle, and come with the voices. */
+  subscribePage() {
+    void this.actualizePublishersOnPage(this.allVideoPublishersToSubscribe);
+  }
+
   /** Looks at all videos unless told at which; those that came while it waited are looked at too. */
   async actualizePublishersOnPage(wanted: readonly PeerPublisher[], only?: readonly PeerPublisher[]) {
     await this.afterOperations(() => {

@@ -36,11 +36,13 @@ export const centrifugoTransports: TransportEndpoint[] = [
 /** Where a client without a WebSocket sends its commands. */
 export const centrifugoEmulationEndpoint = `${settings.realtimeOrigin}/emulation`;
 
+/** The client's code is a chunk of its own: most pages never connect. */
+export const loadCentrifuge = () => import('centrifuge');
+
 /** One connection to the realtime service, and its subscriptions. */
 export class CentrifugeConnection {
   /** Held from its creation on, so that `disconnect` also ends a connection that is still being made. */
   private centrifuge: Centrifuge | null = null;
-  /** The client's code is a chunk of its own: most pages never connect. */
   private loading: Promise<typeof import('centrifuge')> | null = null;
   private connected = false;
   private connecting = false;
@@ -72,7 +74,7 @@ export class CentrifugeConnection {
     if (!centrifugoTransports.length || centrifugoTransports.some(({ endpoint }) => !endpoint)) {
       throw new Error('Centrifuge client transport must be provided');
     }
-    const loading = importWithRetry(() => import('centrifuge'));
+    const loading = importWithRetry(loadCentrifuge);
     this.loading = loading;
     const { Centrifuge: Client } = await loading;
     if (this.loading !== loading) throw new Error('The connection was given up before it was made');

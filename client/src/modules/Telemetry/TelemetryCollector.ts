@@ -1,4 +1,5 @@
 import type { ExceptionEvent, Faro, LogsAPI, TransportItem } from '@grafana/faro-web-sdk';
+import { firstScreen } from '../Chunks/firstScreen.ts';
 import { addressForLog, textForLog } from '#shared/logRules.ts';
 import { sleep } from '#shared/timing.ts';
 import {
@@ -51,7 +52,8 @@ export class TelemetryCollector {
   static init(ignored: IgnoreErrorsConfig | null) {
     this.setIgnoreErrorsConfig(ignored);
     const stopKeeping = this.keepUncaughtErrors();
-    this.faro = sleep(START_DELAY_MS)
+    this.faro = firstScreen
+      .then(() => sleep(START_DELAY_MS))
       .then(() => import('./startFaro.ts'))
       .then(({ startFaro }) => startFaro((item) => this.beforeSend(item)));
     // Without the collector the page still works.
@@ -118,6 +120,7 @@ export class TelemetryCollector {
   }
 }
 
+/** What follows the first screen comes before the collector. */
 const START_DELAY_MS = 2000;
 
 function contextOf({ originalError, value, stacktrace, context = {} }: ExceptionEvent<true>): Record<string, string> {

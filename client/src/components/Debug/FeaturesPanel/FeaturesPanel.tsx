@@ -10,7 +10,7 @@ import styles from './FeaturesPanel.module.css';
 import { MicNotificationTuningPanel } from './MicNotificationTuningPanel.tsx';
 
 /** The switches of `FeatureStore`, for developers. Their own tool: it speaks no language but theirs. */
-export const FeaturesPanel = observer(() => {
+const FeaturesPanel = observer(() => {
   const { featureStore } = useStores();
   const canTuneSpeech = useFeatureFlag('offMicSpeechNotification');
   useEffect(() => {
@@ -18,7 +18,7 @@ export const FeaturesPanel = observer(() => {
     if (wish) featureStore.setIsFeaturesToggleActivated(wish !== '0');
   }, [featureStore]);
 
-  if (!featureStore.isFeaturesToggleActivated || featureStore.isFeatureToggleHidden) return null;
+  if (featureStore.isFeatureToggleHidden) return null;
   return (
     <DraggableCard storageKey="FeaturesPanelPosition" start={corner} className={styles.panel}>
       <FigmaTypography size="h3">Feature toggle panel</FigmaTypography>
@@ -36,5 +36,7 @@ export const FeaturesPanel = observer(() => {
     </DraggableCard>
   );
 });
+
+export default FeaturesPanel;
 
 const corner = { x: 0, y: 0 };

@@ -1,8 +1,9 @@
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { Suspense, useEffect } from 'react';
 import { t } from '#locales/i18n.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
 import type { BrowserPermissions } from '#modules/Devices/permissions.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { isSafari } from '#shared/clientInfo.ts';
@@ -10,7 +11,10 @@ import { getCurrentLanguage } from '#shared/language.ts';
 import { settings } from '../../../settings.ts';
 import { JoinErrorToast, showHelpToast } from '#ui-kit/helpToasts.tsx';
 import { dismissToast } from '#ui-kit/toasts.tsx';
-import { DevicesAccessDialog } from './DevicesAccessDialog.tsx';
+
+const DevicesAccessDialog = lazyWithRetry(async () => ({
+  default: (await import('./DevicesAccessDialog.tsx')).DevicesAccessDialog,
+}));
 
 const toastId = 'permission-error';
 
@@ -55,11 +59,13 @@ export const DevicesAccessDialogWrapped = observer(() => {
 
   if (!uiStore.isDeviceAccessDialogOpen) return null;
   return (
-    <DevicesAccessDialog
-      isSafari={isSafari()}
-      lang={getCurrentLanguage()}
-      onContinueWithoutDevices={() => uiStore.setIsDeviceAccessDialogOpen(false)}
-    />
+    <Suspense>
+      <DevicesAccessDialog
+        isSafari={isSafari()}
+        lang={getCurrentLanguage()}
+        onContinueWithoutDevices={() => uiStore.setIsDeviceAccessDialogOpen(false)}
+      />
+    </Suspense>
   );
 });
 

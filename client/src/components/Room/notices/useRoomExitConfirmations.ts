@@ -3,16 +3,12 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { RoomLeavingState } from '#shared/rooms.ts';
 import { useConfirmation } from '#ui-kit/components/ConfirmDialog.tsx';
 import { useObserved } from '#hooks/useObserved.ts';
-import { useRemoteControlToasts } from './useRemoteControlToasts.tsx';
-import { useRemoteDrawingToasts } from './useRemoteDrawingToasts.tsx';
 
 /** Asks before the person leaves, or ends the call for everybody. Only an accepted question takes them out. */
 export function useRoomExitConfirmations() {
   const { t } = useTranslation();
   const { uiStore } = useStores();
   const { getConfirmation, withdrawConfirmation } = useConfirmation();
-  useRemoteControlToasts();
-  useRemoteDrawingToasts();
 
   const ask = (group: 'room.confirmExit' | 'room.confirmKickAllAndExit', accept: () => unknown, stay: () => void) =>
     getConfirmation({

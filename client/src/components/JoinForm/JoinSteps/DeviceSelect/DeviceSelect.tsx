@@ -1,14 +1,21 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, Suspense, useState } from 'react';
+import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { DevicesSettings } from '../../../Devices/DevicesSettings/DevicesSettings.tsx';
-import { DevicesSettingsDialog } from '../../../Dialogs/DevicesSettingsDialog/DevicesSettingsDialog.tsx';
-import { VideoEffectsDialog } from '../../../VideoEffects/VideoEffectsDialog.tsx';
 import { JoinButton } from '../../JoinButton.tsx';
 import { WaitingBlock } from '../../WaitingRoom/WaitingBlock.tsx';
 import { Footer } from '../Step/Footer.tsx';
 import { Step } from '../Step/Step.tsx';
 import styles from './DeviceSelect.module.css';
+
+const DevicesSettingsDialog = lazyWithRetry(async () => ({
+  default: (await import('../../../Dialogs/DevicesSettingsDialog/DevicesSettingsDialog.tsx')).DevicesSettingsDialog,
+}));
+const VideoEffectsDialog = lazyWithRetry(async () => ({
+  default: (await import('../../../VideoEffects/VideoEffectsDialog.tsx')).VideoEffectsDialog,
+}));
 
 interface DeviceSelectProps {
   isFooterVisible: boolean;
@@ -51,10 +58,12 @@ export const DeviceSelect = observer((props: DeviceSelectProps) => {
           <Footer />
         </div>
       )}
-      {uiStore.isVideoEffectsDialogOpen && (
-        <VideoEffectsDialog applyEffectsStatsId="ui_room_screen2_click_visual_effects" />
-      )}
-      {isSettingsDialogOpen && <DevicesSettingsDialog onClose={() => setSettingsDialogOpen(false)} />}
+      <Suspense fallback={<FullPageLoader />}>
+        {uiStore.isVideoEffectsDialogOpen && (
+          <VideoEffectsDialog applyEffectsStatsId="ui_room_screen2_click_visual_effects" />
+        )}
+        {isSettingsDialogOpen && <DevicesSettingsDialog onClose={() => setSettingsDialogOpen(false)} />}
+      </Suspense>
     </>
   );
 });

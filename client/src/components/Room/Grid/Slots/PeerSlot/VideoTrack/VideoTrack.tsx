@@ -68,11 +68,18 @@ const Picture = observer(({ track, transform, setVideoElement }: PictureProps) =
     if (!video) throw new Error('Failed to acquire video element');
     const measure = () => video.videoHeight && setAspect(video.videoWidth / video.videoHeight);
     // An element that was used before may still send a sign of its last picture.
-    const finishLoading = () => video.readyState >= video.HAVE_CURRENT_DATA && setLoading(false);
+    const finishLoading = () => {
+      if (video.readyState < video.HAVE_CURRENT_DATA) return;
+      stopWaiting();
+      setLoading(false);
+    };
     video.addEventListener('resize', measure);
     // Whichever comes first. A video that must not play sends neither, though its first frame may be there.
     const signsOfLife = ['playing', 'timeupdate'];
     for (const sign of signsOfLife) video.addEventListener(sign, finishLoading);
+    const stopWaiting = () => {
+      for (const sign of signsOfLife) video.removeEventListener(sign, finishLoading);
+    };
     video.id = key;
     holder.current!.replaceChildren(video);
     setLoading(true);
@@ -84,7 +91,7 @@ const Picture = observer(({ track, transform, setVideoElement }: PictureProps) =
 
     return () => {
       video.removeEventListener('resize', measure);
-      for (const sign of signsOfLife) video.removeEventListener(sign, finishLoading);
+      stopWaiting();
       video.remove();
       videoElementPool.releaseMedia(key);
     };

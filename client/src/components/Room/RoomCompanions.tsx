@@ -1,0 +1,39 @@
+import { observer } from 'mobx-react-lite';
+import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { DesktopAppSharing } from '../Desktop/DesktopAppSharing/DesktopAppSharing.tsx';
+import { RecordBroadcastSettingsDialog } from '../Dialogs/RecordBroadcastSettingsDialog/RecordBroadcastSettingsDialog.tsx';
+import { IsParticipantInRoom } from './IsParticipantInRoom/IsParticipantInRoom.tsx';
+import { useRemoteControlToasts } from './notices/useRemoteControlToasts.tsx';
+import { useRemoteDrawingToasts } from './notices/useRemoteDrawingToasts.tsx';
+import { InvitesAndRolesDialog } from './RoomRoles/InvitesAndRolesDialog/InvitesAndRolesDialog.tsx';
+import { useBreakoutSession } from './useBreakoutSession.ts';
+import { useNetworkQualityVideoPolicy } from './useNetworkQualityVideoPolicy.ts';
+import { useStateConsistencyMonitor } from './useStateConsistencyMonitor.ts';
+import { useWaitingRoomManagement } from './waitingRoom/useWaitingRoomManagement.ts';
+
+interface RoomCompanionsProps {
+  /** The call was joined at least once since the page opened. */
+  wasJoined: boolean;
+}
+
+/** What goes on beside the screen, from the join form on and through lost connections and moves to other rooms. */
+const RoomCompanions = observer(({ wasJoined }: RoomCompanionsProps) => {
+  const { roomStore, uiStore } = useStores();
+  useBreakoutSession();
+  useStateConsistencyMonitor();
+  useNetworkQualityVideoPolicy();
+  useWaitingRoomManagement();
+  useRemoteControlToasts();
+  useRemoteDrawingToasts();
+  return (
+    <>
+      {wasJoined && !deviceDetector.isMobileDevice && <DesktopAppSharing />}
+      {roomStore.accessLinks.isDialogOpen && <InvitesAndRolesDialog />}
+      {uiStore.isParticipantInRoomDialogOpen && <IsParticipantInRoom isVisible />}
+      {uiStore.isRecordBroadcastSettingsDialogOpen && <RecordBroadcastSettingsDialog />}
+    </>
+  );
+});
+
+export default RoomCompanions;

@@ -1,0 +1,147 @@
+import type { Browser, CDPSession, Page } from 'playwright-core';
+import { buildClient } from '../../e2e/support/buildClient.ts';
+import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
+import { startService } from '../../service/main.ts';
+import type { Figure } from '../bench.ts';
+import { median } from '../medianTime.ts';
+import { offerCamera, waitForCamera } from '../bareWebRtc.ts';
+
+/** A call as people get it: how soon a newcomer sees somebody, and what it costs their page afterwards. */
+export async function measure(): Promise<Figure[]> {
+  const client = await buildClient('production');
+  const service = await startService({ port: 0, clientDirectory: client.directory, isSteered: true });
+  const browser = await launchBrowser([...fakeDevices, '--autoplay-policy=no-user-gesture-required']);
+  const { origin } = service;
+  try {
+    const anna = await openForm(browser, origin, 'anna');
+    await switchDevicesOn(anna);
+    await join(anna);
+    return [
+      await compareJoin(browser, origin),
+      await measureIdleCall(browser, origin),
+      await measureFullRoom(browser, origin, anna, service.hosted.roomByAlias('demo')!.id),
+    ];
+  } finally {
+    await browser.close();
+    await service.close();
+    await client.remove();
+  }
+}
+
+/** Both in turns, so that what else the machine does falls on both. */
+async function compareJoin(browser: Browser, origin: string): Promise<Figure> {
+  const context = await browser.newContext({ permissions: ['camera', 'microphone'] });
+  const [sender, receiver] = [await context.newPage(), await context.newPage()];
+  for (const page of [sender, receiver]) await page.goto(`${origin}/v1/health`);
+  await sender.evaluate(offerCamera);
+
+  const joins: number[] = [];
+  const bare: number[] = [];
+  for (let round = 0; round < 7; round += 1) {
+    bare.push(await receiver.evaluate(waitForCamera));
+    const page = await openForm(browser, origin, `guest${round}`);
+    joins.push(await page.locator('#join-icon-button:enabled').evaluate(clickAndWaitForAnna));
+    await page.context().close();
+  }
+  await context.close();
+  const [join, connection] = [median(joins), median(bare)];
+  return {
+    what: `from the join click to the picture of somebody else (${join.toFixed(0)} ms), as a multiple of a bare connection between two pages (${connection.toFixed(0)} ms; wanted: at most 1.5)`,
+    value: (join / connection).toFixed(2),
+  };
+}
+
+async function measureIdleCall(browser: Browser, origin: string): Promise<Figure> {
+  const page = await openForm(browser, origin, 'boris');
+  await switchDevicesOn(page);
+  await join(page);
+  const counter = await countScript(page);
+  const times: number[] = [];
+  for (let round = 0; round < 5; round += 1) times.push((await counter.during(() => page.waitForTimeout(4000))) / 4);
+  await page.context().close();
+  return {
+    what: 'of script a second in an idle call of two with their devices on (wanted: at most 15)',
+    value: `${median(times).toFixed(1)} ms`,
+  };
+}
+
+async function measureFullRoom(browser: Browser, origin: string, anna: Page, channelId: string): Promise<Figure> {
+  const page = await openForm(browser, origin, 'clara');
+  await join(page);
+  await fetch(`${origin}/control/addSimulatedPeople`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ channelId, count: 298 }),
+  });
+  const people = page.locator('[id^=users-button]');
+  await people.filter({ hasText: '300' }).click();
+  await page.waitForTimeout(5000);
+
+  const counter = await countScript(page);
+  const changes: number[] = [];
+  for (let round = 0; round < 15; round += 1) {
+    const rest = await counter.during(() => page.waitForTimeout(1000));
+    const change = await counter.during(async () => {
+      await anna.getByTestId('Microphone').click();
+      await page.waitForTimeout(1000);
+    });
+    changes.push(change - rest);
+  }
+  return {
+    what: 'of script when one of 300 people switches a microphone, with the list of people open (wanted: at most 5)',
+    value: `${median(changes).toFixed(1)} ms`,
+  };
+}
+
+/** Once the call has been fetched behind the form, as while somebody types their name. */
+async function openForm(browser: Browser, origin: string, name: string): Promise<Page> {
+  const context = await browser.newContext({ permissions: ['camera', 'microphone'] });
+  const page = await context.newPage();
+  await page.goto(`${origin}/room/demo?participantName=${name}`);
+  await page.locator('#join-icon-button:enabled').waitFor();
+  await page.waitForTimeout(3000);
+  return page;
+}
+
+async function switchDevicesOn(page: Page) {
+  for (const device of ['camera', 'microphone']) {
+    const button = page.getByTestId(device);
+    if ((await button.getAttribute('aria-pressed')) !== 'true') await button.click();
+    await page.locator(`[data-testid="${device}"][aria-pressed=true]`).waitFor();
+  }
+}
+
+async function join(page: Page) {
+  await page.locator('#join-icon-button').click();
+  await page.locator('#grid-desktop').waitFor();
+  // The chat opens, and the pictures come.
+  await page.waitForTimeout(8000);
+}
+
+/** Runs in the page. */
+async function clickAndWaitForAnna(button: HTMLElement) {
+  const start = performance.now();
+  button.click();
+  while (!document.querySelector<HTMLVideoElement>('[data-qa-username=anna] video')?.videoWidth) {
+    await new Promise(requestAnimationFrame);
+  }
+  return performance.now() - start;
+}
+
+/** Tells how long the page runs its script while something happens, in milliseconds. */
+async function countScript(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable');
+  return {
+    async during(happening: () => Promise<unknown>) {
+      const before = await readScriptTime(session);
+      await happening();
+      return (await readScriptTime(session)) - before;
+    },
+  };
+}
+
+async function readScriptTime(session: CDPSession) {
+  const { metrics } = await session.send('Performance.getMetrics');
+  return metrics.find(({ name }) => name === 'ScriptDuration')!.value * 1000;
+}
