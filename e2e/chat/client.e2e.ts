@@ -12,11 +12,14 @@ async function write(page: Page, text: string) {
   await message(page, text).waitFor();
 }
 
-check('two write to each other beside the call; what is unread is counted on the bar', async ({ enter }) => {
+check('two write to each other beside the call; what is unread is counted on the bar', async ({ enter, service }) => {
   const anna = await enter('Anna');
   const boris = await enter('Boris');
   await write(anna, 'Hello Boris');
   await message(boris, 'Hello Boris').getByText('Anna').waitFor();
+  // How long it took is measured.
+  const measured = async () => JSON.stringify((await service.requests('POST /collect')).map(({ body }) => body));
+  await expect.poll(measured).toMatch(/"measurement_completed"[^}]*"chat-message-send"[^}]*"success"/);
 
   await button(boris).click();
   await input(boris).waitFor({ state: 'hidden' });

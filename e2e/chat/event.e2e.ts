@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { check as base, expect } from '../support/check.ts';
 import { becomeOwner } from '../support/person.ts';
+import { input, message, write } from './check.ts';
 
 /** `arrive` brings somebody to a webinar that has just begun. */
 const check = base
@@ -25,33 +26,55 @@ const check = base
     };
   });
 
-const input = (page: Page) => page.locator('[data-qa=input-message]');
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 check('an administrator leads the chat of an event', async ({ arrive }) => {
   const olga = await arrive('Olga', { isOwner: true });
   const anna = await arrive('Anna');
 
-  await input(anna).fill('When is the break?');
-  await anna.keyboard.press('Enter');
-  const question = olga.locator('article').filter({ hasText: 'When is the break?' });
+  await write(anna, 'When is the break?');
+  const question = message(olga, 'When is the break?');
   await question.locator('#chat-message-container').hover();
   await question.locator('#more-button').click();
   await olga.getByText('Pin message').click();
   await anna.locator('#last-pinned-message').getByText('When is the break?').waitFor();
   expect(await anna.locator('#more-button').count()).toBe(0);
+});
+
+check('the chat of an event asks, counts and keeps the results', async ({ arrive }) => {
+  const olga = await arrive('Olga', { isOwner: true });
+  const anna = await arrive('Anna');
+  const sheet = anna.locator('#poll');
+  /** Without options the answers are free text. */
+  const ask = async (question: string, options: string[] = []) => {
+    await button(olga, '+ New poll').click();
+    if (!options.length) await button(olga, 'Open ended').click();
+    await olga.getByPlaceholder('Enter your question').fill(question);
+    for (const [index, option] of options.entries())
+      await olga.getByPlaceholder('Enter option').nth(index).fill(option);
+    if (options.length) await olga.getByText('Several').click();
+    await button(olga, 'Create Poll').click();
+    await button(olga, 'Start poll').click();
+  };
 
   await button(olga, 'Polls').click();
-  await button(olga, '+ New poll').click();
-  await olga.getByPlaceholder('Enter your question').fill('Tea or coffee?');
-  for (const [index, option] of ['Tea', 'Coffee'].entries()) {
-    await olga.getByPlaceholder('Enter option').nth(index).fill(option);
-  }
-  await button(olga, 'Create Poll').click();
-  await button(olga, 'Start poll').click();
-  await button(anna, 'Tea').click();
+  await ask('What to eat?', ['Soup', 'Rice', 'Cake']);
+  for (const option of ['Cake', 'Soup']) await button(anna, option).click();
   await button(anna, 'Reply').click();
-  await expect.poll(() => anna.locator('#poll').innerText()).toMatch(/Tea\s+1\s+Coffee\s+0/);
+  await expect.poll(() => sheet.innerText()).toMatch(/Soup\s+1\s+Rice\s+0\s+Cake\s+1/);
+
+  await button(olga, 'Complete poll').click();
+  await sheet.waitFor({ state: 'detached' });
+  await button(olga, 'See results').click();
+  await expect.poll(() => olga.locator('article').innerText()).toMatch(/Today[^]+Soup\s+1\s+Rice\s+0\s+Cake\s+1/);
+  await button(olga, 'Back').click();
+
+  await ask('What is missing?');
+  await anna.getByPlaceholder('Your reply').fill(' ');
+  await anna.getByText('Answer must be longer').waitFor();
+  await anna.getByPlaceholder('Your reply').fill('More light');
+  await button(anna, 'Reply').click();
+  await anna.getByText('Your answer has been accepted').waitFor();
 });
 
 check('the chat of an event comes back from its window', async ({ arrive }) => {

@@ -1,56 +1,19 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { check, expect, input, message, write } from './check.ts';
 
-/**
- * `enter` opens the chat of the room "demo" as somebody; the owner of the room leads it. `channel` is that chat in the
- * service, where `say` writes as a person without a page.
- */
-const check = base
-  .extend('enter', async ({ open, service }) => {
-    return async (name: string, { isOwner = false, isPhone = false } = {}) => {
-      const page = await open('/v1/health', { isPhone });
-      if (!isPhone) await page.setViewportSize({ width: 388, height: 800 });
-      if (isOwner) await becomeOwner(page, service);
-      await page.goto(`/bench/Chat?name=${name}`);
-      await list(page).waitFor();
-      return page;
-    };
-  })
-  .extend('channel', async ({ service: { hosted } }) => {
-    const room = hosted.roomByAlias('demo')!;
-    return hosted.chats.channelOf(room.id, room.name);
-  })
-  .extend('say', async ({ service, channel }) => {
-    const { chats } = service.hosted;
-    return (name: string, text: string) => {
-      const person = chats.person(`${name}-without-a-page`);
-      person.displayName = name;
-      chats.join(person, channel);
-      return chats.write(person, channel, { text });
-    };
-  });
-
-const input = (page: Page) => page.locator('[data-qa=input-message]');
-const message = (page: Page, text: string) => page.locator('article').filter({ hasText: text });
 const list = (page: Page) => page.locator('#message-list > div');
 const distanceFromEnd = (page: Page) =>
   list(page).evaluate((element) => Math.round(element.scrollHeight - element.clientHeight - element.scrollTop));
 const topOf = async (page: Page, text: string) => Math.round((await message(page, text).boundingBox())?.y ?? NaN);
-
-async function write(page: Page, text: string) {
-  await input(page).fill(text);
-  await page.keyboard.press('Enter');
-}
 
 async function openMenu(page: Page, text: string) {
   await message(page, text).locator('#chat-message-container').hover();
   await message(page, text).locator('#more-button').click();
 }
 
-check('what somebody reads stays in place while the list changes', async ({ enter, say, service, channel }) => {
+check('what somebody reads stays in place while the list changes', async ({ come, say, service, channel }) => {
   for (let number = 1; number <= 100; number += 1) say(number % 3 ? 'Boris' : 'Chen', `Number ${number}.`);
-  const anna = await enter('Anna');
+  const anna = await come('Anna');
   await message(anna, 'Number 100.').waitFor();
   await expect.poll(() => distanceFromEnd(anna)).toBe(0);
   say('Boris', 'Everybody reads this');
@@ -75,16 +38,14 @@ check('what somebody reads stays in place while the list changes', async ({ ente
 
   await write(anna, 'Mine');
   await message(anna, 'Mine').waitFor();
-  await expect.poll(() => anna.log.filter((line) => line.startsWith('info: SendMessage')).length).toBe(2);
-  expect(anna.log.some((line) => line.startsWith('info: SendMessageEnd'))).toBe(true);
   await expect.poll(() => distanceFromEnd(anna)).toBe(0);
 });
 
-check('a moderator pins, mutes and deletes; a pin leads far up', async ({ enter, say, service, channel }) => {
+check('a moderator pins, mutes and deletes; a pin leads far up', async ({ come, enter, say, service, channel }) => {
   const rules = say('Boris', 'The rules');
   for (let number = 1; number <= 90; number += 1) say('Chen', `Number ${number}.`);
   const anna = await enter('Anna', { isOwner: true });
-  const boris = await enter('Visitor');
+  const boris = await come('Visitor');
 
   await openMenu(anna, 'Number 90.');
   await anna.getByText('Pin message').click();
@@ -106,7 +67,8 @@ check('a moderator pins, mutes and deletes; a pin leads far up', async ({ enter,
   expect(await boris.locator('#more-button').count()).toBe(0);
 });
 
-check('what others write is text, and only web and mail addresses are links', async ({ enter, say }) => {
+check('what others write is text, and only web and mail addresses are links', async ({ enter, say, service }) => {
+  await service.control('flags', { chatExcludedLinkPatterns: ['^https://inside\\.example/'] });
   say('<img src=x onerror=alert(1)>', '<b>bold</b> javascript:alert(1) https://a.example/?q=<i> ask@a.example');
   say('Boris', 'https://inside.example/room');
   const anna = await enter('Anna');
@@ -114,14 +76,15 @@ check('what others write is text, and only web and mail addresses are links', as
   const links = await anna.locator('article a').evaluateAll((all) => all.map((link) => link.getAttribute('href')));
   expect(links).toEqual(['https://a.example/?q=', 'mailto:ask@a.example', 'https://inside.example/room']);
 
+  // Some open beside the call.
   await anna.getByText('https://inside.example/room').click();
-  await expect.poll(() => anna.log).toContain('info: OpenLink {"url":"https://inside.example/room"}');
+  await anna.locator('iframe[src="https://inside.example/room"]').waitFor();
   expect(anna.context().pages()).toHaveLength(1);
 });
 
-check('a file goes out with its text; one that failed is sent with a second try', async ({ enter, service }) => {
-  const anna = await enter('Anna');
-  const boris = await enter('Boris');
+check('a file goes out with its text; one that failed is sent with a second try', async ({ come, service }) => {
+  const anna = await come('Anna');
+  const boris = await come('Boris');
   const choose = (name: string) =>
     anna
       .locator('[data-qa=file-input]')
@@ -144,9 +107,9 @@ check('a file goes out with its text; one that failed is sent with a second try'
   expect(await message(anna, 'plan.txt').count()).toBe(1);
 });
 
-check('settings hold for everybody as soon as the panel closes', async ({ enter }) => {
+check('settings hold for everybody as soon as the panel closes', async ({ come, enter }) => {
   const anna = await enter('Anna', { isOwner: true });
-  const boris = await enter('Boris');
+  const boris = await come('Boris');
   const change = async (...labels: string[]) => {
     await anna.locator('[data-qa=settings-button]').click();
     for (const label of labels) await anna.getByText(label).click();
@@ -170,9 +133,9 @@ check('settings hold for everybody as soon as the panel closes', async ({ enter 
   expect(await anna.getByText(/You can send a message in/).count()).toBe(0);
 });
 
-check('a name leads to a conversation of two, and what is unread there shows', async ({ enter }) => {
-  const anna = await enter('Anna');
-  const boris = await enter('Boris', { isPhone: true });
+check('a name leads to a conversation of two, and what is unread there shows', async ({ come }) => {
+  const anna = await come('Anna');
+  const boris = await come('Boris', { isPhone: true });
   await write(anna, 'Hello all');
   await message(boris, 'Hello all').getByRole('button', { name: 'Anna' }).click();
   await boris.getByRole('heading', { name: 'Anna' }).waitFor();
