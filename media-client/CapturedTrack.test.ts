@@ -37,6 +37,19 @@ test.each([
   expect(late.readyState).toBe('ended');
 });
 
+test('a shared screen that takes over another capture ends its own, and later that one', async () => {
+  const forget = (track: CapturedTrack) => track.end();
+  const [first, second] = [new Capture(), new Capture()];
+  const [track, next] = [first, second].map((capture) => {
+    const mediaStreamTrack = capture as unknown as MediaStreamTrack;
+    return new CapturedTrack({ label: 'screen-video', mediaStreamTrack }, { ...publisher, forget });
+  }) as [CapturedTrack, CapturedTrack];
+  await track.replaceTrack(next);
+  expect([first.readyState, second.readyState, track.mediaStreamTrack]).toEqual(['ended', 'live', second]);
+  track.end();
+  expect(second.readyState).toBe('ended');
+});
+
 test('who is silenced while their device opens anew stays silent', async () => {
   const mediaStreamTrack = new Capture() as unknown as MediaStreamTrack;
   const track = new CapturedTrack({ label: 'microphone', mediaStreamTrack, constraints: {} }, publisher);

@@ -25,6 +25,8 @@ export interface Publisher {
   /** The track is sent or not, carries another platform track, or has other encodings. */
   sourceChanged(track: CapturedTrack): Promise<void>;
   isPermitted(label: TrackLabel): boolean;
+  /** The track is of no more use. */
+  forget(track: CapturedTrack): void;
   kits: Kits;
 }
 
@@ -179,11 +181,15 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
 
   async replaceTrack(track: MediaStreamTrack | LocalTrack) {
     if (!(track instanceof CapturedTrack)) return this.carry(track as MediaStreamTrack);
-    const next = track.source;
-    track.effects.end();
-    track.captures.delete(next);
-    this.captures.add(next);
-    await this.carry(next);
+    const before = [...this.captures];
+    for (const capture of track.captures) this.captures.add(capture);
+    track.captures.clear();
+    this.publisher.forget(track);
+    await this.carry(track.source);
+    for (const capture of before) {
+      capture.stop();
+      this.captures.delete(capture);
+    }
   }
 
   async changeDevice(deviceId: string, constraints: MediaTrackConstraints = this.constraints ?? {}) {

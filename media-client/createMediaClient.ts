@@ -391,7 +391,7 @@ class DirectMediaClient implements MediaClient, Publisher {
     return track;
   }
 
-  private forget(track: CapturedTrack) {
+  forget(track: CapturedTrack) {
     this.captured.delete(track);
     track.end();
   }

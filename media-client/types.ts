@@ -266,7 +266,7 @@ export interface LocalTrack {
   resume(): Promise<void>;
   /**
    * Carries another platform track from now on. The one before goes on running, because the new one may be made from
-   * it: whoever captured it stops it. A local track that is handed over is used up.
+   * it. Of a local track, which is used up by that, it takes over the capture and ends its own.
    */
   replaceTrack(track: MediaStreamTrack | LocalTrack): Promise<void>;
   changeDevice(deviceId: string, constraints?: MediaTrackConstraints): Promise<void>;

@@ -1,8 +1,7 @@
 /* oxlint-disable no-empty-pattern -- the runner reads from the pattern what a fixture needs */
 import { setTimeout } from 'node:timers/promises';
 import { fakeDevices, launchBrowser } from '../support/launchBrowser.ts';
-import { check as base, expect } from '../support/check.ts';
-import { admit } from '../media/person.ts';
+import { check as base, expect, join, waitForCall } from '../support/visitor.ts';
 
 /** A browser as people have it: no sound before a click. */
 const check = base.extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
@@ -11,23 +10,30 @@ const check = base.extend('browser', { scope: 'file' }, async ({}, { onCleanup }
   return browser;
 });
 
-check('one click starts every voice that the browser held back', async ({ open, service }) => {
-  const addressOf = (name: string, publish = '') =>
-    `/bench/Peers?token=${service.hosted.media.createJoinToken(admit(name))}&name=${name}&publish=${publish}`;
-  await Promise.all(['anna', 'boris'].map((name) => open(addressOf(name, 'microphone'))));
+check('one click starts every voice that the browser held back', async ({ enter, service, visit }) => {
+  for (const name of ['Anna', 'Boris']) await enter(name, { hasDevices: true });
+  const clara = await visit({ prepare: (page) => page.addInitScript(() => localStorage.setItem('debug', '*')) });
+  await join(clara, 'Clara');
+  await waitForCall(clara);
 
-  const clara = await open('/v1/health');
-  await clara.addInitScript(() => localStorage.setItem('debug', '*'));
-  await clara.goto(addressOf('clara'));
-
+  // Who was here before comes in without a click.
+  await service.control('flags', { autoJoinWithoutJoinForm: true });
+  clara.log.length = 0;
+  await clara.reload();
   // Whatever a check runs inside the page counts as a click there: only the console is read until both have arrived.
   const arrived = () => clara.log.filter((line) => line.includes('Peer: track-start event')).length;
-  await expect.poll(arrived).toBe(2);
+  await expect.poll(arrived).toBe(4);
   await setTimeout(300);
   const playing = () =>
-    clara.evaluate(() => [...document.querySelectorAll('audio')].map(({ paused }) => !paused).join());
+    clara.evaluate(() =>
+      [...document.querySelectorAll('audio')]
+        .filter(({ srcObject }) => srcObject)
+        .map(({ paused }) => !paused)
+        .join(),
+    );
   expect(await playing()).toBe('false,false');
-  await clara.getByRole('button', { name: 'Turn on the sound' }).click();
+  await clara.locator('#start-conference-icon-button').click();
   await expect.poll(playing).toBe('true,true');
-  await expect.poll(() => clara.getByRole('button', { name: 'Turn on the sound' }).count()).toBe(0);
+  // No second click is asked for.
+  expect(await clara.getByRole('button', { name: 'Turn on the sound' }).count()).toBe(0);
 });

@@ -1,60 +1,48 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-import { admit } from '../media/person.ts';
+import { check, expect, framesOf, idOf, leave, namesOn, said, tileOf } from '../support/visitor.ts';
 
-const check = base.extend('enter', async ({ open, service }) => {
-  return async (name: string, publish = '') => {
-    const token = service.hosted.media.createJoinToken(admit(name));
-    const page = await open(`/bench/Peers?token=${token}&name=${name}&publish=${publish}`);
-    await expect.poll(() => namesOn(page)).toContain(name);
-    return page;
-  };
-});
-
-const namesOn = async (page: Page) => (await page.getByTestId('peer').allTextContents()).map((text) => text.trim());
-const framesOf = (page: Page, name: string) =>
-  page.evaluate((slotId) => {
-    const video = document.querySelector<HTMLVideoElement>(`[data-testid=${slotId}] video`);
-    return video?.getVideoPlaybackQuality().totalVideoFrames ?? 0;
-  }, `${name}_camera`);
+/** The tiles have the whole window. */
+const withoutChat = 'demo?noChat';
 /** The sound energy that has arrived from everybody. */
 const heardOn = (page: Page) =>
   page.evaluate(() => {
-    const energies = benchCall.roomAudioTracks.map(
-      ({ peerTrack }) => peerTrack.audioWebRTCStats?.totalAudioEnergy ?? 0,
-    );
+    const energies = room!.roomAudioTracks.map(({ peerTrack }) => peerTrack.audioWebRTCStats?.totalAudioEnergy ?? 0);
     return Math.max(0, ...energies);
   });
 
 check('two people see and hear each other until one leaves', async ({ enter }) => {
-  const anna = await enter('anna', 'microphone,camera');
-  const boris = await enter('boris', 'microphone,camera');
+  const anna = await enter('Anna', { hasDevices: true });
+  const boris = await enter('Boris', { hasDevices: true });
   for (const [page, other] of [
-    [anna, 'boris'],
-    [boris, 'anna'],
+    [anna, 'Boris'],
+    [boris, 'Anna'],
   ] as const) {
-    await expect.poll(() => namesOn(page)).toEqual(['anna', 'boris']);
-    await expect.poll(() => framesOf(page, other), { timeout: 10_000 }).toBeGreaterThan(5);
-    await expect.poll(() => heardOn(page), { timeout: 5000 }).toBeGreaterThan(0);
+    await expect.poll(() => namesOn(page)).toEqual(['Anna', 'Boris']);
+    await expect.poll(() => framesOf(page, other)).toBeGreaterThan(5);
+    await expect.poll(() => heardOn(page)).toBeGreaterThan(0);
   }
 
-  await anna.getByText('Leave').click();
-  await expect.poll(() => namesOn(boris), { timeout: 2000 }).toEqual(['boris']);
-  const states = () => anna.evaluate(() => benchCall.own.map(({ mediaStreamTrack }) => mediaStreamTrack.readyState));
-  await expect.poll(states).toEqual(['ended', 'ended']);
+  const captures = await anna.evaluateHandle(() => {
+    const { cameraTrack, microphoneTrack } = room!.rootStore.participantStore;
+    return [cameraTrack!.mediaStreamTrack, microphoneTrack!.mediaStreamTrack];
+  });
+  await leave(anna);
+  await expect.poll(() => namesOn(boris)).toEqual(['Boris']);
+  await expect
+    .poll(() => captures.evaluate((tracks) => tracks.map(({ readyState }) => readyState)))
+    .toEqual(['ended', 'ended']);
 });
 
 check('a larger tile asks once for a larger picture, and gets it', async ({ enter }) => {
-  await enter('anna', 'camera');
-  const boris = await enter('boris');
-  const widthOf = () => boris.evaluate(() => document.querySelector('video')?.videoWidth);
-  const resize = (width: number) => boris.evaluate((width) => benchCall.setTileWidth(width), width);
-  await resize(640);
-  await expect.poll(widthOf, { timeout: 15_000 }).toBe(640);
+  await enter('Anna', { hasDevices: true });
+  const boris = await enter('Boris', { room: withoutChat });
+  const video = tileOf(boris, 'Anna').locator('video');
+  const widthOf = () => video.evaluate((element: HTMLVideoElement) => element.videoWidth);
+  await expect.poll(widthOf).toBe(640);
 
   const requests = await boris.evaluateHandle(() => {
     const asked: number[] = [];
-    const { peerTrack } = benchCall.roomVideoTracks[0]!;
+    const { peerTrack } = room!.roomVideoTracks[0]!;
     const request = peerTrack.requestVideoPreferredLayers.bind(peerTrack);
     peerTrack.requestVideoPreferredLayers = (layers) => {
       asked.push(layers.spatialLayer);
@@ -62,54 +50,81 @@ check('a larger tile asks once for a larger picture, and gets it', async ({ ente
     };
     return asked;
   });
-  await resize(1280);
-  await expect.poll(widthOf, { timeout: 15_000 }).toBe(1280);
+  await tileOf(boris, 'Anna').locator('#slot-controls').dblclick();
+  await expect.poll(widthOf).toBe(960);
   expect(await requests.jsonValue()).toEqual([2]);
 });
 
 check('a raised hand and a new name in one moment both reach the others', async ({ enter }) => {
-  const [anna, boris] = [await enter('anna'), await enter('boris')];
-  await anna.evaluate(() => {
-    void benchCall.myPeer!.setIsHandRaised(true);
-    void benchCall.myPeer!.setName('Anna B.');
+  const boris = await enter('Boris');
+  let release = () => {};
+  let isHeld = false;
+  const anna = await enter('Anna', {
+    prepare: (page) =>
+      page.routeWebSocket(/v1\/channel/, (socket) => {
+        const service = socket.connectToServer();
+        const held: (string | Buffer)[] = [];
+        service.onMessage((message) => (isHeld ? void held.push(message) : socket.send(message)));
+        release = () => {
+          isHeld = false;
+          for (const message of held) socket.send(message);
+        };
+      }),
   });
-  await expect.poll(() => namesOn(boris)).toEqual(['Anna B. ✋', 'boris']);
+  // The second change is made before the service has answered to the first.
+  isHeld = true;
+  await anna.locator('#raise-hand-icon-button').click();
+  await anna.getByTestId('user-drop-down').click();
+  await anna.getByText('Profile', { exact: true }).click();
+  await anna.locator('#user-name-input').fill('Anna B.');
+  await anna.getByTestId('save-username').click();
+  release();
+  await expect.poll(() => namesOn(boris)).toEqual(['Anna B.', 'Boris']);
+  await tileOf(boris, 'Anna B.').locator('#hand-icon').waitFor();
 });
 
 check('a voice goes on when the listener changes the speaker', async ({ enter }) => {
-  await enter('anna', 'microphone');
-  const boris = await enter('boris');
+  await enter('Anna', { hasDevices: true });
+  const boris = await enter('Boris');
   const voice = () =>
     boris.evaluate(() => {
-      const element = document.querySelector('audio');
+      const isVoice = ({ srcObject }: HTMLMediaElement) => srcObject instanceof MediaStream;
+      const element = [...document.querySelectorAll('audio')].find(isVoice);
       const [track] = (element?.srcObject as MediaStream | undefined)?.getAudioTracks() ?? [];
       return { isPlaying: element?.paused === false, id: track?.id, state: track?.readyState, on: element?.sinkId };
     });
   await expect.poll(voice).toMatchObject({ isPlaying: true, state: 'live' });
   const before = await voice();
 
-  const speaker = await boris.evaluate(async () => {
-    const devices = await navigator.mediaDevices.enumerateDevices();
-    const { deviceId } = devices.findLast(({ kind }) => kind === 'audiooutput')!;
-    benchCall.chooseSpeaker(deviceId);
-    return deviceId;
-  });
-  expect(speaker).not.toBe(before.on);
-  await expect.poll(voice).toEqual({ ...before, on: speaker });
+  await boris.getByTestId('user-drop-down').click();
+  await boris.getByText('Devices', { exact: true }).click();
+  await boris.locator('#audio-output-select').click();
+  await boris.getByRole('option').last().click();
+  await expect.poll(async () => (await voice()).on).not.toBe(before.on);
+  expect(await voice()).toMatchObject({ isPlaying: true, state: 'live', id: before.id });
   const energy = await heardOn(boris);
-  await expect.poll(() => heardOn(boris), { timeout: 5000 }).toBeGreaterThan(energy);
+  await expect.poll(() => heardOn(boris)).toBeGreaterThan(energy);
 });
 
 check('a refused video stays off until its page shows again', async ({ enter, service }) => {
-  const boris = await enter('boris');
-  await service.control('refuseMedia', { what: 'subscribe', count: 1, participantId: 'boris' });
-  await enter('anna', 'camera');
+  const anna = await enter('Anna');
+  const boris = await enter('Boris', { room: withoutChat });
+  // So low a window holds two tiles.
+  await boris.setViewportSize({ width: 570, height: 300 });
+  const channelId = await boris.evaluate(() => room!.id);
+  await service.control('addSimulatedPeople', { channelId, count: 2 });
+  const next = boris.locator('#pagination-next-button-icon-button');
+  await next.waitFor();
+  expect(await tileOf(boris, 'Anna').count()).toBe(1);
 
-  await expect.poll(() => boris.log.some((line) => line.includes('RoomCall: Error subscribe media'))).toBe(true);
-  expect(await framesOf(boris, 'anna')).toBe(0);
-  await boris.getByText('Next page').click();
+  await service.control('refuseMedia', { what: 'subscribe', count: 1, participantId: await idOf(boris) });
+  await anna.getByTestId('Camera').click();
+  await expect.poll(() => said(boris, 'RoomCall: Error subscribe media')).toBe(1);
+  expect(await framesOf(boris, 'Anna')).toBe(0);
+  await next.click();
+  await tileOf(boris, 'Anna').waitFor({ state: 'detached' });
   // Quick turns there and back count as none.
   await boris.waitForTimeout(200);
-  await boris.evaluate(() => (benchCall.pageNumber = 0));
-  await expect.poll(() => framesOf(boris, 'anna'), { timeout: 10_000 }).toBeGreaterThan(0);
+  await boris.locator('#pagination-prev-button-icon-button').click();
+  await expect.poll(() => framesOf(boris, 'Anna')).toBeGreaterThan(0);
 });

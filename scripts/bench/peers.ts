@@ -13,7 +13,7 @@ export async function measure(): Promise<Figure[]> {
   const service = await startService({ port: 0, clientDirectory: client.directory, isSteered: true });
   const browser = await launchBrowser(fakeDevices);
   try {
-    return await loadFullRoom(service, browser);
+    return [await loadFullRoom(service, browser)];
   } finally {
     await browser.close();
     await service.close();
@@ -21,38 +21,44 @@ export async function measure(): Promise<Figure[]> {
   }
 }
 
-async function loadFullRoom(service: RunningService, browser: Browser): Promise<Figure[]> {
+async function loadFullRoom(service: RunningService, browser: Browser): Promise<Figure> {
+  const { id: channelId } = service.hosted.roomByAlias('demo')!;
   await fetch(`${service.origin}/control/addSimulatedPeople`, {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ channelId: 'full', count: 299 }),
+    body: JSON.stringify({ channelId, count: 299 }),
   });
   const times: number[] = [];
-  let listChanges = 0;
   for (let round = 0; round < 5; round += 1) {
-    const page = await enter(service, browser, `guest${round}`, 'full');
-    await page.waitForFunction(() => benchCall.peers.peers.length === 300);
-    times.push(await page.evaluate(() => benchCall.loadTime));
-    listChanges = Math.max(listChanges, await page.evaluate(() => benchCall.listChanges));
-    await page.evaluate(() => benchCall.client.leave());
+    const page = await openRoom(service, browser, `guest${round}`);
+    times.push(await page.getByTestId('join').evaluate(clickAndMeasureLoading));
     await page.close();
   }
-  return [
-    { what: 'loading a call of 300 people, on the thread of the page (wanted: under 100)', value: ms(median(times)) },
-    { what: 'changes of the list of people meanwhile (wanted: 1)', value: String(listChanges) },
-  ];
+  return {
+    what: 'loading a call of 300 people, on the thread of the page (wanted: under 100)',
+    value: ms(median(times)),
+  };
 }
 
-async function enter({ hosted, origin }: RunningService, browser: Browser, participantId: string, channelId: string) {
-  const token = hosted.media.createJoinToken({
-    participantId,
-    channelId,
-    role: 'host',
-    producePermissions: ['camera', 'microphone'],
-    isModerator: false,
+/** Runs in the page. */
+function clickAndMeasureLoading(button: HTMLElement) {
+  const { peers } = room!.roomCall!;
+  const load = peers.loadPeers.bind(peers);
+  return new Promise<number>((resolve) => {
+    peers.loadPeers = () => {
+      const start = performance.now();
+      load();
+      if (peers.peers.length === 300) resolve(performance.now() - start);
+    };
+    button.click();
   });
+}
+
+/** Before the join form, ready to be sent. */
+async function openRoom({ origin }: RunningService, browser: Browser, name: string) {
   const page = await browser.newPage();
-  await page.goto(`${origin}/bench/Peers?token=${token}&name=${participantId}`);
+  await page.goto(`${origin}/room/demo?participantName=${name}`);
+  await page.locator('#join-icon-button:enabled').waitFor();
   return page;
 }
 

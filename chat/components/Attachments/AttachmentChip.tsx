@@ -128,7 +128,7 @@ export function getAttachmentActionIcon(state: AttachmentState, hasError: boolea
   return state === 'uploaded' && !hasError ? DownloadIcon : TrashIcon;
 }
 
-export function getAttachmentActionStatsId(state: AttachmentState): string | undefined {
+export function getAttachmentActionStatsId(state: AttachmentState): StatsId | undefined {
   if (state === 'selected') return ChatUiStatsId.ChatDeleteAttachment;
   return state === 'uploaded' ? ChatUiStatsId.ChatDownloadAttachment : undefined;
 }

@@ -90,7 +90,7 @@ function alignmentOf(button: Element): PopupAlignment {
 
 interface Entry {
   text: ChatTextKey;
-  stats: string;
+  stats: StatsId;
   act(): void;
 }
 
@@ -98,7 +98,7 @@ function entriesFor(root: Root, message: Message, user: ChatUser): Entry[] {
   const { currentChannel: channel, auth } = root;
   const messageId = Number(message.id);
   const entries: Entry[] = [];
-  const add = (text: ChatTextKey, stats: string, act: () => void) => entries.push({ text, stats, act });
+  const add = (text: ChatTextKey, stats: StatsId, act: () => void) => entries.push({ text, stats, act });
 
   const pinId = channel?.getPinnedMessageIdByMessageId(message.id);
   if (channel?.type !== ChannelType.Direct) {

@@ -32,7 +32,7 @@ export const ChatSettings = observer(({ onClose }: { onClose(chosen: ChannelSett
   const [isSlow, setSlow] = useState(Boolean(known?.slowModeInSecs));
   const [period, setPeriod] = useState(known?.slowModeInSecs || defaultSlowModePeriod);
 
-  const switchFor = (name: Switch, label: string, stats: string) => (
+  const switchFor = (name: Switch, label: string, stats: StatsId) => (
     <Toggle
       fullWidth
       label={label}

@@ -13,7 +13,7 @@ import { syncCurrentChannelPolls } from '../syncPolls.ts';
 
 interface StartPollButtonProps {
   template: Poll;
-  'data-stats': string;
+  'data-stats': StatsId;
 }
 
 /** Asks a poll, for the first time or again. A channel asks one at a time. */

@@ -1,6 +1,4 @@
-import { when } from 'mobx';
 import { useEffect, useEffectEvent, useState } from 'react';
-import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { isIOS } from '#shared/clientInfo.ts';
 
@@ -53,15 +51,14 @@ export function useCameraPreview({
   const isUnplugged =
     isDevicesLoaded && !availableVideoDevices.some(({ deviceId }) => deviceId === currentVideoDeviceId);
   useEffect(() => {
-    if (isUnplugged) void deletePreview(participantStore);
+    if (isUnplugged && participantStore.cameraPreviewTrack) void participantStore.deleteCameraPreviewTrack();
   }, [isUnplugged, participantStore]);
 
   const mustStop = useEffectEvent(() => stopCameraPreviewOnUnmount);
   useEffect(() => {
-    const isInherited = dueStop !== null;
-    dueStop = null;
+    const isInherited = participantStore.takeOverCameraPreview();
     return () => {
-      if (mustStop() || isInherited) void stopPreview(participantStore);
+      if (mustStop() || isInherited) void participantStore.stopCameraPreview();
     };
   }, [participantStore]);
 
@@ -70,29 +67,4 @@ export function useCameraPreview({
 
 function showIn(video: HTMLVideoElement, capture: MediaStreamTrack | null) {
   video.srcObject = capture && new MediaStream([capture]);
-}
-
-/** A stop that waits for a camera which is just being opened. A screen that opens meanwhile takes the duty over. */
-let dueStop: object | null = null;
-
-async function stopPreview(participantStore: ParticipantStore) {
-  if (!participantStore.isEnableVideoLock) return deletePreview(participantStore);
-  const stop = {};
-  dueStop = stop;
-  await untilCameraIsSettled(participantStore);
-  if (dueStop !== stop) return;
-  dueStop = null;
-  await deletePreview(participantStore);
-}
-
-async function deletePreview(participantStore: ParticipantStore) {
-  if (participantStore.cameraPreviewTrack) await participantStore.deleteCameraPreviewTrack();
-}
-
-/** Another camera takes several operations, with a moment between them. */
-export async function untilCameraIsSettled(participantStore: ParticipantStore) {
-  do {
-    await when(() => !participantStore.isEnableVideoLock);
-    await new Promise((resolve) => setTimeout(resolve));
-  } while (participantStore.isEnableVideoLock);
 }

@@ -8,7 +8,7 @@ interface RangeControlProps {
   id: string;
   fieldName: 'blur' | 'sharpness' | 'beautification' | 'colorCorrector' | 'lowLightEffect' | 'smartZoom';
   max?: number;
-  'data-stats'?: string;
+  'data-stats'?: StatsId;
 }
 
 /** An effect that has a strength and nothing else. */

@@ -13,7 +13,7 @@ interface VideoEffectSwitchProps {
   fieldName: readonly EffectPath[];
   onChange?(isOn: boolean): void;
   children: ReactNode;
-  'data-stats'?: string;
+  'data-stats'?: StatsId;
 }
 
 /** A section of the effects form. Its content is seen while it is on. */

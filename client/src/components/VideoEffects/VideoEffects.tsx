@@ -18,7 +18,7 @@ import styles from './VideoEffects.module.css';
 import { VideoEffectsForm } from './VideoEffectsForm.tsx';
 import { VideoTransformControls } from './VideoTransformControls.tsx';
 
-export const VideoEffects = observer(({ applyEffectsStatsId }: { applyEffectsStatsId: string }) => {
+export const VideoEffects = observer(({ applyEffectsStatsId }: { applyEffectsStatsId: StatsId }) => {
   const { t } = useTranslation();
   const { participantStore, uiStore } = useStores();
   const isNarrow = useMediaQuery(MediaQuery.WIDTH_960);

@@ -9,7 +9,7 @@ import styles from './VideoEffects.module.css';
 
 interface VideoEffectsDialogProps {
   /** Under this name clicks on the apply button are counted. */
-  applyEffectsStatsId: string;
+  applyEffectsStatsId: StatsId;
 }
 
 /** Choose how the own picture looks before the others see it so. */

@@ -41,7 +41,7 @@ export const VideoTransformControls = observer(
         isOn: isVideoFlipV,
         change: () => participantStore.setVideoFlipV(!isVideoFlipV),
       },
-    ];
+    ] as const;
     return (
       <div className={styles.transforms}>
         {buttons.map(({ id, stats, label, icon, isOn, change }) => (

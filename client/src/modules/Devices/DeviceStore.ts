@@ -11,7 +11,7 @@ import { type Device, isSending, withSystemDeviceFirst } from './Device.ts';
 import { DeviceDetection, type DetectionOptions } from './DeviceDetection.ts';
 import { findCameraFacingOtherWay } from './facingCameras.ts';
 import { followPermissions } from './followPermissions.ts';
-import { findMicrophoneOfSpeaker, followPlatformDevices } from './followPlatformDevices.ts';
+import { findBluetoothMatchedInputDevice, followPlatformDevices } from './followPlatformDevices.ts';
 import { MicrophoneMeter } from './MicrophoneMeter.ts';
 import { BrowserPermissions } from './permissions.ts';
 import { SpeechRecognize } from './speechDetector.ts';
@@ -225,7 +225,7 @@ export class DeviceStore {
   };
   readonly useLastUsedAudioDevice = async () => {
     const { availableAudioDevicesLocal: microphones, availableAudioOutputDevicesLocal: speakers } = this;
-    const device = (isIOS && findMicrophoneOfSpeaker(microphones, speakers)) || this.findLastUsed('microphone');
+    const device = (isIOS && findBluetoothMatchedInputDevice(microphones, speakers)) || this.findLastUsed('microphone');
     if (device) await this.setCurrentAudioDevice(device.deviceId);
   };
   readonly useLastUsedAudioOutputDevice = () => {

@@ -18,12 +18,13 @@ export function followPlatformDevices(store: DeviceStore) {
     const hasNewMicrophones = !hasSameIds(microphones, store.availableAudioDevicesLocal);
 
     store.setAvailableAudioOutputDevices(speakers);
-    if (isIOS && (hasNewSpeakers || hasNewMicrophones)) await headsets.followOnIOS(microphones, speakers);
+    if (isIOS && (hasNewSpeakers || hasNewMicrophones))
+      await headsets.syncMicrophoneWithBluetoothOutputOnIOS(microphones, speakers);
     // A microphone that the person chose stays.
     const isFree = !store.currentAudioDeviceId || store.currentAudioDeviceId === SYSTEM_DEVICE_ID;
     if (!isAndroid || !isFree || !hasNewMicrophones) return;
     try {
-      await headsets.followOnAndroid(microphones);
+      await headsets.syncMicrophoneWithAndroid(microphones);
     } catch (error) {
       logger.error('Devices: Android — failed to sync microphone on devicechange', { error });
     }
@@ -31,7 +32,7 @@ export function followPlatformDevices(store: DeviceStore) {
 }
 
 /** The microphone that sits in one unit with a speaker, as in a Bluetooth headset. */
-export function findMicrophoneOfSpeaker(
+export function findBluetoothMatchedInputDevice(
   microphones: readonly Device[],
   speakers: readonly Device[],
 ): Device | undefined {
@@ -44,9 +45,9 @@ class HeadsetOnPhone {
 
   constructor(private readonly store: DeviceStore) {}
 
-  async followOnIOS(microphones: readonly Device[], speakers: readonly Device[]) {
+  async syncMicrophoneWithBluetoothOutputOnIOS(microphones: readonly Device[], speakers: readonly Device[]) {
     const { currentAudioDeviceId: currentId } = this.store;
-    const headset = findMicrophoneOfSpeaker(microphones, speakers);
+    const headset = findBluetoothMatchedInputDevice(microphones, speakers);
     if (headset && headset.deviceId !== currentId) {
       const bluetoothInputId = headset.deviceId;
       logger.info('Devices: iOS — switching microphone to Bluetooth device', { bluetoothInputId });
@@ -54,14 +55,14 @@ class HeadsetOnPhone {
       return;
     }
     if (!currentId || currentId === SYSTEM_DEVICE_ID || find(microphones, currentId)) return;
-    const builtIn = findSystemDevice(microphones);
+    const builtIn = findDefaultMicrophone(microphones);
     if (!builtIn) return;
     const { deviceId } = builtIn;
     logger.info('Devices: iOS — Bluetooth disconnected, switching microphone to built-in', { deviceId });
     await this.use(builtIn, microphones);
   }
 
-  async followOnAndroid(microphones: readonly Device[]) {
+  async syncMicrophoneWithAndroid(microphones: readonly Device[]) {
     const { availableAudioDevicesLocal: known, currentAudioDeviceId: currentId } = this.store;
     const newcomer = microphones.find(({ deviceId }) => !find(known, deviceId));
     if (newcomer) {
@@ -82,7 +83,7 @@ class HeadsetOnPhone {
       await this.use(previous, microphones);
       return;
     }
-    const fallback = findSystemDevice(microphones);
+    const fallback = findDefaultMicrophone(microphones);
     if (!fallback) return;
     const { deviceId } = fallback;
     logger.info('Devices: Android — current mic disconnected, switching to default', { deviceId });
@@ -99,7 +100,7 @@ function find(devices: readonly Device[], wantedId: string | undefined): Device 
   return devices.find(({ deviceId }) => deviceId === wantedId);
 }
 
-function findSystemDevice(devices: readonly Device[]): Device | undefined {
+function findDefaultMicrophone(devices: readonly Device[]): Device | undefined {
   return find(devices, SYSTEM_DEVICE_ID) ?? devices[0];
 }
 

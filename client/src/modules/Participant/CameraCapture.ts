@@ -37,7 +37,7 @@ export class CameraCapture {
    * Puts the saved effects on a picture that nobody sees yet. When they can't be had, the person hears of it before the
    * others see the room.
    */
-  async applyEffects(track: LocalTrack) {
+  async enableCameraEffects(track: LocalTrack) {
     if (!this.isVisualEffectsAvailable) return;
     const { userSettings, rootStore } = this.participant;
     await userSettings.whenLoaded();

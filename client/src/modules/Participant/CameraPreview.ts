@@ -11,6 +11,8 @@ import type { ParticipantStore } from './ParticipantStore.ts';
 /** The picture of the own camera that only the person sees. It takes its turn with what is done to the camera itself. */
 export class CameraPreview {
   @observableRef accessor track: LocalTrack | undefined;
+  /** A stop that waits for a camera which is just being opened. */
+  private dueStop: object | null = null;
 
   constructor(
     private readonly participant: ParticipantStore,
@@ -56,6 +58,25 @@ export class CameraPreview {
       this.setTrack(undefined);
       await this.capture.discard(track, 'deleteCameraPreviewTrack');
     });
+  }
+
+  /** A screen that shows the preview opens. Whether it inherits the duty to stop it from the screen before. */
+  takeOver(): boolean {
+    const isDue = this.dueStop !== null;
+    this.dueStop = null;
+    return isDue;
+  }
+
+  /** The screen that has to stop the preview closes. */
+  async stop() {
+    if (this.operations.isBusy) {
+      const stop = {};
+      this.dueStop = stop;
+      await this.operations.untilSettled();
+      if (this.dueStop !== stop) return;
+      this.dueStop = null;
+    }
+    if (this.track) await this.delete();
   }
 
   @action private setTrack(track: LocalTrack | undefined) {

@@ -1,4 +1,4 @@
-import { observable, runInAction } from 'mobx';
+import { observable, runInAction, when } from 'mobx';
 
 /** The device, as far as its operations look at it. */
 export interface SwitchedDevice {
@@ -56,6 +56,14 @@ export class DeviceOperations {
         runInAction(() => (this.isBusy = false));
       }
     }
+  }
+
+  /** Another device takes several operations, with a moment between them. */
+  async untilSettled() {
+    do {
+      await when(() => !this.isBusy);
+      await new Promise((resolve) => setTimeout(resolve));
+    } while (this.isBusy);
   }
 
   leaveCall() {

@@ -259,7 +259,7 @@ export class OwnCamera {
     watchForEnd(track, () => void this.handleCameraTrackEnded(track));
     this.deviceStore.resetCameraError();
     try {
-      await this.capture.applyEffects(track);
+      await this.capture.enableCameraEffects(track);
     } catch (error) {
       await this.capture.discard(track, 'createCameraTrack');
       throw error;
@@ -311,7 +311,7 @@ export class OwnCamera {
   /** Before the camera is on: nobody sees the room without its background, not even for a moment. */
   private async enableCameraEffectsOnResume(track: LocalTrack) {
     try {
-      await this.capture.applyEffects(track);
+      await this.capture.enableCameraEffects(track);
     } catch (error) {
       const context = { error, peerId: this.client.id, case: 'enableVideo' };
       logger.warn('Failed to enable effects on resume', context);

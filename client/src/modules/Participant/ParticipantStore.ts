@@ -100,6 +100,15 @@ export class ParticipantStore extends ParticipantProfile {
   deleteCameraPreviewTrack() {
     return this.camera.preview.delete();
   }
+  takeOverCameraPreview() {
+    return this.camera.preview.takeOver();
+  }
+  stopCameraPreview() {
+    return this.camera.preview.stop();
+  }
+  untilCameraIsSettled() {
+    return this.camera.operations.untilSettled();
+  }
   async toggleCameraPreview() {
     if (this.cameraPreviewTrack) await this.deleteCameraPreviewTrack();
     else await this.deviceStore.createCameraPreview();

@@ -106,6 +106,26 @@ test('a token that runs out is replaced, and events keep coming', async () => {
   await vi.waitFor(() => expect(posted).toHaveBeenCalledWith('updateRoom', {}));
 });
 
+test('a connection that the service refuses to go on with is made anew, until it is stopped', async () => {
+  const renew = vi.fn(getToken).mockRejectedValueOnce(new Error('No network'));
+  await broker.start(grant(), renew);
+  realtime.disconnect('ann');
+  await vi.waitFor(() => expect(connections()).toBe(0));
+  await vi.waitFor(() => expect(connections()).toBe(1), 8000);
+  expect(renew).toHaveBeenCalledTimes(2);
+  service.hosted.postToRoom('1', 'updateRoom');
+  await vi.waitFor(() => expect(posted).toHaveBeenCalledWith('updateRoom', {}));
+
+  renew.mockImplementation(async () => {
+    broker.stop();
+    return grant();
+  });
+  realtime.disconnect('ann');
+  await vi.waitFor(() => expect(renew).toHaveBeenCalledTimes(3), 8000);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(connections()).toBe(0);
+});
+
 test('silence of both channels is reported once, and never again after a sign of life', async () => {
   const silent = new RoomEventBroker(undefined as never, undefined as never);
   vi.useFakeTimers();

@@ -15,6 +15,7 @@ export class RoomEventBroker {
   private hasRealtimeEvents = false;
   private hasSignallingEvents = false;
   private watchdogTimer: ReturnType<typeof setTimeout> | undefined;
+  private returnTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     readonly room: RoomStore,
@@ -24,17 +25,13 @@ export class RoomEventBroker {
   /** Takes the place of an earlier connection. Resolves once connected. */
   async start(token: string, getToken: () => Promise<string>) {
     this.stop();
-    await this.centrifuge.connect({ token, getToken, publicationEventsHandler: this.handleMessageFromCentrifuge });
-    eventBus.post(RoomEvent.RoomCentrifugeConnected, {});
-    this.watchdogTimer = setTimeout(() => {
-      if (!this.hasRealtimeEvents && !this.hasSignallingEvents) {
-        logger.warn('RoomEventBroker: Stale event channels');
-      }
-    }, STALE_AFTER_MS);
+    await this.connect(token, getToken);
   }
 
   stop() {
     clearTimeout(this.watchdogTimer);
+    clearTimeout(this.returnTimer);
+    this.returnTimer = undefined;
     this.centrifuge.disconnect();
   }
 
@@ -44,6 +41,38 @@ export class RoomEventBroker {
 
   createSubscription(options: Parameters<CentrifugeConnection['createSubscription']>[0]) {
     return this.centrifuge.createSubscription(options);
+  }
+
+  private async connect(token: string, getToken: () => Promise<string>) {
+    let isConnected = false;
+    await this.centrifuge.connect({
+      token,
+      getToken,
+      publicationEventsHandler: this.handleMessageFromCentrifuge,
+      disconnectedEventsHandler: () => isConnected && this.returnLater(getToken),
+    });
+    isConnected = true;
+    eventBus.post(RoomEvent.RoomCentrifugeConnected, {});
+    clearTimeout(this.watchdogTimer);
+    this.watchdogTimer = setTimeout(() => {
+      if (!this.hasRealtimeEvents && !this.hasSignallingEvents) {
+        logger.warn('RoomEventBroker: Stale event channels');
+      }
+    }, STALE_AFTER_MS);
+  }
+
+  /** The service refused to go on with the connection, and the client gave it up. The call needs its events still. */
+  private returnLater(getToken: () => Promise<string>, delay = FIRST_RETURN_MS) {
+    const timer = setTimeout(async () => {
+      const isWanted = () => this.returnTimer === timer;
+      try {
+        const token = await getToken();
+        if (isWanted()) await this.connect(token, getToken);
+      } catch {
+        if (isWanted()) this.returnLater(getToken, Math.min(delay * 2, LAST_RETURN_MS));
+      }
+    }, delay);
+    this.returnTimer = timer;
   }
 
   /** Any event of the media client's signalling is a sign of life. */
@@ -67,3 +96,5 @@ function postRoomEvent<Name extends RoomEvent>(event: Name, payload: unknown) {
 }
 
 const STALE_AFTER_MS = 5000;
+const FIRST_RETURN_MS = 1000;
+const LAST_RETURN_MS = 30_000;

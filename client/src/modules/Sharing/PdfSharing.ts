@@ -62,10 +62,8 @@ export class PdfSharing extends TrackSharing {
     this.picker.open((file) => {
       // Sharing may have ended while the person looked for the file.
       if (!this.pdfFile) return;
-      this.setIsChanging(true);
       if (file) this.setPdfFile(file);
       else void this.disable();
-      this.setIsChanging(false);
     });
   }
 

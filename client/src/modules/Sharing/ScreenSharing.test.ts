@@ -23,6 +23,7 @@ class TestTrack {
     this.isPublished = false;
   }
   async replaceTrack(track: TestTrack | TestTrack['mediaStreamTrack']) {
+    if (track instanceof TestTrack) this.mediaStreamTrack.stop();
     this.mediaStreamTrack = track instanceof TestTrack ? track.mediaStreamTrack : track;
   }
 }
@@ -110,7 +111,7 @@ test.each([
   await share('video');
   answerWith(answer);
   await sharing.enable('screen');
-  expect([sharing.isDisabled, sharing.isChanging, sharing.errorMessage]).toEqual([isDisabled, false, '']);
+  expect([sharing.isDisabled, sharing.errorMessage]).toEqual([isDisabled, '']);
   expect(live(captured)).toEqual(['video']);
 });
 

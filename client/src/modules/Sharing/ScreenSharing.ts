@@ -60,7 +60,6 @@ export class ScreenSharing extends TrackSharing {
     const { videoTrack } = this;
     const isChange = isLive(videoTrack) && videoTrack.isPublished;
     if (!isChange || !(await this.changeSource(videoTrack, kind, onEnabled))) await this.start(kind, onEnabled);
-    this.setIsChanging(false);
     // The old source may have ended while the person looked for another one, and then found none.
     if (this.videoTrack && !isLive(this.videoTrack)) await this.disable(TrackStopReason.ScreenVideoEnded);
   }
@@ -109,11 +108,10 @@ export class ScreenSharing extends TrackSharing {
         await this.release(video, audio);
         return true;
       }
-      const previous = videoTrack.mediaStreamTrack;
-      previous.removeEventListener('ended', this.handleVideoEnded);
-      await videoTrack.replaceTrack(await this.region.cut(video.mediaStreamTrack, kind));
-      // Nobody else ends the old capture, and the browser would go on saying that the screen is shared.
-      previous.stop();
+      videoTrack.mediaStreamTrack.removeEventListener('ended', this.handleVideoEnded);
+      await this.cutRegion(video, kind);
+      // The published track owns the new capture from here on, and has ended the old one.
+      await videoTrack.replaceTrack(video);
       listenForEnd(videoTrack, this.handleVideoEnded);
       await this.changeAudio(audio);
 
@@ -140,9 +138,7 @@ export class ScreenSharing extends TrackSharing {
     const { audioTrack } = this;
     audioTrack?.mediaStreamTrack.removeEventListener('ended', this.handleAudioEnded);
     if (audioTrack && next) {
-      const previous = audioTrack.mediaStreamTrack;
       await audioTrack.replaceTrack(next);
-      previous.stop();
       listenForEnd(audioTrack, this.handleAudioEnded);
       return;
     }
@@ -169,8 +165,7 @@ export class ScreenSharing extends TrackSharing {
         await this.disable(TrackStopReason.MissingTrack);
         return;
       }
-      const shown = await this.region.cut(video.mediaStreamTrack, kind);
-      if (shown !== video.mediaStreamTrack) await video.replaceTrack(shown);
+      await this.cutRegion(video, kind);
       listenForEnd(video, this.handleVideoEnded);
       if (audio) listenForEnd(audio, this.handleAudioEnded);
       await Promise.all([video.publish(this.getVideoTrackPublishParams()), audio?.publish()]);
@@ -193,6 +188,11 @@ export class ScreenSharing extends TrackSharing {
       if (!this.getRoomStore().roomCall?.hasLeft) this.setToggleError(toError(error));
       await this.disable(TrackStopReason.FailedToScreenshare);
     }
+  }
+
+  private async cutRegion(video: LocalTrack, kind: ScreensharingKind) {
+    const shown = await this.region.cut(video.mediaStreamTrack, kind);
+    if (shown !== video.mediaStreamTrack) await video.replaceTrack(shown);
   }
 
   /** In a browser the person chooses a source only now, and may take as long as they like. */

@@ -18,8 +18,6 @@ export abstract class TrackSharing {
   videoTrack: LocalTrack | undefined;
   audioTrack: LocalTrack | undefined;
   @observable accessor isDisabled = true;
-  /** Another source is being chosen while this one is still shown. */
-  isChanging = false;
   @observable accessor isOnInProgress = false;
   @observable accessor isOffInProgress = false;
   /** Why the last start failed. */
@@ -58,9 +56,6 @@ export abstract class TrackSharing {
   }
   setScreenAudioTrack(track?: LocalTrack) {
     this.audioTrack = track;
-  }
-  setIsChanging(isChanging: boolean) {
-    this.isChanging = isChanging;
   }
   @action setIsDisabled(isDisabled: boolean) {
     this.isDisabled = isDisabled;

@@ -270,3 +270,41 @@ export const UiStatsId = {
   BuyWithDiscountTrial: 'buy_with_discount_trial',
 } as const;
 export type UiStatsId = (typeof UiStatsId)[keyof typeof UiStatsId];
+
+/** What else the counters know. */
+type OtherStatsId =
+  | 'mic_click'
+  | 'ui_profile_change_photo'
+  | 'ui_room_banners_panel_state'
+  | 'ui_room_camera_state'
+  | 'ui_room_chat_panel_close'
+  | 'ui_room_chat_panel_state'
+  | 'ui_room_clear_reactions'
+  | 'ui_room_invite'
+  | 'ui_room_microphone_state'
+  | 'ui_room_off_screen_state'
+  | 'ui_room_raise_hand'
+  | `ui_room${'' | '_devices'}_audiooutput_select`
+  | 'ui_room_devices_rotate'
+  | `ui_room_record_${'pause' | 'resume' | 'stop'}`
+  | `ui_room_settings_reactions_${string}`
+  | `ui_room_users_list_${string}_${'approve' | 'reject'}`
+  | 'ui_room_zk_logo'
+  | `ui_rooms_${'conference' | 'webinar'}_${string}_state`
+  | 'ui_rooms_plan_header'
+  | 'ui_space_create_playback_webinar'
+  | 'ui_spaces_space_edit'
+  | `ui_temp_call_${'get_link' | 'open' | 'share'}`
+  | 'unsupported_browser_page_kb'
+  | `ui_chat_${string}`;
+
+declare global {
+  /** A value of `data-stats`. Global, since the kit and the chat pass such marks on without knowing the counters. */
+  type StatsId = UiStatsId | OtherStatsId;
+}
+
+declare module 'react' {
+  interface HTMLAttributes<T> {
+    'data-stats'?: StatsId;
+  }
+}

@@ -72,7 +72,7 @@ export class VideoConfigStore {
   /** A fresh one, with what the tab's session storage says of it. */
   getVideoConfig(roomType: RoomType = RoomType.Lesson): VideoConfig {
     const config = this.isCameraFullHD ? this.getFullHDVideoConfig() : this.getDefaultVideoConfig(roomType);
-    return applyLocalConfig(config, readLocalConfig());
+    return applyLocalConfig(config, tryToGetMediaConfigDataFromStorage());
   }
 
   setVideoConfig(config: VideoConfig) {
@@ -138,7 +138,7 @@ function getCameraEncodings(roomType: RoomType) {
 type LocalConfig = Partial<Record<'screenSharingConfig' | 'cameraConfig', Partial<VideoSourceConfig> | null>>;
 
 /** Session storage: what a developer sets by hand, else what the service sets for everybody. */
-function readLocalConfig(): LocalConfig {
+function tryToGetMediaConfigDataFromStorage(): LocalConfig {
   const storage = getSessionStorage();
   const text = storage?.getItem('localMediaConfig') ?? storage?.getItem('mediaConfig');
   const config = text ? parseJsonObject<LocalConfig>(text) : null;

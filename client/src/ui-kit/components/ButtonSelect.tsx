@@ -19,7 +19,7 @@ export interface ButtonSelectOption {
   icon?: ReactNode;
   tooltip?: ReactNode;
   tooltipProps?: IconButtonProps['tooltipProps'];
-  dataStats?: string;
+  dataStats?: StatsId;
   dataStatsValue?: string;
 }
 

@@ -11,6 +11,7 @@ interface InputCopyTextProps extends Omit<NewInputProps, 'ref' | 'multiline'> {
   /** Tooltip of the copy button. */
   buttonHint?: ReactNode;
   onCopyText?(text: string): void;
+  'data-stats'?: StatsId;
 }
 
 /** A field whose text a button copies; for a moment the field itself says so. */

@@ -17,7 +17,7 @@ interface SearchInputProps extends Omit<NewInputProps, 'value' | 'onChange' | 'm
   /** Leaves the button out. */
   canClose?: boolean;
   /** Of the button. */
-  buttonProps?: { 'data-stats'?: string };
+  buttonProps?: { 'data-stats'?: StatsId };
   onOpen?(): void;
   onClose?(): void;
   /** Hears the text once the person has paused. */

@@ -18,7 +18,7 @@ interface SelectProps<Option extends SelectOption> extends SelectInputProps<Opti
   afterSelectElement?: ReactNode;
   className?: string;
   style?: CSSProperties;
-  'data-stats'?: string;
+  'data-stats'?: StatsId;
   children?: ReactNode;
 }
 

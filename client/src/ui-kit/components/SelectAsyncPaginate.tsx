@@ -10,7 +10,7 @@ interface SelectAsyncPaginateProps<Option extends SelectOption> extends SelectIn
   title?: string;
   className?: string;
   style?: CSSProperties;
-  'data-stats'?: string;
+  'data-stats'?: StatsId;
   children?: ReactNode;
 }
 

@@ -22,6 +22,7 @@ export interface TabProps {
   tooltipProps?: IconButtonProps['tooltipProps'];
   /** Handed to `onTabChange`. */
   'data-value'?: string;
+  'data-stats'?: StatsId;
   [data: `data-${string}`]: string | undefined;
 }
 

@@ -9,7 +9,7 @@ import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './EditEvent.module.css';
 import { EditEventFormProvider } from './EditEventFormProvider.tsx';
-import { EventSettingsPanel, eventTypeTexts, getEventFormId, getEventType } from './eventTypes.ts';
+import { EventSettingsPanel, EventType, eventTypeTexts, getEventFormId, getEventType } from './eventTypes.ts';
 import { FieldsPanel } from './FieldsPanel.tsx';
 import { MenuPanel } from './MenuPanel.tsx';
 
@@ -80,8 +80,14 @@ const SaveSettingsButton = ({ room, isBusy }: Pick<EditEventProps, 'room' | 'isB
       variant="primary"
       text={t(isNew ? `${eventTypeTexts[event]}.createButtonName` : 'events.dialog.saveSettings')}
       disabled={isBusy || !isValid || (!isNew && !isDirty)}
-      data-stats={isNew ? `ui_rooms_create_${event.toLowerCase()}` : 'ui_room_settings_save'}
+      data-stats={isNew ? createStatsIds[event] : 'ui_room_settings_save'}
       data-goal={isNew ? 'create_meeting_step_2' : undefined}
     />
   );
+};
+
+const createStatsIds: Record<EventType, StatsId> = {
+  [EventType.Conference]: 'ui_rooms_create_conference',
+  [EventType.Webinar]: 'ui_rooms_create_webinar',
+  [EventType.Autowebinar]: 'ui_rooms_create_auto_webinar',
 };

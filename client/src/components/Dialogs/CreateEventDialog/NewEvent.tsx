@@ -94,7 +94,7 @@ const choices = [
   { type: EventType.Conference, id: 'check-conference', stats: 'ui_rooms_conference_dialog' },
   { type: EventType.Webinar, id: 'check-webinar', stats: 'ui_rooms_webinar_dialog' },
   { type: EventType.Autowebinar, id: 'check-autowebinar', stats: 'ui_rooms_auto_webinar_dialog' },
-];
+] as const;
 
 const nextStepMarks = {
   [EventType.Conference]: {
@@ -106,4 +106,4 @@ const nextStepMarks = {
     'data-stats': 'ui_rooms_create_auto_webinar_next_step',
     'data-goal': 'create_autoweb_step_1',
   },
-};
+} as const;

@@ -6,7 +6,6 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { Dialog } from '#ui-kit/components/Dialog.tsx';
 import { showSuccessToast } from '#ui-kit/toasts.tsx';
-import { untilCameraIsSettled } from '../../Devices/useCameraPreview.ts';
 import { Devices } from './Devices.tsx';
 import styles from './DevicesSettingsDialog.module.css';
 
@@ -86,7 +85,7 @@ async function restoreDevices(participantStore: ParticipantStore, found: ChosenD
 
   if (isChanged('microphone')) await deviceStore.setCurrentAudioDevice(found.microphone);
   if (isChanged('camera')) {
-    await untilCameraIsSettled(participantStore);
+    await participantStore.untilCameraIsSettled();
     await deviceStore.setCurrentVideoDevice(found.camera);
   }
   if (isChanged('speaker')) deviceStore.setCurrentAudioOutputDevice(found.speaker);

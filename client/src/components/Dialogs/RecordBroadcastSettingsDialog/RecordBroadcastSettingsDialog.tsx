@@ -52,7 +52,7 @@ export const RecordBroadcastSettingsDialog = observer(() => {
       logger.warn('RecordBroadcast: clipboard read failed', { case: 'paste', error });
     }
   };
-  const fieldProps = (name: Field, stats: string) => ({
+  const fieldProps = (name: Field, stats: StatsId) => ({
     id: `change-${name}`,
     variant: 'large' as const,
     fullWidth: true,

@@ -12,7 +12,7 @@ interface PageWithTitleProps {
   title: string;
   /** The button gets it with "-back" behind it. */
   backButtonId: string;
-  backButtonStatsId: string;
+  backButtonStatsId: StatsId;
   spaceId?: string;
   children: ReactNode;
 }

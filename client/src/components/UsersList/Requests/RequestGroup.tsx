@@ -31,7 +31,7 @@ export const RequestGroup = observer(({ group, toggleCollapseGroup }: RequestGro
   const isCollapsed = requests.length === 0;
   const hidden = counter - requests.length;
   const { approveAll, rejectAll } = requestAnswers[type];
-  const stats = `ui_room_users_list_${type.replace('-', '_')}`;
+  const stats = `ui_room_users_list_${type.replace('-', '_')}` as const;
 
   return (
     <div className={styles.group}>

@@ -23,7 +23,13 @@ const Buttons = () => {
         {variants.map((variant) => (
           <IconButton key={variant} id={`kit-${variant}`} variant={variant} icon={mic} text={variant} />
         ))}
-        <IconButton id="kit-unknown" variant={'unknown' as ButtonVariant} icon={mic} text="unknown" data-stats="kit" />
+        <IconButton
+          id="kit-unknown"
+          variant={'unknown' as ButtonVariant}
+          icon={mic}
+          text="unknown"
+          data-stats="ui_room_help"
+        />
       </Specimen>
       <Specimen of="Selected">
         {variants.map((variant) => (

@@ -51,7 +51,7 @@ const GenericField = ({ field: { slug }, index, isWebinar }: GenericFieldProps) 
   // Everybody has a name.
   const isFixed = slug === 'userName';
   const isAsked = isFixed || enabled.value;
-  const stats = `ui_rooms_${isWebinar ? 'webinar' : 'conference'}_${slug}`;
+  const stats = `ui_rooms_${isWebinar ? 'webinar' : 'conference'}_${slug}` as const;
   return (
     <div className={styles.setting}>
       <div className={styles.joinField}>

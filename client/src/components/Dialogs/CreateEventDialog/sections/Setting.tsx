@@ -12,7 +12,7 @@ interface SettingToggleProps {
   hints?: readonly string[];
   /** Belongs to the setting while it is on. */
   children?: ReactNode;
-  'data-stats': string;
+  'data-stats': StatsId;
 }
 
 /** A switch of the settings' form. */

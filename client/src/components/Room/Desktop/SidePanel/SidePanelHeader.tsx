@@ -23,7 +23,7 @@ export const SidePanelHeader = observer(({ panel, onCloseClick, usersOnly = fals
   const { t } = useTranslation();
   const { isBreakoutRoomsOpen } = useStores().uiStore;
 
-  const headers: Partial<Record<SidePanelContent, { title: ReactNode; stats: string }>> = {
+  const headers: Partial<Record<SidePanelContent, { title: ReactNode; stats: StatsId }>> = {
     [SidePanelContent.USERS]: {
       title: <UsersTitle usersOnly={usersOnly} />,
       stats: isBreakoutRoomsOpen ? 'ui_room_sessions_panel_close' : 'ui_room_users_panel_close',

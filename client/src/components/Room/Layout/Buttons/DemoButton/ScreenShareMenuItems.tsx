@@ -42,10 +42,7 @@ export const ScreenShareMenuItems = observer(() => {
           data-stats="ui_room_change_demo"
           icon={busy || <Icon of={RefreshCw} />}
           disabled={isBusy}
-          onClick={() => {
-            screenTrackSharing.setIsChanging(true);
-            void chooseScreen();
-          }}
+          onClick={() => void chooseScreen()}
         >
           {t('room.demo.screenSharingChange')}
         </MenuItem>

@@ -12,7 +12,7 @@ interface DevicesMenuProps extends PopupProps {
   setDevice(deviceId: string): void;
 }
 
-const statsIds: Record<MediaDeviceKind, string> = {
+const statsIds: Record<MediaDeviceKind, StatsId> = {
   audioinput: 'ui_room_microphone_change',
   videoinput: 'ui_room_camera_change',
   audiooutput: 'ui_room_output_change',

@@ -23,7 +23,7 @@ export const RegistrationButton = observer(({ subVariant = 'toolbar' }: { subVar
     const query = buildParticipantUtmQuery({ roomId: roomStore.id, roomType: roomStore.type, content: 'registration' });
     window.open(`//${getProductDomain()}?${query}`, '_blank', 'noopener');
   };
-  const common = { id: 'registration', 'data-stats': 'ui_room_register', onClick: register };
+  const common = { id: 'registration', 'data-stats': 'ui_room_register', onClick: register } as const;
 
   if (subVariant === 'menuItem') {
     return (

@@ -68,7 +68,7 @@ export const RecordStartButtonLayout = ({
     tooltipProps: { isInteractive: true, delayHide: 300, ...tooltipProps },
     'data-stats': 'ui_call_record',
     'data-goal': 'call_record',
-  };
+  } as const;
   if (isInPlan) {
     return (
       <ToolbarIconButton

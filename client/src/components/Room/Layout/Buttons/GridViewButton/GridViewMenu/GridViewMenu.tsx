@@ -83,7 +83,7 @@ const VideoFit = observer(() => {
         id: option,
         text: t(`room.gridViewMenu.videoFitOption.${option}`),
         selected: option === videoFitOption,
-        dataStats: 'ui_room_grid_settings_video_fit_kind',
+        dataStats: 'ui_room_grid_settings_video_fit_kind' as const,
         dataStatsValue: option,
       })),
     [t, videoFitOption],

@@ -11,7 +11,7 @@ interface GridViewMenuItemWithToggleProps {
   checked: boolean;
   disabled?: boolean;
   loading?: boolean;
-  statsId?: string;
+  statsId?: StatsId;
   onClick(): void;
 }
 
