@@ -4,16 +4,20 @@ import { becomeOwner, navigate } from '../support/person.ts';
 
 const check = base
   .extend('spaceId', ({ service }) => [...service.hosted.spaces.keys()][0]!)
-  .extend('schedule', ({ service, spaceId }) => {
+  /** Sends a request about the space as its owner. */
+  .extend('send', ({ service, spaceId }) => async (method: string, path: string, body: object) => {
+    const { access_token } = service.hosted.tokens.open('user', service.hosted.userByEmail(service.owner.email)!.id);
+    return fetch(`${service.origin}/v1/spaces/${spaceId}/${path}`, {
+      method,
+      headers: { authorization: `Bearer ${access_token}`, 'content-type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+  })
+  .extend('schedule', ({ send }) => {
     /** Shows the welcome webinar once more, so many milliseconds from now. */
     return async (inMs: number): Promise<{ id: string; alias: string; startDate: string }> => {
-      const { access_token } = service.hosted.tokens.open('user', service.hosted.userByEmail(service.owner.email)!.id);
-      const response = await fetch(`${service.origin}/v1/spaces/${spaceId}/playback-events`, {
-        method: 'POST',
-        headers: { authorization: `Bearer ${access_token}`, 'content-type': 'application/json' },
-        body: JSON.stringify({ playbackId: 'welcome-show', startDate: new Date(Date.now() + inMs) }),
-      });
-      return response.json();
+      const showing = { playbackId: 'welcome-show', startDate: new Date(Date.now() + inMs) };
+      return (await send('POST', 'playback-events', showing)).json();
     };
   });
 
@@ -52,9 +56,18 @@ check('a guest who comes early waits; a session that is over lets nobody in', as
 
 check(
   'guests watch the same moment with what was written and announced by then, also in a window of its own',
-  async ({ open, schedule, service }) => {
-    // From here on one announcement stands for a minute, and the last message is further off still.
-    const { id, startDate } = await schedule(-150_000);
+  async ({ open, schedule, send, service }) => {
+    // Nothing changes until shortly before the end, however long the guests take to arrive.
+    const message = (offset: number, text: string) => ({ offset, data: { id: text, userId: 'nora', text } });
+    await send('PUT', 'playbacks/welcome-show/timeline', {
+      duration: 240_000,
+      announcements: [{ offset: 500, data: { id: 'course', type: 'promo_button', title: 'Go on with the course' } }],
+      chat: {
+        users: [{ id: 'nora', displayName: 'Nora' }],
+        messages: [message(500, 'What do you ask first?'), message(235_000, 'Thank you for coming')],
+      },
+    });
+    const { id, startDate } = await schedule(-10_000);
     const livePosition = () => (Date.now() - Date.parse(startDate)) / 1000;
     const arrive = async (name: string) => {
       const page = await open(`/event/${id}`);
@@ -108,15 +121,21 @@ check(
     await owner.goto(`/space/${spaceId}/playback/welcome-show/preview`);
     await join(owner, 'Olga');
     const address = await owner.locator('video').getAttribute('src');
-    await owner.locator('video').evaluate((video: HTMLVideoElement) => (video.currentTime = 180));
+    // Who has no controls yet is led back to the moment that all see.
+    await owner.locator('video[controls]').evaluate((video: HTMLVideoElement) => (video.currentTime = 160));
     const message = await owner.getByText('Ten seconds. I counted.').elementHandle();
     const isInSmallWindow = () => owner.evaluate(() => document.pictureInPictureElement?.isConnected);
     await owner.keyboard.press('p');
     await expect.poll(isInSmallWindow).toBe(true);
 
+    await service.answer({ method: 'POST', path: '/v1/spaces/*', delayMs: 3000 });
+    const askedAt = await positionOf(owner);
     await owner.clock.fastForward(120_000);
     await expect.poll(() => owner.locator('video').getAttribute('src')).not.toBe(address);
-    const resumedAt = Math.max(180, await positionOf(owner));
+    // It went on while the new address was on its way, and goes on from there.
+    await expect.poll(() => positionOf(owner)).toBeGreaterThan(0);
+    const resumedAt = await positionOf(owner);
+    expect(resumedAt).toBeGreaterThan(askedAt + 2);
     await expect.poll(() => positionOf(owner)).toBeGreaterThan(resumedAt + 0.5);
     // The chat did not go back to the beginning meanwhile.
     expect(await message!.evaluate((element) => element.isConnected)).toBe(true);

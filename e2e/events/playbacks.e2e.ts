@@ -84,11 +84,18 @@ check('an autowebinar is made from a record, shown every day, and its sessions a
   await olga.goto(editor.replace('/edit', ''));
   await tab(olga, 'Not started');
   const sessions = olga.getByTestId('showing');
-  await expect.poll(() => sessions.count()).toBe(32);
-  await sessions.last().scrollIntoViewIfNeeded();
-  await expect.poll(() => sessions.count()).toBe(64);
-  const days = await sessions.locator('h3').allTextContents();
-  expect(new Set(days).size).toBe(64);
+  // Only those in view are drawn, and the next ones are looked up on the way.
+  const days = new Set<string>();
+  await expect
+    .poll(async () => {
+      const shown = await sessions.locator('h3').allTextContents();
+      expect(shown.length).toBeLessThan(20);
+      expect(new Set(shown).size).toBe(shown.length);
+      for (const day of shown) days.add(day);
+      await sessions.last().scrollIntoViewIfNeeded();
+      return days.size;
+    })
+    .toBeGreaterThan(64);
 
   await tab(olga, 'Completed');
   await olga.getByText('07/05/24 at 10:00 AM').first().waitFor();

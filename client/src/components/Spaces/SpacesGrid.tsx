@@ -81,7 +81,7 @@ export const SpacesGrid = observer(({ isCustomSpaceImageAllowed = false, isWhite
           ) : (
             <SpaceCard id="empty" name={`+ ${newSpace}`} editable={false} onOpen={create} />
           ))}
-        <ListEnd count={spaces.length} onReached={() => void spacesListStore.fetchSpacesMore(filter)} />
+        <ListEnd count={spaces.length} onReached={() => spacesListStore.fetchSpacesMore(filter)} />
       </Grid>
     </>
   );

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ChangeEvent, useEffect, useState } from 'react';
+import { type ChangeEvent, useEffect, useEffectEvent, useState } from 'react';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -10,6 +10,7 @@ import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { LoaderIcon } from '#ui-kit/components/Loader.tsx';
 import { NewInput } from '#ui-kit/components/NewInput.tsx';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { NotWhiteLabelIFrame } from '../Common/Visibility/Visibility.tsx';
 import { ChangeLanguageDropDownButton } from './ChangeLanguageDropDownButton.tsx';
 import { isNameLongEnough } from './useEditedName.ts';
@@ -117,7 +118,7 @@ export const UserProfileMain = observer(
               <IconButton
                 id="change-plan"
                 text={t('payment.changePlan')}
-                disabled={!plan.name}
+                disabled={!plan.name && !plan.error}
                 onClick={plan.open}
                 data-stats="ui_profile_change_plan"
               />
@@ -170,21 +171,24 @@ function useShownPlan() {
   const [hasFailed, setFailed] = useState(false);
   const { isUser } = authStore;
 
+  const tellFailure = useEffectEvent(() => {
+    if (!userStore.id) showErrorToast(t('errors.somethingWentWrong'));
+  });
   useEffect(() => {
     if (!isUser) return;
-    void userStore.fetchUserInfo();
+    void userStore.fetchUserInfo().then(() => tellFailure());
     void paymentStore.loadUserPlan().then(({ error }) => setFailed(Boolean(error)));
   }, [isUser, userStore, paymentStore]);
 
   const { userPlan } = paymentStore;
-  const { isSubscriptionActive, subscriptionEndsAt } = userStore;
+  const { id, isSubscriptionActive, subscriptionEndsAt } = userStore;
   const endOfSubscription = isSubscriptionActive && subscriptionEndsAt && new Date(subscriptionEndsAt);
   return {
     name: hasFailed ? undefined : userPlan?.alias === PlanId.vortaxel_enterprise ? 'Business' : userPlan?.name,
     error: hasFailed ? t('payment.fetchPlansFail') : undefined,
     end: endOfSubscription
       ? t('common.until', { endOfSubscription: endOfSubscription.toLocaleDateString() })
-      : t('payment.lifetime'),
+      : id && t('payment.lifetime'),
     open() {
       uiStore.closeUserProfile();
       redirectToPlansPage(true);

@@ -14,6 +14,8 @@ export type EditedPlaybackEvent = Partial<ListedPlaybackEvent> &
 export class PlaybackEventsListStore {
   /** In the order of the service. */
   @observable accessor playbackEvents: ListedPlaybackEvent[] = [];
+  /** Before that nobody knows whether there are any. */
+  @observable accessor isFetched = false;
   /** How many the service has. */
   @observable accessor totalCount = 0;
   @observableRef accessor lastPage: readonly ListedPlaybackEvent[] = [];
@@ -38,6 +40,7 @@ export class PlaybackEventsListStore {
 
   @action setPlaybackEvents(events: ListedPlaybackEvent[]) {
     this.playbackEvents = events;
+    this.isFetched = true;
     this.playbackEventToEdit = null;
   }
   @action appendPlaybackEvents(events: readonly ListedPlaybackEvent[]) {

@@ -7,7 +7,7 @@ const page = (from: number, count: number, total: number) => ({
 
 test('sessions come page by page; a page of an earlier list is dropped', async () => {
   const fetchPlaybackEventSessions = vi.fn();
-  const fetchPlaybackEvents = vi.fn().mockResolvedValue({ error: 'offline' });
+  const fetchPlaybackEvents = vi.fn();
   const sessions = new SessionsProvider({
     spaceId: 'S',
     playbackId: 'P',
@@ -17,6 +17,7 @@ test('sessions come page by page; a page of an earlier list is dropped', async (
 
   const range = { startDate: new Date(1), endDate: new Date(2) };
   fetchPlaybackEventSessions.mockImplementationOnce(async () => {
+    await Promise.resolve();
     sessions.setDateRange(range);
     void sessions.load();
     return page(900, 100, 900);
@@ -37,4 +38,15 @@ test('sessions come page by page; a page of an earlier list is dropped', async (
   ]);
   await sessions.loadMore();
   expect(fetchPlaybackEventSessions).toHaveBeenCalledTimes(4);
+
+  // A schedule that did not come is no empty one: it is asked for again.
+  const tomorrow = new Date(Date.now() + 86_400_000);
+  fetchPlaybackEvents.mockResolvedValueOnce({ error: 'offline' });
+  fetchPlaybackEvents.mockResolvedValueOnce({ data: { items: [{ id: 'once', startDate: tomorrow }], total: 1 } });
+  sessions.setSource('schedule');
+  sessions.setDateRange(null);
+  await sessions.load();
+  expect([sessions.items.length, sessions.isFailed]).toEqual([0, true]);
+  await sessions.load();
+  expect([sessions.items.length, sessions.isFailed]).toEqual([1, false]);
 });

@@ -14,12 +14,14 @@ export class SessionsProvider {
   @observableRef accessor items: readonly PlaybackEventSession[] = [];
   /** The key of a text. */
   @observable accessor error: string | null = null;
+  /** A page of the list did not come. */
+  @observable accessor isFailed = false;
   @observable accessor isBusy = false;
   @observable accessor source: SessionsSource = 'schedule';
   @observableRef accessor dateRange: SessionsDateRange | null = null;
   @observable accessor hasMoreItems = true;
   private sortOrder: SortOrder = 'asc';
-  /** Of the showings as they were at the first load. */
+  /** Of the showings as they were when it was first asked for. */
   private schedule: PlaybackScheduleBuilder | null = null;
   /** Counts the lists that were begun. A page that comes for an earlier one is dropped. */
   private list = 0;
@@ -43,8 +45,7 @@ export class SessionsProvider {
     do {
       list = this.list;
       if (!this.hasMoreItems) return;
-      this.schedule ??= await this.createSchedule();
-      if (list === this.list) await this.loadPage(list);
+      await this.loadPage(list);
     } while (list !== this.list);
   }
 
@@ -68,6 +69,7 @@ export class SessionsProvider {
   @action reset() {
     this.list += 1;
     this.items = [];
+    this.isFailed = false;
     this.hasMoreItems = true;
     this.schedule?.reset();
   }
@@ -78,7 +80,13 @@ export class SessionsProvider {
   }
 
   private async loadPage(list: number) {
-    if (this.source === 'schedule') return this.append(this.schedule!.nextSessions(this.sortOrder));
+    if (this.source === 'schedule') {
+      this.schedule ??= await this.createSchedule();
+      if (list !== this.list) return;
+      if (this.schedule) this.append(this.schedule.nextSessions(this.sortOrder));
+      else this.fail();
+      return;
+    }
 
     const { playbackEventsApi, spaceId, playbackId } = this.params;
     const { data } = await playbackEventsApi.fetchPlaybackEventSessions({
@@ -92,10 +100,10 @@ export class SessionsProvider {
       order: this.sortOrder,
     });
     if (list !== this.list) return;
+    if (!data) return this.fail();
     runInAction(() => {
-      if (!data) this.error = 'events.failedToFetchSessions';
-      this.append(data?.items ?? []);
-      if (data?.items.length === data?.total) this.hasMoreItems = false;
+      this.append(data.items);
+      if (data.items.length === data.total) this.hasMoreItems = false;
     });
   }
 
@@ -104,10 +112,18 @@ export class SessionsProvider {
     else this.hasMoreItems = false;
   }
 
+  /** Nothing more comes until the list is loaded anew. */
+  @action private fail() {
+    this.error = 'events.failedToFetchSessions';
+    this.isFailed = true;
+    this.hasMoreItems = false;
+  }
+
   private async createSchedule() {
     const { playbackEventsApi, spaceId, playbackId } = this.params;
     const { data } = await playbackEventsApi.fetchPlaybackEvents({ spaceId, playbackId, limit: SESSIONS_PAGE_SIZE });
-    const schedule = new PlaybackScheduleBuilder({ events: data?.items ?? [], limit: SCHEDULE_PAGE_SIZE });
+    if (!data) return null;
+    const schedule = new PlaybackScheduleBuilder({ events: data.items, limit: SCHEDULE_PAGE_SIZE });
     schedule.setDateRange(this.dateRange);
     return schedule;
   }

@@ -1,18 +1,28 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { Loader } from '#ui-kit/components/Loader.tsx';
 
 interface ListEndProps {
   /** How many items stand before it: the end is watched anew when more have come. */
   count: number;
-  onReached(): void;
+  /** Brings more of them, if there are any. */
+  onReached(): Promise<unknown>;
 }
 
-/** Stands behind the last item of a scrolling list and tells when the person is about to get there. */
+/**
+ * Stands behind the last item of a scrolling list and tells when the person is about to get there. While that brings more
+ * items a loader shows.
+ */
 export const ListEnd = ({ count, onReached }: ListEndProps) => {
   const mark = useRef<HTMLDivElement>(null);
-  const report = useEffectEvent(onReached);
+  const [isLoading, setIsLoading] = useState(false);
+  const report = useEffectEvent(async () => {
+    setIsLoading(true);
+    await onReached();
+    setIsLoading(false);
+  });
   useEffect(() => {
     const element = mark.current!;
-    const sight = new IntersectionObserver(([entry]) => entry?.isIntersecting && report(), {
+    const sight = new IntersectionObserver(([entry]) => entry?.isIntersecting && void report(), {
       root: element.parentElement,
       rootMargin: '300px',
     });
@@ -20,5 +30,14 @@ export const ListEnd = ({ count, onReached }: ListEndProps) => {
     return () => sight.disconnect();
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- a new watch reports an end that stayed in view
   }, [count]);
-  return <div ref={mark} style={{ flexShrink: 0, width: '100%', height: 1 }} />;
+  return (
+    <>
+      <div ref={mark} style={{ flexShrink: 0, width: '100%', height: 1 }} />
+      {isLoading && (
+        <div style={{ display: 'grid', justifyItems: 'center' }}>
+          <Loader size={48} />
+        </div>
+      )}
+    </>
+  );
 };

@@ -16,7 +16,7 @@ interface ListContainerProps<Item> {
   failure: string | null;
   children(item: Item): ReactElement;
   onRetry(): void;
-  onEndReached(): void;
+  onEndReached(): Promise<unknown>;
 }
 
 /** The cards of a space under each other. Only those near the view are there. */

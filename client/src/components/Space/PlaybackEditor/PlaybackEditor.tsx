@@ -31,13 +31,21 @@ const TABS_PANEL_ID = 'playback-editor-tabs-panel';
 
 const PlaybackEditorBody = observer(({ playbackId }: { playbackId: string }) => {
   const { t } = useTranslation();
+  const { uiStore } = useStores();
   const [editor] = useState(() => playbackEditorHolder.getInstance());
   const { playback } = editor;
 
   useEffect(() => {
-    void editor.editPlayback(playbackId);
-    return () => playbackEditorHolder.dispose();
-  }, [editor, playbackId]);
+    let isHere = true;
+    void editor.editPlayback(playbackId).then(() => {
+      // There is nothing to edit.
+      if (isHere && !editor.playback) uiStore.showErrorPage();
+    });
+    return () => {
+      isHere = false;
+      playbackEditorHolder.dispose();
+    };
+  }, [editor, playbackId, uiStore]);
   useObserved(
     () => editor.error,
     (error) => {

@@ -33,6 +33,7 @@ export default observer(function PlaybackSessions() {
 
 const PlaybackSessionsCard = observer(({ playbackId }: { playbackId: string }) => {
   const { t } = useTranslation();
+  const { uiStore } = useStores();
   const [sessions] = useState(() => playbackSessionsHolder.getInstance());
   const { playback, sessionsProvider } = sessions;
   const language = getCurrentLanguage();
@@ -46,7 +47,9 @@ const PlaybackSessionsCard = observer(({ playbackId }: { playbackId: string }) =
     () => sessions.error || sessions.sessionsProvider?.error,
     (error) => {
       if (!error) return;
-      showErrorToast(t(error));
+      // Without the autowebinar there is nothing to show.
+      if (sessions.error && !sessions.playback) uiStore.showErrorPage();
+      else showErrorToast(t(error));
       sessions.resetError();
       sessions.sessionsProvider?.resetError();
     },

@@ -37,19 +37,11 @@ export const SessionsDateRange = observer(({ provider }: { provider: SessionsPro
   return (
     <div className={styles.range}>
       {selected.length > 0 && (
-        <div className={styles.chip}>
-          <button type="button" onClick={() => setOpen(true)}>
-            {selected.map((day) => day.format(getDatePickerFormat(language))).join(' — ')}
-          </button>
-          <IconButton
-            id="date-picker-close"
-            size="tiny"
-            subVariant="clear"
-            icon={<Icon of={X} size={16} />}
-            aria-label={t('common.clear')}
-            onClick={() => load([])}
-          />
-        </div>
+        <DatePickerButton
+          value={selected.map((day) => day.format(getDatePickerFormat(language))).join(' — ')}
+          openCalendar={() => setOpen(true)}
+          onClose={() => load([])}
+        />
       )}
       <IconButton
         ref={opener}
@@ -74,3 +66,29 @@ export const SessionsDateRange = observer(({ provider }: { provider: SessionsPro
     </div>
   );
 });
+
+interface DatePickerButtonProps {
+  value: string;
+  openCalendar(): void;
+  onClose(): void;
+}
+
+/** The chosen dates, which can be changed and cleared. */
+const DatePickerButton = ({ value, openCalendar, onClose }: DatePickerButtonProps) => {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.chip}>
+      <button type="button" onClick={openCalendar}>
+        {value}
+      </button>
+      <IconButton
+        id="date-picker-close"
+        size="tiny"
+        subVariant="clear"
+        icon={<Icon of={X} size={16} />}
+        aria-label={t('common.clear')}
+        onClick={onClose}
+      />
+    </div>
+  );
+};

@@ -59,7 +59,7 @@ export const AutoWebinars = observer(({ rooms }: { rooms: RoomsModule }) => {
         isLoading={isLoaderVisible || (isDelayActive && !store.isFetched)}
         failure={store.isFetched ? null : t('admin.playbacks.fetchPlaybacksError')}
         onRetry={() => void load(filters.current)}
-        onEndReached={() => void playbacks.fetchPlaybacksMore()}
+        onEndReached={() => playbacks.fetchPlaybacksMore()}
       />
       <CreateEventDialogGate>
         <CreateEventDialog onRoomChange={() => void rooms.fetchTotalRooms()} />

@@ -53,7 +53,7 @@ export const OnlineMeetings = observer(({ rooms }: { rooms: RoomsModule }) => {
         isLoading={!rooms.isRoomsFetched && !rooms.isRoomsFetchFailed}
         failure={rooms.isRoomsFetched ? null : t('admin.rooms.loadFail')}
         onRetry={reload}
-        onEndReached={() => void rooms.fetchRoomsMore()}
+        onEndReached={() => rooms.fetchRoomsMore()}
       />
       <CreateEventDialogGate>
         <CreateEventDialog onRoomChange={reload} />

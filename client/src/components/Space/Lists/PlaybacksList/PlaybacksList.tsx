@@ -8,7 +8,7 @@ interface PlaybacksListProps {
   /** Why the first page did not come. */
   failure: string | null;
   onRetry(): void;
-  onEndReached(): void;
+  onEndReached(): Promise<unknown>;
 }
 
 export const PlaybacksList = ({ playbacks, ...props }: PlaybacksListProps) => (

@@ -18,7 +18,7 @@ interface RoomsListProps {
   /** Why the first page did not come. */
   failure: string | null;
   onRetry(): void;
-  onEndReached(): void;
+  onEndReached(): Promise<unknown>;
 }
 
 export const RoomsList = observer(({ rooms, onlineUsersCount, ...props }: RoomsListProps) => {

@@ -19,13 +19,7 @@ export const PlaybackVideoPlayer = ({ url, uploadProgress }: PlaybackVideoPlayer
   if (uploadProgress !== null) {
     return (
       <div className={styles.screen}>
-        <div className={styles.progress}>
-          <div>
-            <span>{t('common.videoUpload')}</span>
-            <span>{uploadProgress}%</span>
-          </div>
-          <LinearProgress value={uploadProgress} aria-label={t('common.videoUpload')} />
-        </div>
+        <PlaybackVideoProgressBar percent={uploadProgress} />
       </div>
     );
   }
@@ -40,6 +34,19 @@ export const PlaybackVideoPlayer = ({ url, uploadProgress }: PlaybackVideoPlayer
     <div className={styles.screen}>
       {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- people bring their own videos */}
       <video src={url ?? undefined} autoPlay controls={Boolean(url)} />
+    </div>
+  );
+};
+
+const PlaybackVideoProgressBar = ({ percent }: { percent: number }) => {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.progress}>
+      <div>
+        <span>{t('common.videoUpload')}</span>
+        <span>{percent}%</span>
+      </div>
+      <LinearProgress value={percent} aria-label={t('common.videoUpload')} />
     </div>
   );
 };

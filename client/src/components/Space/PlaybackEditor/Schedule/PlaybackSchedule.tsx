@@ -1,11 +1,11 @@
 import CalendarPlus from 'lucide-react/icons/calendar-plus';
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { ListEnd } from '../../../Common/ListEnd/ListEnd.tsx';
+import { ListContainer } from '../../Lists/ListContainer.tsx';
 import { usePlaybackEditor } from '../editorContext.ts';
 import { EditPlaybackEvent } from './EditPlaybackEvent.tsx';
 import { PlaybackEventsListItem } from './PlaybackEventsListItem.tsx';
@@ -18,9 +18,11 @@ export const PlaybackSchedule = observer(() => {
   const { store } = playbackEvents;
   const { id: playbackId, spaceId } = playback!;
 
-  useEffect(() => {
-    if (!playbackEvents.store.hasPlaybackEvents) void playbackEvents.fetchPlaybackEvents({ spaceId, playbackId });
-  }, [playbackEvents, spaceId, playbackId]);
+  const load = () => playbackEvents.fetchPlaybackEvents({ spaceId, playbackId });
+  const loadAtFirst = useEffectEvent(() => {
+    if (!store.hasPlaybackEvents) void load();
+  });
+  useEffect(() => loadAtFirst(), [playbackEvents, spaceId, playbackId]);
 
   return (
     <div className={styles.schedule}>
@@ -30,29 +32,25 @@ export const PlaybackSchedule = observer(() => {
         </FigmaTypography>
         {store.hasPlaybackEvents && <CreatePlaybackEventButton />}
       </div>
-      {store.hasPlaybackEvents ? (
-        <div className={styles.list}>
-          {store.playbackEvents.map((event) => (
-            <PlaybackEventsListItem key={event.id} event={event} />
-          ))}
-          <ListEnd
-            count={store.playbackEvents.length}
-            onReached={() => void playbackEvents.fetchPlaybackEventsMore()}
-          />
-        </div>
-      ) : (
+      {store.isFetched && !store.hasPlaybackEvents ? (
         <div className={styles.nothing}>
           <div>{t('admin.playbackEdit.noScheduleMessage1')}</div>
           <div>{t('admin.playbackEdit.noScheduleMessage2')}</div>
           <CreatePlaybackEventButton />
         </div>
+      ) : (
+        <ListContainer
+          id="playback-events"
+          items={store.playbackEvents}
+          isLoading={!store.isFetched && (playbackEvents.isBusy || !playbackEvents.lastFetchParams)}
+          failure={store.isFetched ? null : t('events.failedToFetchEvents')}
+          onRetry={() => void load()}
+          onEndReached={() => playbackEvents.fetchPlaybackEventsMore()}
+        >
+          {(event) => <PlaybackEventsListItem key={event.id} event={event} />}
+        </ListContainer>
       )}
-      {store.playbackEventToEdit && (
-        <EditPlaybackEvent
-          playbackEvent={store.playbackEventToEdit}
-          onClose={() => playbackEvents.fetchPlaybackEvents({ spaceId, playbackId })}
-        />
-      )}
+      {store.playbackEventToEdit && <EditPlaybackEvent playbackEvent={store.playbackEventToEdit} onClose={load} />}
     </div>
   );
 });

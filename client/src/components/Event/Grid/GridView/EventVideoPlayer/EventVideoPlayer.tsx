@@ -45,7 +45,7 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
     },
     [setVideoElement],
   );
-  const { refreshPlayerMediaUrl, restore, handleError } = useMediaUrlRefresh(video);
+  const { refreshPlayerMediaUrl, followTime, restore, handleError } = useMediaUrlRefresh(video);
 
   const [isPromptShown, setPromptShown] = useState(false);
   // Browsers that play nothing by themselves wait for a click.
@@ -74,8 +74,10 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
   };
 
   const handleTimeUpdate = ({ currentTime, readyState }: HTMLVideoElement) => {
-    // While it takes a new address the element stands at zero, which the chat and the announcements must not follow.
-    if (readyState !== HTMLMediaElement.HAVE_NOTHING) autowebinar.setPlayerTime(Math.floor(currentTime * 1000));
+    // While it takes a new address the element stands at zero, which nothing must follow.
+    if (readyState === HTMLMediaElement.HAVE_NOTHING) return;
+    followTime(currentTime);
+    autowebinar.setPlayerTime(Math.floor(currentTime * 1000));
   };
 
   return (

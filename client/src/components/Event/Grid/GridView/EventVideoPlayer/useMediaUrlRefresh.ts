@@ -60,6 +60,11 @@ export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
     if (isMediaUrlExpired(mediaUrl, Date.now(), MEDIA_URL_REFRESH_LEAD_MS)) refreshSoon();
   }, [mediaUrl]);
 
+  /** The video plays on until the new address is there. */
+  const followTime = (time: number) => {
+    if (isRunning.current && pendingRestore.current) pendingRestore.current.time = time;
+  };
+
   /** For an element whose media has just loaded. */
   const restore = (element: HTMLVideoElement) => {
     const pending = pendingRestore.current;
@@ -80,5 +85,5 @@ export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
     if (isMediaUrlExpired(mediaUrl)) void refreshPlayerMediaUrl(true);
   };
 
-  return { refreshPlayerMediaUrl, restore, handleError };
+  return { refreshPlayerMediaUrl, followTime, restore, handleError };
 }
