@@ -35,6 +35,11 @@ check('a moderator gives and takes roles, names and the right to demonstrate', a
   await choose(olga, 'Boris', 'toggle-moderator-role');
   await expect.poll(() => listed(olga)).toContain('Boris, Moderator');
   await expect.poll(() => listed(boris)).toContain('Boris, You | Moderator');
+  // Nobody keeps a role by a reload.
+  await boris.reload();
+  await join(boris);
+  await waitForCall(boris);
+  await boris.getByTestId('users-button').click();
   await choose(olga, 'Boris', 'toggle-moderator-role');
   await expect.poll(() => listed(boris)).toEqual(['moderators', 'Olga, Owner', 'participants', 'Boris, You']);
 

@@ -76,6 +76,21 @@ test('a toast that waits can be withdrawn, is there once, and keeps its place', 
   expect(textsIn('common')).toEqual(['Second anew']);
 });
 
+test('whoever has no pointer closes the toast that has the focus', () => {
+  act(() => {
+    showErrorToast('Failed', { autoClose: false });
+    showInfoToast('Answer me', { autoClose: false, closeOnClick: false });
+  });
+  const press = (key: string) =>
+    act(() => void shownIn('common')[0]!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true })));
+  press('Enter');
+  fade();
+  expect(textsIn('common')).toEqual(['Answer me']);
+  press('Enter');
+  fade();
+  expect(textsIn('common')).toEqual(['Answer me']);
+});
+
 test('toasts are gone with their container', () => {
   act(() => void showInfoToast('Old', { toastId: 'old' }));
   act(() => root.render(<TopCenterSnackbar />));

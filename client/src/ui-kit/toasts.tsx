@@ -134,8 +134,16 @@ const DEFAULT_CONTAINER = 1;
 /** For the containers: toasts are gone with the container that held them. Answers how to say that it has gone. */
 export function addToastContainer(containerId?: Id) {
   containers.add(containerId);
+  document.addEventListener('keydown', closeByKey);
   return () => {
     containers.delete(containerId);
+    if (!containers.size) document.removeEventListener('keydown', closeByKey);
     for (const [toastId, { options }] of toasts) if (options.containerId === containerId) toasts.delete(toastId);
   };
+}
+
+/** A toast that closes on a click can have the focus too. */
+function closeByKey({ key, target }: KeyboardEvent) {
+  const isToast = target instanceof HTMLElement && target.matches('.Toastify__toast--close-on-click');
+  if (isToast && (key === 'Enter' || key === 'Escape')) target.click();
 }

@@ -23,7 +23,7 @@ export const Reactions = observer(() => {
   useFlight();
   if (!roomStore.reactions.isReactionsAllowed) return null;
 
-  const isWatchingRooms = showCounters && breakoutRoomsStore.getInstance().isMovedToBreakoutRoom();
+  const isWatchingRooms = showCounters && breakoutRoomsStore.getInstance().moves.isMovedToBreakoutRoom();
   if (canFitInPlace && !isWatchingRooms) return <ReactionsBlock />;
   return (
     <ToolbarDropDownButton

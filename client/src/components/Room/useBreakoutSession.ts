@@ -1,8 +1,8 @@
 import { reaction } from 'mobx';
 import { useEffect, useEffectEvent } from 'react';
 import { t } from '#locales/i18n.ts';
+import type { BreakoutMoves } from '#modules/Breakout/BreakoutMoves.ts';
 import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
-import type { BreakoutRoomsStore } from '#modules/Breakout/BreakoutRoomsStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { RejoinReason } from '#shared/rooms.ts';
 import { SidePanelContent } from '#shared/ui.ts';
@@ -36,7 +36,7 @@ function useBreakoutRoomsStore() {
 
 function useMoveNotices() {
   const { participantStore, paymentStore, roomStore, uiStore } = useStores();
-  const openPanel = (moves: BreakoutRoomsStore) => {
+  const openPanel = (moves: BreakoutMoves) => {
     if (moves.shouldOpenBreakoutRoomsPanel()) {
       uiStore.setSidePanelContent(SidePanelContent.USERS);
       uiStore.setBreakoutRoomsOpen(true);
@@ -48,7 +48,7 @@ function useMoveNotices() {
   };
 
   const tell = useEffectEvent(() => {
-    const moves = breakoutRoomsStore.getInstance();
+    const { moves } = breakoutRoomsStore.getInstance();
     moves.syncRoom();
     openPanel(moves);
     const notice = noticeOf(moves);
@@ -68,7 +68,7 @@ function useMoveNotices() {
   );
 }
 
-function noticeOf(moves: BreakoutRoomsStore) {
+function noticeOf(moves: BreakoutMoves) {
   if (moves.isMovedToBreakoutRoomBySessionStart()) return 'breakoutRooms.moved';
   if (moves.isReturnedToParentRoomBySessionEnd()) return 'breakoutRooms.returned';
   const isOwnDoing = moves.isReturnedByUser() || moves.isMovedAsModerator();

@@ -24,3 +24,14 @@ test('a role that was taken back does not return with a reload, though its link 
   expect(await reloaded.activateRoomAccessLink()).toBe(false);
   expect([activate.mock.calls.length, reloaded.getAccessLinkId()]).toEqual([1, 'link']);
 });
+
+test.each([
+  ['role_room_co-moderator', true],
+  ['role_room_moderator', false],
+])('after a reload %s can be taken back: %s', async (roleInRoom, isTemporary) => {
+  const record = { id: 'other', spaceId: 'S', alias: 'weekly', roleInRoom };
+  const links = new RoomAccessLinks({ id: 'other', spaceId: 'S', room: record } as never);
+  await links.activateRoomAccessLink();
+  expect(links.tempRole !== null).toBe(isTemporary);
+  eventBus.unregister(links);
+});

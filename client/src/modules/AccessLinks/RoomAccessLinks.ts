@@ -4,7 +4,7 @@ import { lock } from '../Api/lock.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
-import type { RoomRole } from '#shared/roles.ts';
+import { RoomRole } from '#shared/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { getQueryParam, hasQueryParam } from '#shared/urlQueryService.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -68,6 +68,10 @@ export class RoomAccessLinks extends AccessLinks {
     runInAction(() => {
       this.roomInfo = room;
       this.originalRole = room.roleInRoom;
+      // Both are only ever given. After a reload the service tells the role, and not that it can be taken back.
+      if (room.roleInRoom === RoomRole.CoModerator || room.roleInRoom === RoomRole.Speaker) {
+        this.tempRole = room.roleInRoom;
+      }
     });
 
     const isRoleTaken = !this.isUrlContainsRoomAccessLinkParam && isStoredRoleTaken(room.id);

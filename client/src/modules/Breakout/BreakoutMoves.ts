@@ -3,9 +3,9 @@ import type { BreakoutRoomsSettings } from '../Api/records.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { PeerModeration } from '../RoomCall/PeerModeration.ts';
 import { AppEvent } from '#shared/busEvents.ts';
-import { BreakoutMoveReason, BreakoutReturnReason, BreakoutSessionState } from '#shared/rooms.ts';
+import { BreakoutMoveReason, BreakoutReturnReason } from '#shared/rooms.ts';
 import { logger } from '../Telemetry/logger.ts';
-import { BreakoutPeople } from './BreakoutPeople.ts';
+import type { BreakoutRoomsLocalStorage } from './BreakoutRoomsLocalStorage.ts';
 
 /** The room that this participant is in. */
 export interface BreakoutRoomParams {
@@ -21,20 +21,24 @@ export interface BreakoutRoomParams {
 }
 
 /** Where this participant is, how they came there, and the ways into a breakout room and back. */
-export abstract class BreakoutMoves extends BreakoutPeople {
+export class BreakoutMoves {
   @observableRef accessor room: BreakoutRoomParams | null = null;
   /** Why this participant changed rooms the last time. */
   @observable accessor moveReason: BreakoutMoveReason | BreakoutReturnReason | null = null;
 
-  /** Null while the room is not known, as between two of them. */
-  protected abstract getRoomParams(): BreakoutRoomParams | null;
+  constructor(
+    private readonly localStorage: BreakoutRoomsLocalStorage,
+    /** Null while the room is not known, as between two of them. */
+    private readonly getRoomParams: () => BreakoutRoomParams | null,
+    private readonly isSessionStarted: () => boolean,
+  ) {}
 
   moveToBreakoutRoom(roomId: string, alias: string, reason: BreakoutMoveReason) {
     if (roomId === this.room?.roomId) {
       logger.error('BreakoutRooms: already in breakout room', { case: 'moveToBreakoutRoom', roomId });
       return;
     }
-    if (this.isInBreakoutRoom() || this.sessionState !== BreakoutSessionState.Started) return;
+    if (this.isInBreakoutRoom() || !this.isSessionStarted()) return;
     this.localStorage.updateData({ breakoutRoom: { id: roomId, alias } });
     this.setMoveReason(reason);
     logger.info('Breakout room: enter breakout room', { breakoutRoomId: roomId, moveReason: reason });

@@ -200,7 +200,7 @@ test('a participant follows the session into their room and back', async () => {
   expect(moderator.moveParticipant).toHaveBeenCalledExactlyOnceWith({ ...move, roomId: 'side' }, expect.anything());
 
   enter({ roomId: 'side', roomAlias: 'side-alias', parentRoomId: 'main' });
-  expect(store.isMovedToBreakoutRoomBySessionStart()).toBe(true);
+  expect(store.moves.isMovedToBreakoutRoomBySessionStart()).toBe(true);
   expect(remembered()).toMatchObject({ parentRoomId: 'main', breakoutRoom: { id: 'side', alias: 'side-alias' } });
   tell('stop', groups);
   await vi.advanceTimersByTimeAsync(2500);

@@ -11,6 +11,7 @@ import { BreakoutMoveReason, BreakoutReturnReason, BreakoutSessionState } from '
 import { runWithRandomDelay } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { BreakoutMoves, type BreakoutRoomParams } from './BreakoutMoves.ts';
+import { BreakoutPeople } from './BreakoutPeople.ts';
 
 const { Initializing, Started, Starting, Stopped, Stopping, Unknown } = BreakoutSessionState;
 
@@ -39,10 +40,15 @@ interface SessionEvent {
 
 /**
  * The breakout rooms of a room and their session. It lives as long as the page of the room: everybody follows the
- * session. Moderators in the parent room also look after the rooms, from a panel that they open and close. Who is where,
- * and the moves of this participant, stand in the classes below, one file each.
+ * session. Moderators in the parent room also look after the rooms, from a panel that they open and close.
  */
-export class BreakoutRoomsStore extends BreakoutMoves {
+export class BreakoutRoomsStore extends BreakoutPeople {
+  /** Of this participant. */
+  readonly moves = new BreakoutMoves(
+    this.localStorage,
+    () => this.context.getRoomParams(),
+    () => this.sessionState === Started,
+  );
   /** Key of the text that says what failed last, until the page of the room has shown it. */
   @observable accessor error: BreakoutError | null = null;
   @observable accessor isLoading = false;
@@ -241,19 +247,15 @@ export class BreakoutRoomsStore extends BreakoutMoves {
     this.openBreakoutRoomsSections.clear();
   }
 
-  protected getRoomParams() {
-    return this.context.getRoomParams();
-  }
-
   private startReactions() {
-    const { getPeers, isInCall } = this.context;
+    const { getPeers, getRoomParams, isInCall } = this.context;
     const calmly = { delay: 100 };
-    this.syncRoom();
+    this.moves.syncRoom();
     return [
       reaction(getPeers, (peers) => this.setPeers(peers), calmly),
       reaction(
-        () => (isInCall() ? this.getRoomParams() : null),
-        (room) => room && this.syncRoom(),
+        () => (isInCall() ? getRoomParams() : null),
+        (room) => room && this.moves.syncRoom(),
         { name: 'BreakoutRoom sync', equals: compareShallow },
       ),
       reaction(
@@ -315,7 +317,7 @@ export class BreakoutRoomsStore extends BreakoutMoves {
 
   /** Only moderators in the parent room look after the rooms. */
   private get mayPoll() {
-    return this.isWatched && Boolean(this.room?.isModeratorRoomRole) && !this.isInBreakoutRoom();
+    return this.isWatched && Boolean(this.room?.isModeratorRoomRole) && !this.moves.isInBreakoutRoom();
   }
   private async startBreakoutRoomsPolling(isNow = false) {
     if (!this.mayPoll || (this.breakoutRoomsPoller.isRunning && !isNow)) return;
@@ -331,7 +333,7 @@ export class BreakoutRoomsStore extends BreakoutMoves {
   }
 
   private async getBreakoutRooms(): Promise<{ data?: BreakoutRooms; error?: string }> {
-    return this.isInBreakoutRoom() ? {} : this.context.roomApi.getBreakoutRooms(this.roomIds);
+    return this.moves.isInBreakoutRoom() ? {} : this.context.roomApi.getBreakoutRooms(this.roomIds);
   }
 
   @action private takeBreakoutRooms({ items, session }: BreakoutRooms) {
@@ -362,12 +364,12 @@ export class BreakoutRoomsStore extends BreakoutMoves {
 
   /** Waits before the move: everybody hears of the session at the same moment. */
   private async followSession({ id, alias }: { id: string; alias: string }) {
-    const move = () => this.moveToBreakoutRoom(id, alias, BreakoutMoveReason.SessionStart);
+    const move = () => this.moves.moveToBreakoutRoom(id, alias, BreakoutMoveReason.SessionStart);
     await runWithRandomDelay({ maxDelayMs: 4500, callback: move });
     logger.info('Execution of moveToBreakoutRoom finished', { case: 'handleSessionEvent' });
   }
   private async returnAfterSession() {
-    const move = () => !this.isDisposed && this.returnToParentRoom(BreakoutReturnReason.SessionOver);
+    const move = () => !this.isDisposed && this.moves.returnToParentRoom(BreakoutReturnReason.SessionOver);
     await runWithRandomDelay({ maxDelayMs: 2500, callback: move });
     logger.info('Execution of returnToParentRoom finished', { case: 'handleSessionEvent' });
   }
@@ -378,6 +380,9 @@ export class BreakoutRoomsStore extends BreakoutMoves {
     return withId(this.room?.participantId) ?? withId(myPeerId);
   }
 
+  private get room() {
+    return this.moves.room;
+  }
   private get roomIds() {
     if (!this.room) throw new Error('Room info is not available');
     const { spaceId, roomId } = this.room;

@@ -102,7 +102,7 @@ test('votes fill the results: the first answer of each participant stays', () =>
   expect(store.participantsResults[0]?.results).toEqual(['incorrect', 'correct']);
 
   vote({ user: anna, optionIds: [21] }, { options: [], answeredParticipantsCount: 2 });
-  expect([answers().length, store.overallResults?.answeredParticipantsCount]).toEqual([1, 1]);
+  expect([answers().length, store.panel.overallResults?.answeredParticipantsCount]).toEqual([1, 1]);
 });
 
 test('what is right stays open until a count says it, also for the own answer that came first', async () => {
@@ -110,9 +110,9 @@ test('what is right stays open until a count says it, also for the own answer th
   await store.sendAnswer([21]);
   // The count for everybody keeps it back; the one for moderators follows.
   vote(undefined, { options: [{ id: 21, votesCount: 1, valid: null }] });
-  expect(store.selectedPoll?.options[0]?.valid).toBeNull();
+  expect(store.panel.selectedPoll?.options[0]?.valid).toBeNull();
   vote({ user: anna, optionIds: [21], isCorrect: true });
-  expect(store.selectedPoll?.options[0]?.valid).toBe(true);
+  expect(store.panel.selectedPoll?.options[0]?.valid).toBe(true);
   expect(store.selectedPollUserAnswer?.results).toEqual(['correct']);
 });
 
@@ -120,14 +120,14 @@ test('an older count that comes late brings its answer, but not its numbers', ()
   callbacks.onStartPoll(running);
   vote({ user: anna, optionIds: [21] }, { timestamp: 5, answeredParticipantsCount: 2 });
   vote({ user: boris, optionIds: [21] }, { timestamp: 4 });
-  expect([answers(), store.overallResults?.answeredParticipantsCount]).toEqual([['Anna: 1', 'Boris: 1'], 2]);
+  expect([answers(), store.panel.overallResults?.answeredParticipantsCount]).toEqual([['Anna: 1', 'Boris: 1'], 2]);
 });
 
 test('votes change nothing on the screen of another poll', () => {
   callbacks.onStartPoll(running);
   store.openPollResults({ ...template, id: 5, status: 'done', participantsCount: 9 });
   vote({ user: boris, optionIds: [21] });
-  expect(store.overallResults?.participantsCount).toBe(9);
+  expect(store.panel.overallResults?.participantsCount).toBe(9);
   expect(answers()).toEqual([]);
 });
 
@@ -149,7 +149,7 @@ test('a poll goes with its template, and is stopped first while it runs', async 
 
 test.each([
   ['the results of a deleted poll give way to the list', () => {}, 'polls_list'],
-  ['a poll that is being written stays on the screen', () => store.editNewPoll(), 'poll_edit'],
+  ['a poll that is being written stays on the screen', () => store.panel.editNewPoll(), 'poll_edit'],
 ])('%s', async (_, goOn, expected) => {
   vi.useFakeTimers();
   callbacks.onStartPoll(running);
@@ -157,7 +157,7 @@ test.each([
   callbacks.onStopPoll({ ...running, status: 'done' });
   goOn();
   await vi.advanceTimersByTimeAsync(1000);
-  expect(store.uiScreen).toBe(expected);
+  expect(store.panel.uiScreen).toBe(expected);
 });
 
 const changeRole = (participantId: string, role?: RoomRole) =>
@@ -166,11 +166,11 @@ const changeRole = (participantId: string, role?: RoomRole) =>
 test('another role brings its own first screen', () => {
   callbacks.onStartPoll(running);
   changeRole('somebody else', RoomRole.Moderator);
-  expect(store.uiScreen).toBe('poll_results');
+  expect(store.panel.uiScreen).toBe('poll_results');
   changeRole('me', RoomRole.Moderator);
-  expect(store.uiScreen).toBe('polls_list');
+  expect(store.panel.uiScreen).toBe('polls_list');
   changeRole('me');
-  expect(store.uiScreen).toBe('poll_results');
+  expect(store.panel.uiScreen).toBe('poll_results');
 });
 
 test('a new start of the chat keeps the polls of its room, not those of another', () => {
@@ -179,5 +179,5 @@ test('a new start of the chat keeps the polls of its room, not those of another'
   expect(store.currentPoll).toBe(running);
   room.id = 'another';
   store.setPollsController(controller as unknown as PollsController);
-  expect([store.currentPoll, store.selectedPoll, store.uiScreen]).toEqual([null, null, null]);
+  expect([store.currentPoll, store.panel.selectedPoll, store.panel.uiScreen]).toEqual([null, null, null]);
 });

@@ -1,5 +1,11 @@
-import { action, observable, runInAction } from 'mobx';
-import type { PollDto, PollParticipantAnswerDto, PollsController } from '#chat/boundary.ts';
+import { action, computed, observable, observableRef, runInAction } from 'mobx';
+import type {
+  PollDto,
+  PollOpenEndedVotePayload,
+  PollParticipantAnswerDto,
+  PollsController,
+  PollVotesUpdatePayload,
+} from '#chat/boundary.ts';
 import { lock } from '../Api/lock.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
@@ -7,20 +13,28 @@ import { isRoomModeratorRole } from '#shared/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { AppState } from '#shared/busEvents.ts';
 import { sleep } from '#shared/timing.ts';
-import { logger } from '../Telemetry/logger.ts';
+import { type LogContext, logger } from '../Telemetry/logger.ts';
 import type { UserStore } from '../User/UserStore.ts';
 import { arrangePolls } from './arrangePolls.ts';
+import { PollsPanelState } from './PollsPanelState.ts';
 import {
+  countByVotes,
+  countIn,
+  hasNoAnswerPreset,
   hasUserAnswered,
+  isOpenEndedVote,
   isSameId,
   isSavedPoll,
+  participantAnswersOf,
   PollAnswerPreset,
   type PollForm,
   type PollId,
   PollStatus,
   PollsUIScreen,
+  toParticipantResult,
+  withAnswer,
+  withAnswerPreset,
 } from './polls.ts';
-import { PollsPanelState } from './PollsPanelState.ts';
 
 /** When the list is looked at again after a stop: the service needs a moment to take a deleted poll out of it. */
 const RECHECK_DELAY_MS = 1000;
@@ -29,9 +43,23 @@ const RECHECK_DELAY_MS = 1000;
  * The polls of the room: moderators write and run them, everybody answers. The chat keeps them and brings the way to
  * them. What fails answers false or null, and `lastErrorText` names the text that says so.
  */
-export class PollsStore extends PollsPanelState {
+export class PollsStore {
   /** One of the operations marked with `lock` runs. */
   @observable accessor isBusy = false;
+  readonly panel = new PollsPanelState();
+  /** The one that runs. */
+  @observableRef accessor currentPoll: PollDto | null = null;
+  /** For moderators. */
+  @observableRef accessor polls: readonly PollDto[] = [];
+  /** Key of the text of the last failure. */
+  @observable accessor lastErrorText: string | null = null;
+  /** Of the current poll, in the order in which they came. */
+  @observableRef accessor participantAnswers: readonly PollParticipantAnswerDto[] = [];
+  /** The way to the service. It comes with the chat of the room. */
+  @observableRef private accessor pollsController: PollsController | null = null;
+
+  /** When the service made the last count of the current poll. */
+  private countedAt = 0;
   private templatePolls: readonly PollDto[] = [];
   private isSendingAnswer = false;
   /** The room whose polls are here. */
@@ -41,7 +69,6 @@ export class PollsStore extends PollsPanelState {
     readonly room: RoomStore,
     readonly userStore: UserStore,
   ) {
-    super();
     eventBus.register(this);
   }
 
@@ -63,12 +90,116 @@ export class PollsStore extends PollsPanelState {
     this.lastErrorText = null;
   }
 
+  @computed get chatUserInfo() {
+    return this.pollsController?.getChatUserInfo() ?? null;
+  }
+
+  /** Where the polls are kept; none while the chat starts. */
+  @computed get channelId() {
+    return this.pollsController?.channelId;
+  }
+
+  @computed get canNavigateBack() {
+    return this.panel.isPollOpen && this.isModerator;
+  }
+
+  @computed get participantsResults() {
+    const selected = this.panel.selectedPoll;
+    if (!selected || !isSavedPoll(selected)) return [];
+    const isCurrent = this.isCurrentPoll(selected.id);
+    const poll = isCurrent ? this.currentPoll! : selected;
+    const answers = isCurrent ? this.participantAnswers : participantAnswersOf(selected);
+    return answers.map((answer, index) => toParticipantResult(poll, answer, index));
+  }
+
+  @computed get selectedPollUserAnswer() {
+    const userId = this.chatUserInfo?.id;
+    return this.participantsResults.find((row) => isSameId(row.userId, userId)) ?? null;
+  }
+
+  findPoll(id: PollId) {
+    return this.polls.find((poll) => isSameId(poll.id, id));
+  }
+
+  isCurrentPoll(id: PollId | undefined) {
+    return isSameId(this.currentPoll?.id, id);
+  }
+
+  /** The first screen of somebody who has none yet. */
+  setInitialUIScreen(isModerator: boolean) {
+    if (!this.room.myPeer || this.panel.uiScreen) return;
+    if (isModerator) this.panel.setUIScreen(PollsUIScreen.PollsList);
+    else this.showActivePollScreen();
+  }
+
+  showActivePollScreen() {
+    if (this.currentPoll) this.setActivePoll(this.currentPoll);
+  }
+
+  editPoll(id: PollId) {
+    const poll = this.isCurrentPoll(id) ? this.currentPoll : this.findPoll(id);
+    if (poll) this.panel.open(withAnswerPreset(poll), PollsUIScreen.PollEdit);
+    else logger.warn(`Polls: Poll with id ${id} not found`, { case: 'selectPoll' });
+  }
+
+  openPollResultsById(id: PollId) {
+    const poll = this.findPoll(id);
+    if (poll) this.openPollResults(poll);
+    else logger.error(`Polls: Poll with id ${id} not found`, { case: 'openPollResultsById' });
+  }
+
+  @action openPollResults(poll: PollDto) {
+    logger.info('Polls: Open poll results', { pollId: poll.id });
+    this.panel.open(withAnswerPreset(poll), PollsUIScreen.PollResults);
+    if (this.isCurrentPoll(poll.id)) this.panel.showResultsOf(this.currentPoll!);
+    else if (hasNoAnswerPreset(poll)) this.panel.setOverallResults(countByVotes(poll));
+    else this.panel.showResultsOf(poll);
+  }
+
+  /** Everybody sees the poll that runs. */
+  @action setActivePoll(poll: PollDto, clearAnswers = false) {
+    if (clearAnswers) this.participantAnswers = [];
+    this.setCurrentPoll(poll);
+    this.panel.open(withAnswerPreset(poll), PollsUIScreen.PollResults);
+    this.panel.showResultsOf(poll);
+  }
+
+  @action addParticipantAnswer(answer: PollParticipantAnswerDto) {
+    if (this.currentPoll && this.chatUserInfo) this.participantAnswers = withAnswer(this.participantAnswers, answer);
+    else logger.error('Polls: No poll to add participant answer');
+  }
+
+  @action handlePollResultsUpdate({ vote }: { vote: PollVotesUpdatePayload | PollOpenEndedVotePayload }) {
+    logger.debug('Polls: Poll results update', { pollId: vote.pollId });
+    const isForCurrent = this.isCurrentPoll(vote.pollId);
+    if (isOpenEndedVote(vote)) {
+      const { user, answer } = vote;
+      if (isForCurrent) this.addParticipantAnswer({ isCorrect: null, user, answer, optionIds: [] });
+      return;
+    }
+    const { answeredParticipantsCount, participantsCount, options, participantAnswer, timestamp } = vote;
+    if (answeredParticipantsCount && !options.length) return;
+    if (isForCurrent && timestamp < this.countedAt) {
+      // Newer counts are shown already, but only this one brings the answer.
+      if (participantAnswer) this.addParticipantAnswer(participantAnswer);
+      return;
+    }
+
+    const results = { answeredParticipantsCount, participantsCount, options };
+    // A moderator may look at another poll meanwhile.
+    if (this.panel.isSelected(vote.pollId)) this.panel.setOverallResults(results);
+    if (!isForCurrent) return;
+    this.countedAt = timestamp;
+    this.currentPoll = countIn(this.currentPoll!, results);
+    if (this.panel.isSelected(vote.pollId)) this.panel.updateSelectedPoll({ options: this.currentPoll.options });
+    if (participantAnswer) this.addParticipantAnswer(participantAnswer);
+  }
+
   @lock()
   async getPolls(): Promise<readonly PollDto[] | null> {
     const records = await this.pollsController?.getPolls();
     if (!records) {
-      logger.error('Polls: Failed to load polls', { case: 'getPolls' });
-      this.fail('failedToLoad');
+      this.fail('failedToLoad', 'Failed to load polls', { case: 'getPolls' });
       return null;
     }
     const { current, polls, templates } = arrangePolls(records);
@@ -102,8 +233,7 @@ export class PollsStore extends PollsPanelState {
     }
     if (this.isCurrentPoll(id) && poll.status === PollStatus.InProgress) await this.stopPoll();
     if (!(await this.pollsController?.deletePoll(template.id))) {
-      this.fail('failedToDelete');
-      return false;
+      return this.fail('failedToDelete', 'Failed to delete poll', { case: 'deletePoll', pollId: id });
     }
     await this.getPolls();
     return true;
@@ -115,9 +245,7 @@ export class PollsStore extends PollsPanelState {
     logger.info('Polls: Starting poll', context);
     this.setCurrentPoll(null);
     if (!(await this.pollsController?.startPoll(id))) {
-      logger.error('Polls: Failed to start poll', context);
-      this.fail('failedToStart');
-      return false;
+      return this.fail('failedToStart', 'Failed to start poll', context);
     }
     if ((await this.getPolls()) && this.currentPoll) this.showActivePollScreen();
     return true;
@@ -133,8 +261,7 @@ export class PollsStore extends PollsPanelState {
       return;
     }
     if (await this.pollsController?.stopPoll(this.currentPoll.id)) return;
-    logger.error('Polls: Failed to stop poll', context);
-    this.fail('failedToStop');
+    this.fail('failedToStop', 'Failed to stop poll', context);
   }
 
   @lock()
@@ -155,7 +282,7 @@ export class PollsStore extends PollsPanelState {
   /** Someone who leads the room from now on counts among those who are asked. */
   @lock()
   async refreshPollDataOnModeratorRole(): Promise<void> {
-    const selectedId = this.selectedPoll?.id;
+    const selectedId = this.panel.selectedPoll?.id;
     const poll = this.currentPoll
       ? await this.pollsController?.getCurrentPoll()
       : selectedId !== undefined && (await this.pollsController?.getPoll(selectedId));
@@ -174,16 +301,16 @@ export class PollsStore extends PollsPanelState {
     logger.info('Polls: Poll stopped', { case: 'handlePollStop', pollId: id });
     runInAction(() => {
       if (this.isCurrentPoll(id)) this.setCurrentPoll(null);
-      if (this.isViewingPollResults(id)) this.overallResults = null;
+      if (this.panel.isViewingPollResults(id)) this.panel.setOverallResults(null);
     });
     if (!this.isModerator || !(await this.getPolls())) return;
-    if (this.isViewingPollResults(id)) this.openPollResultsById(id);
+    if (this.panel.isViewingPollResults(id)) this.openPollResultsById(id);
 
     await sleep(RECHECK_DELAY_MS);
     const polls = await this.getPolls();
     const isListed = polls?.some((poll) => poll.id === id || poll.id === templateId || isRunOf(poll, templateId));
     // It was deleted while it ran: there are no results to look at. Who writes another poll meanwhile goes on with it.
-    if (polls && !isListed && this.isViewingPollResults(id)) this.setUIScreen(PollsUIScreen.PollsList);
+    if (polls && !isListed && this.panel.isViewingPollResults(id)) this.panel.setUIScreen(PollsUIScreen.PollsList);
   }
 
   /** The chat was cut off for a while: polls may have begun and ended. */
@@ -203,13 +330,13 @@ export class PollsStore extends PollsPanelState {
     this.setCurrentPoll(null);
     if (!this.isModerator || !(await this.getPolls()) || previousId === null) return;
     const previous = await this.pollsController.getPoll(previousId);
-    if (previous && this.isViewingPollResults(previousId)) this.openPollResults(previous);
+    if (previous && this.panel.isViewingPollResults(previousId)) this.openPollResults(previous);
   }
 
   @subscribe(RoomEvent.UpdateTemporaryRoleForParticipant)
   handleUpdateTemporaryRoleForParticipant({ payload }: BusEvent<typeof RoomEvent.UpdateTemporaryRoleForParticipant>) {
     if (payload.participantId !== this.room.rootStore.participantStore.id) return;
-    this.setUIScreen(null);
+    this.panel.setUIScreen(null);
     const isModerator = isRoomModeratorRole(payload.role);
     if (isModerator) {
       this.refreshPollDataOnModeratorRole().catch((error: unknown) => {
@@ -234,15 +361,27 @@ export class PollsStore extends PollsPanelState {
     await this.handlePollStart(poll);
   }
 
+  /** Answers that came to another poll go with it. */
+  @action private setCurrentPoll(poll: PollDto | null) {
+    if (!this.isCurrentPoll(poll?.id)) {
+      this.participantAnswers = [];
+      this.countedAt = 0;
+    }
+    this.currentPoll = poll;
+    if (poll) for (const answer of participantAnswersOf(poll)) this.addParticipantAnswer(answer);
+  }
+
+  private get isModerator() {
+    return Boolean(this.room.myPeer?.isModerator);
+  }
+
   @action private resetForNewRoom() {
     const context = { case: 'resetForNewRoom', previousRoomId: this.chatRoomId, roomId: this.room.id };
     logger.debug('Polls: Room changed, resetting polls state', context);
     this.setCurrentPoll(null);
     this.polls = [];
     this.templatePolls = [];
-    this.selectedPoll = null;
-    this.overallResults = null;
-    this.uiScreen = null;
+    this.panel.reset();
   }
 
   @lock()
@@ -252,20 +391,15 @@ export class PollsStore extends PollsPanelState {
       options: poll.options.map(({ option }) => option),
       validOptions: poll.options.map(({ valid }) => Boolean(valid)),
     });
-    if (created) return true;
-    logger.error('Polls: Failed to create poll', { case: 'createPoll' });
-    this.fail('failedToCreate');
-    return false;
+    return Boolean(created) || this.fail('failedToCreate', 'Failed to create poll', { case: 'createPoll' });
   }
 
   @lock()
   private async updatePoll(poll: PollForm & Pick<PollDto, 'id'>): Promise<boolean> {
     const { options, ...withoutOptions } = poll;
     const record = poll.isOpenEnded ? withoutOptions : { ...withoutOptions, options };
-    if (await this.pollsController?.updatePoll(record as PollDto)) return true;
-    logger.error('Polls: Failed to update poll', { case: 'updatePoll', pollId: poll.id });
-    this.fail('failedToUpdate');
-    return false;
+    const isUpdated = Boolean(await this.pollsController?.updatePoll(record as PollDto));
+    return isUpdated || this.fail('failedToUpdate', 'Failed to update poll', { case: 'updatePoll', pollId: poll.id });
   }
 
   /** One answer at a time: null for a repeated one, and when the service does not take it. */
@@ -304,8 +438,7 @@ export class PollsStore extends PollsPanelState {
       this.setActivePoll(poll);
       return true;
     }
-    logger.error('Polls: Failed to send answer', { case: name });
-    this.fail('failedToSendAnswer');
+    this.fail('failedToSendAnswer', 'Failed to send answer', { case: name });
     return null;
   }
 
@@ -313,12 +446,13 @@ export class PollsStore extends PollsPanelState {
   private async joinPoll(id: PollId) {
     if (!this.room.roomCall?.isJoinedCall || !this.pollsController) return;
     if (await this.pollsController.joinPoll(id)) return;
-    logger.error(`Polls: Failed to join poll ${id}`, { case: 'joinPoll' });
-    this.fail('failedToJoinPoll');
+    this.fail('failedToJoinPoll', `Failed to join poll ${id}`, { case: 'joinPoll' });
   }
 
-  @action private fail(error: string) {
+  @action private fail(error: string, message: string, context: LogContext): false {
+    logger.error(`Polls: ${message}`, context);
     this.lastErrorText = `polls.errors.${error}`;
+    return false;
   }
 }
 

@@ -127,3 +127,32 @@ export function toParticipantResult(
       !answer && isJudged(participantAnswer) ? chosen.map(({ isRight }) => (isRight ? 'correct' : 'incorrect')) : [],
   };
 }
+
+/** The service counts no participants for a poll that was not made with this client's form. */
+export function countByVotes({ options }: PollDto): PollOverallResults {
+  const total = options.reduce((sum, { votesCount = 0 }) => sum + votesCount, 0);
+  return { answeredParticipantsCount: total, participantsCount: total, options };
+}
+
+/** Which options are right may come only with the votes, and not with those for everybody. */
+export function countIn(poll: PollDto, { options, ...counts }: PollOverallResults): PollDto {
+  const counted = poll.options.map((option) => {
+    const count = options.find(({ id }) => isSameId(id, option.id));
+    return count ? { ...option, votesCount: count.votesCount, valid: option.valid ?? count.valid } : option;
+  });
+  return { ...poll, ...counts, options: counted };
+}
+
+/**
+ * The first answer of a participant stays, until it comes with its judgement. An entry without one only says that the
+ * participant was asked.
+ */
+export function withAnswer(
+  answers: readonly PollParticipantAnswerDto[],
+  answer: PollParticipantAnswerDto,
+): readonly PollParticipantAnswerDto[] {
+  const known = answers.find(({ user }) => isSameId(user.id, answer.user.id));
+  if (!known) return [...answers, answer];
+  if (!isEmptyParticipantAnswer(known) && (isJudged(known) || !isJudged(answer))) return answers;
+  return answers.map((one) => (one === known ? { ...one, ...answer } : one));
+}

@@ -78,5 +78,6 @@ const RAISED_HAND = 'raise-hand';
 const MAX_FLYING = 15;
 
 function createElement(className: string) {
-  return Object.assign(document.createElement('div'), { className });
+  // It flies out of a button, whose name is not to change with it.
+  return Object.assign(document.createElement('div'), { className, ariaHidden: 'true' });
 }

@@ -22,7 +22,7 @@ interface PollsPanelProps {
 /** The polls of the room: one of their screens, as the store says. */
 export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentStyle }: PollsPanelProps) => {
   const { polls: store } = useStores().roomStore;
-  const { selectedPoll, uiScreen } = store;
+  const { selectedPoll, uiScreen } = store.panel;
   const [pollToReset, setPollToReset] = useState<PollId | null>(null);
   const [pollToDelete, setPollToDelete] = useState<PollId | null>(null);
   useFirstScreen();
@@ -43,7 +43,7 @@ export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentS
     if (isDeleted) showShortSuccess(t('polls.toasts.deleted'));
   };
   const save = async (poll: PollForm) => {
-    if (await store.savePoll(poll)) store.setUIScreen(PollsUIScreen.PollsList);
+    if (await store.savePoll(poll)) store.panel.setUIScreen(PollsUIScreen.PollsList);
   };
 
   return (
@@ -52,7 +52,7 @@ export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentS
         <PollsList
           polls={store.polls}
           isBusy={store.isBusy}
-          onCreate={() => store.editNewPoll()}
+          onCreate={() => store.panel.editNewPoll()}
           onStart={(id) => void start(id)}
           onStop={() => void store.stopPoll()}
           onEdit={edit}
@@ -61,7 +61,10 @@ export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentS
         />
       )}
       {uiScreen === PollsUIScreen.PollSettings && selectedPoll && (
-        <PollSettingsForm settings={selectedPoll} saveSettings={(settings) => store.updateSelectedPoll(settings)} />
+        <PollSettingsForm
+          settings={selectedPoll}
+          saveSettings={(settings) => store.panel.updateSelectedPoll(settings)}
+        />
       )}
       {uiScreen === PollsUIScreen.PollEdit && selectedPoll && (
         <PollEditor
@@ -70,8 +73,8 @@ export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentS
           contentStyle={pollEditorContentStyle}
           onSave={save}
           onOpenSettings={(poll) => {
-            store.updateSelectedPoll(poll);
-            store.setUIScreen(PollsUIScreen.PollSettings);
+            store.panel.updateSelectedPoll(poll);
+            store.panel.setUIScreen(PollsUIScreen.PollSettings);
           }}
         />
       )}
@@ -101,7 +104,8 @@ export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentS
 function useFirstScreen() {
   const { chat, myPeer, polls } = useStores().roomStore;
   const { hasError } = chat;
-  const { channelId, uiScreen } = polls;
+  const { channelId } = polls;
+  const { uiScreen } = polls.panel;
   useEffect(() => {
     if (!myPeer) return undefined;
     if (!uiScreen) polls.setInitialUIScreen(myPeer.isModerator);

@@ -21,9 +21,9 @@ export const PollsTitle = observer(({ size = 'main-text-bold' }: { size?: Typogr
       subVariant="menuItem"
       textSize={size}
       icon={<Icon of={ArrowLeft} size={20} />}
-      text={t(polls.uiScreen === PollsUIScreen.PollSettings ? 'polls.back' : 'polls.toPollsList')}
+      text={t(polls.panel.uiScreen === PollsUIScreen.PollSettings ? 'polls.back' : 'polls.toPollsList')}
       className={styles.back}
-      onClick={() => polls.navigateBack()}
+      onClick={() => polls.panel.navigateBack()}
     />
   );
 });

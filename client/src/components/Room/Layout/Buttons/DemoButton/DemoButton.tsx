@@ -40,7 +40,7 @@ export const DemoButton = observer(({ tooltipProps, ...buttonProps }: IconButton
     isRoomAdminRole(myPeer.appData.roleInRoom) &&
     !isNarrow &&
     !isDesktopAppSharingActive &&
-    !breakoutRoomsStore.getInstance().isMovedToBreakoutRoom();
+    !breakoutRoomsStore.getInstance().moves.isMovedToBreakoutRoom();
 
   return (
     <ToolbarDropDownButton

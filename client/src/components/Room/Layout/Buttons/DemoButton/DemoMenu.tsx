@@ -29,7 +29,7 @@ export const DemoMenu = observer((props: DemoMenuProps) => {
   useOverlayEnd();
 
   const hasSettings =
-    isCompact && roomStore.myPeer?.isModerator && !breakoutRoomsStore.getInstance().isMovedToBreakoutRoom();
+    isCompact && roomStore.myPeer?.isModerator && !breakoutRoomsStore.getInstance().moves.isMovedToBreakoutRoom();
   const isWide = isCompact || isDesktopAppSharingActive;
   return (
     <NewPopup

@@ -15,7 +15,8 @@ export const LeaveButton = observer(() => {
   const { t } = useTranslation();
   const { eventStore, participantStore, uiStore } = useStores();
   const isEventPage = Boolean(eventStore.event?.id);
-  if (!isEventPage && breakoutRoomsStore.getInstance().isMovedToBreakoutRoom()) return <ReturnToParentRoomButton />;
+  if (!isEventPage && breakoutRoomsStore.getInstance().moves.isMovedToBreakoutRoom())
+    return <ReturnToParentRoomButton />;
   const hasMenu = !isEventPage && Boolean(participantStore.roomPermissions?.canFinishCallForAll);
 
   const leave = (event: MouseEvent) => {

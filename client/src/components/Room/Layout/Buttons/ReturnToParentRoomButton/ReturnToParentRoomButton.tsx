@@ -16,7 +16,7 @@ export const ReturnToParentRoomButton = () => {
       icon={<Icon of={ArrowLeft} />}
       text={t('breakoutRooms.mainRoom')}
       hideTextBreakPoint={MediaQuery.COMMON_PANELS_VIEW_IN_ROOM_BP_MOBILE}
-      onClick={() => breakoutRoomsStore.getInstance().returnToParentRoom(BreakoutReturnReason.UserAction)}
+      onClick={() => breakoutRoomsStore.getInstance().moves.returnToParentRoom(BreakoutReturnReason.UserAction)}
     />
   );
 };

@@ -30,7 +30,7 @@ export const SettingsMenu = observer((props: NewPopupProps) => {
   const { isMobileDevice } = deviceDetector;
   const { isIframe, isWebinar, myPeer, room } = roomStore;
 
-  const isInBreakoutRoom = breakoutRoomsStore.getInstance().isInBreakoutRoom();
+  const isInBreakoutRoom = breakoutRoomsStore.getInstance().moves.isInBreakoutRoom();
   const canEditRoom = !isInBreakoutRoom && isRoomAdminRole(myPeer?.appData.roleInRoom);
   const canRegister = isMobileDevice && !isIframe && !authStore.isUser && !isWebinar;
 

@@ -40,7 +40,7 @@ export const BreakoutRoomParticipantCard = observer(
             roomOptions={roomOptions}
             onSelectRoom={moveTo}
             onAutoSelectRoom={() => roomOptions[Math.floor(Math.random() * roomOptions.length)]}
-            onRemoveFromRoom={() => moveTo(store.room?.roomId)}
+            onRemoveFromRoom={() => moveTo(store.moves.room?.roomId)}
           />
         }
       />

@@ -45,7 +45,7 @@ export const EnterRoomButton = observer(({ roomId, roomAlias, participantsNumber
         variant={isStarted ? 'primary' : 'secondary'}
         aria-label={`${hint()}: ${participantsNumber}`}
         disabled={!isStarted}
-        onClick={() => store.moveToBreakoutRoom(roomId, roomAlias, BreakoutMoveReason.ModeratorAction)}
+        onClick={() => store.moves.moveToBreakoutRoom(roomId, roomAlias, BreakoutMoveReason.ModeratorAction)}
       >
         <Icon of={DoorOpen} size={20} />
         <Badge variant={isStarted ? 'primary' : idleVariant}>{participantsNumber}</Badge>

@@ -12,7 +12,7 @@ export const PollResultsOfStore = observer(({ poll }: { poll: PollForm }) => {
     <PollResults
       poll={poll}
       participantsResults={store.participantsResults}
-      overallResults={store.overallResults}
+      overallResults={store.panel.overallResults}
       isPollActive={store.isCurrentPoll(poll.id)}
       isModerator={Boolean(myPeer?.isModerator)}
       userAnswer={getUserAnswer(poll, store.selectedPollUserAnswer)}
