@@ -93,6 +93,7 @@ const additions = [
   'room.reactionNames.heart',
   'room.reactionNames.thumb-down',
   'room.reactionNames.thumb-up',
+  'room.toolbars',
   'wordsEnding.participantDative',
 ];
 

@@ -1,8 +1,7 @@
 import type { Page } from 'playwright-core';
 import { RoomRole } from '#shared/roles.ts';
 import { roomChannel } from '../../service/state/hosted.ts';
-import { check as base, describe, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { check as base, describe, expect } from '../support/visitor.ts';
 import { prepareDevices } from './devices.ts';
 
 interface Person {
@@ -14,20 +13,22 @@ interface Person {
   hasClock?: boolean;
 }
 
-/** `come` brings somebody into a call, with its bars and a microphone that always sounds. */
-const check = base.extend('come', async ({ open, service }) => {
+/** `come` brings somebody into a call without its side panel, with a microphone that always sounds. */
+const check = base.extend('come', async ({ enter, service }) => {
   let people = 0;
-  return async (
-    name: string,
-    { room: alias = 'demo', isOwner, hasDevices, hasNoCamera = false, hasClock }: Person = {},
-  ) => {
-    const page = await open('/v1/health');
-    if (isOwner) await becomeOwner(page, service);
-    await page.addInitScript(prepareDevices, hasNoCamera);
-    if (hasClock) await page.clock.install();
-    await page.goto(`/bench/ControlPanel?room=${alias}&participantName=${name}${hasDevices ? '&devices' : ''}`);
-    await page.waitForFunction(() => room?.isRoomJoined && (room.isWebinar || room.myPeer));
-    await page.getByTestId('leave-room').waitFor();
+  return async (name: string, { room: alias = 'demo', hasNoCamera = false, hasClock, ...person }: Person = {}) => {
+    const page = await enter(name, {
+      ...person,
+      room: alias,
+      prepare: async (page) => {
+        await page.addInitScript(prepareDevices, hasNoCamera);
+        if (hasClock) await page.clock.install();
+      },
+    });
+    // The chat opens with the call.
+    await page.locator('#side-panel').waitFor();
+    await page.getByTestId('chat-button').click();
+    await page.locator('#side-panel').waitFor({ state: 'hidden' });
     // What happens in the room before the page listens to it is lost.
     const channel = roomChannel(service.hosted.roomByAlias(alias)!.id);
     people += 1;

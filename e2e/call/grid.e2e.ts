@@ -1,29 +1,19 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
-import { framesOf, tileOf } from '../support/visitor.ts';
+import { check as base, expect, framesOf, leave, tileOf } from '../support/visitor.ts';
 
-interface Visit {
-  hasDevices?: boolean;
-  /** The person comes signed in as the owner of the space. */
-  isOwner?: boolean;
-  size?: { width: number; height: number };
-  prepare?: (page: Page) => unknown;
-}
-
-/** `enter` brings somebody into the call of a room, `crowd` people without devices. */
+/** `enter` brings somebody into a call whose tiles have the whole width, `crowd` people without devices. */
 const check = base
-  .extend('enter', async ({ open, service }) => {
-    return async (name: string, { hasDevices, isOwner, size, prepare }: Visit = {}) => {
-      // Any address of the service will do to have a page of the right origin.
-      const page = await open('/v1/health');
-      if (isOwner) await becomeOwner(page, service);
-      if (size) await page.setViewportSize(size);
-      await prepare?.(page);
-      await page.goto(`/bench/Grid?room=demo&participantName=${name}${hasDevices ? '&devices' : ''}`);
-      await page.locator('[data-slot-id]').first().waitFor({ timeout: 15_000 });
-      return page;
-    };
+  .extend('enter', async ({ enter }) => {
+    type Visit = Parameters<typeof enter>[1] & { size?: { width: number; height: number } };
+    return (name: string, { size, prepare, ...visit }: Visit = {}) =>
+      enter(name, {
+        ...visit,
+        room: 'demo?noChat',
+        prepare: async (page) => {
+          if (size) await page.setViewportSize(size);
+          await prepare?.(page);
+        },
+      });
   })
   .extend('crowd', async ({ service }) => {
     return async (page: Page, count: number, appData = {}) => {
@@ -47,13 +37,13 @@ check('everybody sees everybody, by name, until they leave', async ({ enter }) =
     }
   }
 
-  await anna.locator('footer #toggle-camera-icon-button').click();
+  await anna.getByTestId('Camera').click();
   for (const page of pages) {
     await expect.poll(() => tileOf(page, 'anna').locator('video').count(), { timeout: 5000 }).toBe(0);
     expect(await tileOf(page, 'anna').textContent()).toContain('A');
   }
 
-  await clara.getByText('Leave').click();
+  await leave(clara);
   for (const page of [anna, boris]) await expect.poll(() => countTiles(page), { timeout: 5000 }).toBe(2);
 });
 
@@ -109,7 +99,7 @@ check('a double click fills the screen with a tile until its video pauses or its
   await boris.waitForTimeout(200);
   expect(await template(boris)).toBe(before);
 
-  await anna.locator('footer #toggle-camera-icon-button').click();
+  await anna.getByTestId('Camera').click();
   await expect.poll(() => tileOf(boris, 'anna').getAttribute('data-qa'), { timeout: 5000 }).toBeNull();
   await expect.poll(() => template(boris)).toMatch(/^460x/);
 
@@ -117,7 +107,7 @@ check('a double click fills the screen with a tile until its video pauses or its
   await tileOf(boris, 'anna').locator('#slot-controls').dblclick();
   await expect.poll(() => tileOf(boris, 'anna').getAttribute('data-qa')).toBe('usual-fullscreen-enabled');
   await boris.setViewportSize({ width: 1280, height: 800 });
-  await anna.getByText('Leave').click();
+  await leave(anna);
   await expect.poll(() => template(boris)).toMatch(/^1024x/);
 });
 

@@ -1,23 +1,6 @@
 import type { Page } from 'playwright-core';
-import { check, expect } from './gridViewCheck.ts';
+import { check, expect, place, tileOf, toggleSync } from './gridViewCheck.ts';
 import { share, sharedPicture } from './sharedScreen.ts';
-
-const tileOf = (page: Page, name: string) =>
-  page.locator(`[data-slot-id]:not([data-is-demo-slot]):has(> [data-qa-username="${name}"])`);
-
-async function place(page: Page, name: string, preview: string) {
-  const tile = tileOf(page, name);
-  await tile.hover();
-  await tile.locator('#slot-view-settings-icon-button').click();
-  await page.locator(preview).click();
-}
-
-async function toggleSync(page: Page) {
-  await page.locator('#grid-view-button-icon-button').click();
-  await page.locator('#sync-grid-view-toggle').click();
-  await page.mouse.click(4, 400);
-  await expect.poll(() => page.locator('#grid-view-menu').count()).toBe(0);
-}
 
 /** The big tiles by name, each with the one inside it. */
 const bigTiles = (page: Page) =>

@@ -22,3 +22,29 @@ export function navigate(page: Page, address: string) {
     dispatchEvent(new PopStateEvent('popstate'));
   }, address);
 }
+
+export interface Devices {
+  /** Camera and microphone are on. */
+  hasDevices?: boolean;
+}
+
+/** Fills in the form before the call and sends it. */
+export async function join(page: Page, name?: string, { hasDevices }: Devices = {}) {
+  if (name) await page.getByTestId('username').fill(name);
+  if (hasDevices) {
+    // A press is lost while the devices are still being looked for.
+    await page.waitForFunction(() => room!.rootStore.participantStore.deviceStore.isDevicesLoaded);
+    for (const device of ['camera', 'microphone']) {
+      await page.getByTestId(device).click();
+      await page.locator(`[data-testid=${device}][aria-pressed=true]`).waitFor();
+    }
+  }
+  await page.getByTestId('join').click();
+}
+
+/** Waits until the person is in the call. */
+export async function waitForCall(page: Page) {
+  await page.locator('#grid-desktop, #grid-mobile').waitFor();
+  // The audience of a webinar has no place of its own among the others.
+  await page.waitForFunction(() => room!.isRoomJoined && (room!.isWebinar || room!.myPeer));
+}

@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect, type Visit } from './check.ts';
+import { check as base, type Visit } from './check.ts';
+import { type Devices, join, waitForCall } from './person.ts';
 
 export { describe, expect } from './check.ts';
+export { join, waitForCall };
 
 interface RoomVisit extends Visit {
   /** What follows "/room/" in the address. */
@@ -10,11 +12,6 @@ interface RoomVisit extends Visit {
   isOwner?: boolean;
   /** Runs before any page of the client opens. */
   prepare?: (page: Page) => unknown;
-}
-
-interface Devices {
-  /** Camera and microphone are on. */
-  hasDevices?: boolean;
 }
 
 /**
@@ -54,28 +51,6 @@ async function signIn(page: Page, { email, password }: { email: string; password
   await page.getByRole('button').click();
   // The page may have used up some of the rest of its address already.
   await page.waitForURL(({ pathname }) => pathname === address.replace(/[?].*/, ''));
-}
-
-/** Fills in the form before the call and sends it. */
-export async function join(page: Page, name?: string, { hasDevices }: Devices = {}) {
-  if (name) await page.getByTestId('username').fill(name);
-  if (hasDevices) {
-    // A press is lost while the devices are still being looked for.
-    await page.waitForFunction(() => room!.rootStore.participantStore.deviceStore.isDevicesLoaded);
-    for (const device of ['camera', 'microphone']) {
-      const button = page.getByTestId(device);
-      await button.click();
-      await expect.poll(() => button.getAttribute('aria-pressed')).toBe('true');
-    }
-  }
-  await page.getByTestId('join').click();
-}
-
-/** Waits until the person is in the call. */
-export async function waitForCall(page: Page) {
-  await page.locator('#grid-desktop, #grid-mobile').waitFor();
-  // The audience of a webinar has no place of its own among the others.
-  await page.waitForFunction(() => room!.isRoomJoined && (room!.isWebinar || room!.myPeer));
 }
 
 export async function leave(page: Page) {

@@ -1,5 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { buildClient } from '../../e2e/support/buildClient.ts';
+import { type Devices, join, waitForCall } from '../../e2e/support/person.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
 import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
@@ -11,7 +12,7 @@ export async function measure(): Promise<Figure[]> {
   const service = await startService({ port: 0, clientDirectory: client.directory, isSteered: true });
   const browser = await launchBrowser(fakeDevices);
   try {
-    for (const name of ['anna', 'boris', 'clara']) await enter(browser, `${service.origin}`, name, '&devices');
+    for (const name of ['anna', 'boris', 'clara']) await enter(browser, service.origin, name, { hasDevices: true });
     const guest = await enter(browser, service.origin, 'guest');
     await waitForPictures(guest);
 
@@ -35,13 +36,14 @@ export async function measure(): Promise<Figure[]> {
   }
 }
 
-async function enter(browser: Browser, origin: string, name: string, query = ''): Promise<Page> {
+async function enter(browser: Browser, origin: string, name: string, devices?: Devices): Promise<Page> {
   // So low a window holds two tiles.
   const context = await browser.newContext({ viewport: { width: 570, height: 300 } });
   await context.addInitScript(countVideos);
   const page = await context.newPage();
-  await page.goto(`${origin}/bench/Grid?room=demo&participantName=${name}${query}`);
-  await page.locator('[data-slot-id]').first().waitFor();
+  await page.goto(`${origin}/room/demo?noChat`);
+  await join(page, name, devices);
+  await waitForCall(page);
   return page;
 }
 

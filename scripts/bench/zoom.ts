@@ -1,5 +1,6 @@
 import { drawScreen, share, sharedPicture } from '../../e2e/call/sharedScreen.ts';
 import { buildClient } from '../../e2e/support/buildClient.ts';
+import { join, waitForCall } from '../../e2e/support/person.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
 import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
@@ -14,8 +15,9 @@ export async function measure(): Promise<Figure[]> {
     const context = await browser.newContext({ viewport: { width: 1280, height: 800 } });
     await context.addInitScript(drawScreen);
     const page = await context.newPage();
-    await page.goto(`${service.origin}/bench/Grid?room=demo&participantName=${name}`);
-    await page.locator('[data-slot-id]').first().waitFor();
+    await page.goto(`${service.origin}/room/demo?noChat`);
+    await join(page, name);
+    await waitForCall(page);
     return page;
   };
   try {

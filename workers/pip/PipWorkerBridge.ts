@@ -106,8 +106,8 @@ export class PipWorkerBridge {
   }
 }
 
-/** The browser opens the window only within a few seconds after the click, and the next renderer needs some of them. */
-const LONGEST_START_MS = 2500;
+/** A worker needs a fifth of it. The person who clicked waits, and the next renderer needs some time as well. */
+const LONGEST_START_MS = 1500;
 
 /** What is no more shown is no more read. */
 const IDLE_TRACK_MS = 2000;

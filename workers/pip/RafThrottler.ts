@@ -1,11 +1,15 @@
-import { PIP_FRAME_RATE } from './pipFrame.ts';
-
-/** Runs a callback with the frames of the screen, but not more often than the small window is drawn. */
+/** Runs a callback with the frames of the screen, but at most so many times a second. */
 export class RafThrottler {
   private rafId: number | null = null;
   private lastTime = 0;
+  private readonly interval: number;
 
-  constructor(private readonly callback: () => void) {}
+  constructor(
+    private readonly callback: () => void,
+    rate: number,
+  ) {
+    this.interval = 1000 / rate;
+  }
 
   start() {
     if (this.rafId !== null) return;
@@ -20,10 +24,8 @@ export class RafThrottler {
 
   private readonly tick = (time: number) => {
     this.rafId = requestAnimationFrame(this.tick);
-    if (time - this.lastTime < INTERVAL_MS) return;
+    if (time - this.lastTime < this.interval) return;
     this.lastTime = time;
     this.callback();
   };
 }
-
-const INTERVAL_MS = 1000 / PIP_FRAME_RATE;

@@ -1,5 +1,5 @@
 import { CanvasPipRenderer } from './CanvasPipRenderer.ts';
-import type { PipLogger, PipThemeColors } from './pipFrame.ts';
+import { PIP_FRAME_RATE, type PipLogger, type PipThemeColors } from './pipFrame.ts';
 import { type PipGridSlots, PipFrameSource } from './PipFrameSource.ts';
 import type { PipRendererParams } from './PipRendererBase.ts';
 import { pipTemplates } from './pipTemplates.ts';
@@ -37,7 +37,7 @@ export async function startPipRenderer({ query, slots, ...given }: PipStartParam
 
 /** Keeps the small window moving until it is stopped. */
 export function startDrawing(renderer: PipRenderer): RafThrottler {
-  const throttler = new RafThrottler(() => void renderer.renderFrame());
+  const throttler = new RafThrottler(() => void renderer.renderFrame(), PIP_FRAME_RATE);
   throttler.start();
   return throttler;
 }

@@ -7,6 +7,7 @@ export default {
   spaceUsers: 'Space users',
   copied: 'Link copied to clipboard',
   openReactions: 'Open reactions',
+  toolbars: 'Toolbars',
   reactionNames: { heart: 'Heart', 'thumb-up': 'Thumbs up', 'thumb-down': 'Thumbs down', fire: 'Fire' },
   supportChat: 'Support chat',
   selectSharingSlot: 'Show in slot {{ index }}',

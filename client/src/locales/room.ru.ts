@@ -7,6 +7,7 @@ export default {
   spaceUsers: 'Пользователи группы',
   copied: 'Ссылка скопирована',
   openReactions: 'Открыть реакции',
+  toolbars: 'Панели кнопок',
   reactionNames: { heart: 'Сердце', 'thumb-up': 'Палец вверх', 'thumb-down': 'Палец вниз', fire: 'Огонь' },
   supportChat: 'Чат поддержки',
   selectSharingSlot: 'Показать в слоте {{ index }}',

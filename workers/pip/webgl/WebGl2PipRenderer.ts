@@ -19,8 +19,14 @@ export class WebGl2PipRenderer extends PipRendererBase {
   override async init() {
     const gl = createWebGl2Context(this.canvas);
     this.setSize();
-    this.drawing = { gl, pictures: new WebGlSlotRenderer(gl), texts: new WebGlTextRenderer(gl) };
-    await Promise.all([super.init(), this.drawing.texts.loadFont()]);
+    const { logger } = this.params;
+    try {
+      this.drawing = { gl, pictures: new WebGlSlotRenderer(gl), texts: new WebGlTextRenderer(gl) };
+    } catch (error) {
+      logger.error('PIP: WebGL program initialization failed', { error });
+      throw error;
+    }
+    await Promise.all([super.init(), this.drawing.texts.loadFont(logger)]);
   }
 
   setThemeColors(colors: PipThemeColors) {
@@ -52,6 +58,8 @@ export class WebGl2PipRenderer extends PipRendererBase {
     const labels: Label[] = placed.map(({ slot, place }) => ({ text: slot.peer.name, place, options: colors.name }));
     if (placed.length === 0) labels.push({ text: this.noCamText, place: wholeBand, options: colors.noCam });
     texts.render(labels);
+    const error = gl.getError();
+    if (error !== gl.NO_ERROR) console.error('PIP: WebGL Error:', error);
   }
 
   protected override cleanupCaches(ttl: number) {

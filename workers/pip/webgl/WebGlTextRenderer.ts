@@ -6,7 +6,7 @@ import {
   placeLabel,
   PLATE_RADIUS,
 } from '../labels.ts';
-import type { Rectangle, Size } from '../pipFrame.ts';
+import type { PipLogger, Rectangle, Size } from '../pipFrame.ts';
 import { TtlCache } from '../TtlCache.ts';
 import { ATLAS_FONT_PX, ATLAS_IMAGE_PX, layOutLetters, measureText } from './fontAtlas.ts';
 import { type RgbaColor, ShaderProgram } from './glContext.ts';
@@ -32,14 +32,15 @@ export class WebGlTextRenderer {
   }
 
   /** Before the first label. */
-  async loadFont() {
-    const response = await fetch(atlasUrl);
-    if (!response.ok) throw new Error(`The letters can't be loaded: ${response.status}`);
-    // They are numbers, not colours.
-    const options = { premultiplyAlpha: 'none', colorSpaceConversion: 'none' } as const;
-    const image = await createImageBitmap(await response.blob(), options);
-    this.fontTexture = uploadTexture(this.gl, image)!.texture;
-    image.close();
+  async loadFont(logger: PipLogger) {
+    try {
+      const image = await loadAtlas();
+      this.fontTexture = uploadTexture(this.gl, image)!.texture;
+      image.close();
+    } catch (error) {
+      logger.error('PIP: Font texture load failed', { error });
+      throw error;
+    }
   }
 
   render(labels: readonly Label[]) {
@@ -48,6 +49,8 @@ export class WebGlTextRenderer {
       const trimmed = text.trim();
       if (!trimmed) return [];
       const layout = this.getLayout(trimmed, place, options);
+      // There is none of its letters in the atlas: an empty plate would look like a blot.
+      if (!layout.width) return [];
       return { layout, options, ...placeLabel(layout, place, options) };
     });
 
@@ -93,6 +96,13 @@ export class WebGlTextRenderer {
     this.layouts.set(key, layout);
     return layout;
   }
+}
+
+async function loadAtlas() {
+  const response = await fetch(atlasUrl);
+  if (!response.ok) throw new Error(`The letters can't be loaded: ${response.status}`);
+  // They are numbers, not colours.
+  return createImageBitmap(await response.blob(), { premultiplyAlpha: 'none', colorSpaceConversion: 'none' });
 }
 
 export interface Label {

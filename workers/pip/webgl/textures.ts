@@ -7,8 +7,8 @@ export interface TextureEntry extends Size {
 }
 
 /**
- * Brings a picture to the graphics memory, unless it is there already. While it isn't ready the last one stays. One of
- * another size gets an entry of its own, and the old one is the caller's to delete.
+ * Brings a picture to the graphics memory, unless it is there already. While it isn't ready, or can't be brought there,
+ * the last one stays. One of another size gets an entry of its own, and the old one is the caller's to delete.
  */
 export function uploadTexture(
   gl: WebGL2RenderingContext,
@@ -24,7 +24,12 @@ export function uploadTexture(
 
   const current: TextureEntry = hasSameSize ? entry : { texture: createTexture(gl), width, height };
   gl.bindTexture(gl.TEXTURE_2D, current.texture);
-  gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, source);
+  try {
+    gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, source);
+  } catch {
+    if (current !== entry) gl.deleteTexture(current.texture);
+    return entry;
+  }
   current.time = time;
   return current;
 }

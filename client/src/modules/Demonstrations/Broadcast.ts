@@ -115,7 +115,7 @@ export class Broadcast extends RoomDemonstration<'room.demo.broadcastStartError'
     super.reset();
   }
 
-  protected override sync(running: Demonstration | undefined) {
+  protected override syncFromCallData(running: Demonstration | undefined) {
     const { demonstrationId: previousId } = this;
     if (!running) {
       if (previousId) this.reset('callData.noBroadcast');

@@ -56,7 +56,7 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
           const { isRoomJoined, isRoomReJoined, isPeersAndParticipantsLoaded, calls, myPeer } = room;
           return [(isRoomJoined || isRoomReJoined) && isPeersAndParticipantsLoaded, calls.callData, myPeer] as const;
         },
-        ([isInCall, callData]) => isInCall && callData && this.sync(this.listRunning()),
+        ([isInCall, callData]) => isInCall && callData && this.syncFromCallData(this.listRunning()),
         { equals: compareShallow, name: `${kind.log.store} sync` },
       ),
     ];
@@ -126,7 +126,7 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
   protected onEndedByOthers() {}
 
   /** Shows what runs in a call that was just joined, or loaded again. A tile that is right stays as it is. */
-  protected sync(running: Demonstration | undefined) {
+  protected syncFromCallData(running: Demonstration | undefined) {
     if (running?.id === this.demonstrationId && (!running || this.slot)) return;
     if (this.currentDemo) this.reset();
     if (running) this.addSlot(running);

@@ -20,8 +20,9 @@ type SafariVideoElement = HTMLVideoElement & { webkitSetPresentationMode(mode: '
 export class PipController {
   /** Follows the browser, which has its own buttons to close the window. */
   @observable accessor isPiPOpen = false;
-  /** Would open the window by itself when the person shares the screen. This build doesn't offer it. */
-  readonly autoPiP = { isAvailable: false as boolean, isEnabled: false as boolean, toggle() {} };
+  readonly autoPiP = new AutoPiP();
+  /** Draws the pictures, while the window is open. */
+  pipRenderer: PipRenderer | null = null;
 
   private readonly mediaSession: PipMediaSession;
   private videoHolder: HTMLElement | null = null;
@@ -29,7 +30,6 @@ export class PipController {
   private noCamText = '';
 
   private outputVideo: HTMLVideoElement | null = null;
-  private pipRenderer: PipRenderer | null = null;
   private rafThrottler: RafThrottler | null = null;
   private openPiPPromise: Promise<void> | null = null;
   private closePiPPromise: Promise<void> | null = null;
@@ -191,6 +191,13 @@ export class PipController {
     this.isPiPOpen = value;
     eventBus.post(UiEvent.PipOpen, { value });
   }
+}
+
+/** Would open the window by itself when the person shares the screen. This build doesn't offer it. */
+class AutoPiP {
+  readonly isAvailable: boolean = false;
+  readonly isEnabled: boolean = false;
+  toggle() {}
 }
 
 /** Some browsers never say that the window is closed. */

@@ -3,9 +3,9 @@ import type { Peer } from '../Peers/Peer.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { TrackLabel } from '#shared/media.ts';
 import type { GridRoom } from './gridParams.ts';
+import type { GridSlots } from './GridSlots.ts';
 import type { GridStore } from './GridStore.ts';
 import type { Slot } from './Slot.ts';
-import type { SlotLists } from './SlotLists.ts';
 import { SlotsPerPageLimit, SlotViewType } from './slotViews.ts';
 
 /** Which tiles the present page shows: the big ones are the same on every page, the small ones are paged. */
@@ -20,7 +20,7 @@ export class SlotsPagination {
 
   constructor(
     private readonly room: GridRoom,
-    private readonly slots: SlotLists,
+    private readonly slots: GridSlots,
     private readonly grid: Pick<GridStore, 'gridComposer' | 'viewSettings'>,
   ) {}
 

@@ -45,17 +45,18 @@ export function getNetworkIndicatorSeverity(
     case NetworkNoticeScenario.QualityReduced:
       return 'warn';
   }
-  const directions = scenario ? getScenarioDirections(scenario) : Object.values(NetworkQualityDirection);
+  const directions = scenario ? getNetworkScenarioDirections(scenario) : Object.values(NetworkQualityDirection);
   return directions.some((direction) => state[direction].level === NetworkQualityGrade.Bad) ? 'bad' : 'warn';
 }
 
 /** What has the problem, for the picture that shows it. */
-export const getNetworkIssueKind = (state: NetworkQualityState) => (isDeviceOverloaded(state) ? 'device' : 'network');
+export const getNetworkIndicatorGlyph = (state: NetworkQualityState) =>
+  isDeviceOverloaded(state) ? 'device' : 'network';
 
 export const isDeviceOverloaded = ({ device }: NetworkQualityState) => isWeak(device.level);
 
 /** Where the problems lie that the notice is about. */
-export function getScenarioDirections(scenario: NetworkNoticeScenario): NetworkQualityDirection[] {
+export function getNetworkScenarioDirections(scenario: NetworkNoticeScenario): NetworkQualityDirection[] {
   const { Uplink, Downlink, Device } = NetworkQualityDirection;
   switch (scenario) {
     case NetworkNoticeScenario.NetworkIssue:

@@ -15,6 +15,7 @@ export const GridSlotRoot = observer(
       demo: slot.isDemoSlot,
       board: slot.isDemoBoardSlot,
       dynamic: slot.isDynamicSlot,
+      invite: slot.isInviteSlot,
       speaking: isActiveSpeaker && !tile.isHighlightedSlot,
       highlighted: tile.isHighlightedSlot,
       fullScreen: isCovering,

@@ -10,11 +10,11 @@ import { deviceDetector } from '#shared/deviceDetector.ts';
 import type { NetworkNoticeScenario, VideoRestriction } from '#shared/media.ts';
 import {
   getNetworkIndicatorSeverity,
-  getNetworkIssueKind,
+  getNetworkIndicatorGlyph,
   getNetworkNoticeScenario,
   getNetworkReasonsText,
   getNetworkScenarioTexts,
-  getScenarioDirections,
+  getNetworkScenarioDirections,
 } from '../networkNotices.ts';
 import { ConnectionQualityIcon } from './ConnectionQualityIcon.tsx';
 import styles from './NetworkQuality.module.css';
@@ -66,7 +66,7 @@ export const NetworkQualityIndicator = observer(
 
     const look = {
       tone: getNetworkIndicatorSeverity(quality, scenario, { isIncomingCritical: isSelf && isIncomingCritical }),
-      glyph: getNetworkIssueKind(quality),
+      glyph: getNetworkIndicatorGlyph(quality),
     } as const;
     const toggle = () => {
       if (!isOpen) onPopupOpen?.();
@@ -106,7 +106,7 @@ export const NetworkQualityIndicator = observer(
             isCompact={isCompact}
             title={texts.title}
             description={texts.description}
-            reasons={getNetworkReasonsText(t, quality, getScenarioDirections(scenario))}
+            reasons={getNetworkReasonsText(t, quality, getNetworkScenarioDirections(scenario))}
             actionLabel={texts.action}
             onAction={act}
           />

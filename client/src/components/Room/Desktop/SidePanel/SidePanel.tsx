@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { CSSProperties } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { SidePanelContent } from '#shared/ui.ts';
 import { Divider } from '#ui-kit/components/Divider.tsx';
@@ -21,11 +22,11 @@ export const SidePanel = observer(() => {
   const isChatShown = sidePanelContent === SidePanelContent.CHAT;
 
   const frame = {
-    width: currentSidePanelWidth,
+    '--width': `${currentSidePanelWidth}px`,
     margin: `${gap + (isSlotFullScreenOpened ? LayoutSize.NAVBAR_HEIGHT_960 : 0)}px ${gap}px ${gap}px 0`,
     // In a narrow window the tiles reach under it, with all that lies over them.
     zIndex: isSlotFullScreenOpened ? ZIndex.PEER_TRUE_FULLSCREEN + 1 : 8,
-  };
+  } as CSSProperties;
   return (
     <aside id="side-panel" hidden={isSidePanelHidden} className={styles.panel} style={frame}>
       {!isChatShown && !isSidePanelHidden && (

@@ -6,7 +6,7 @@ import { Pagination } from '#ui-kit/components/Pagination.tsx';
 import styles from './PageDots.module.css';
 
 /** The pages of the small tiles. */
-export const GridPagination = observer(({ fillContainer }: { fillContainer?: boolean }) => {
+export const GridPagination = observer(() => {
   const { pagination } = useStores().roomStore.grid.slots;
   const { pageNumber, pagesCount } = pagination;
   const isBeyondLast = pageNumber > pagesCount;
@@ -20,7 +20,8 @@ export const GridPagination = observer(({ fillContainer }: { fillContainer?: boo
         activePage={pageNumber}
         totalPages={pagesCount}
         isMobile={deviceDetector.isMobileDevice}
-        fillContainer={fillContainer}
+        // Under both thumbs.
+        fillContainer={deviceDetector.isMobileDevice}
         onPrev={() => pagination.gotoPrevPage()}
         onNext={() => pagination.gotoNextPage()}
         onPageIndicatorClick={(page) => pagination.gotoPage(page)}

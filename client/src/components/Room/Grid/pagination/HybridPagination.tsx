@@ -14,6 +14,7 @@ export const HybridPagination = observer(() => {
         activePage={activePage}
         totalPages={totalPages}
         isMobile={deviceDetector.isMobileDevice}
+        fillContainer={deviceDetector.isMobileDevice}
         onPrev={prevPage}
         onNext={nextPage}
         onPageIndicatorClick={gotoPage}

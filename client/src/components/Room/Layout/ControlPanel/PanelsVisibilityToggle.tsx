@@ -1,5 +1,6 @@
 import ChevronDown from 'lucide-react/icons/chevron-down';
 import { observer } from 'mobx-react-lite';
+import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import styles from './ControlPanel.module.css';
@@ -9,6 +10,7 @@ import styles from './ControlPanel.module.css';
  * another one's computer: their clicks on the tile go there.
  */
 export const PanelsVisibilityToggle = observer(({ place }: { place: 'top' | 'bottom' }) => {
+  const { t } = useTranslation();
   const { eventStore, roomStore, uiStore } = useStores();
   const { isRoomFullScreenControlsVisible: isShown } = uiStore;
   const isOverCall = roomStore.remoteControl.isController && roomStore.isSlotFullScreenOpened;
@@ -19,7 +21,7 @@ export const PanelsVisibilityToggle = observer(({ place }: { place: 'top' | 'bot
     <button
       type="button"
       id={`${place}-hide-panels-button`}
-      aria-label={place === 'top' ? 'header' : 'controls'}
+      aria-label={t('room.toolbars')}
       aria-expanded={isShown}
       className={`${styles.toggle} ${styles[place]} ${isTurned ? styles.turned : ''}`}
       onClick={() => uiStore.setIsRoomFullScreenControlsVisible(!isShown)}

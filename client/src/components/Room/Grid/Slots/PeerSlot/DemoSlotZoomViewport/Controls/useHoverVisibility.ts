@@ -14,31 +14,30 @@ const TRANSITION_MS = 200;
  */
 export function useHoverVisibility(slot: Slot, interactionZone: HTMLElement | null) {
   const { demoSlotZoom } = useStores().roomStore.grid.slots;
-  const [isShown, setShown] = useState(false);
-  const [isExpanded, setExpanded] = useState(false);
+  const [look, setLook] = useState<'hidden' | 'collapsed' | 'expanded'>('hidden');
   const panelRef = useRef<HTMLDivElement>(null);
-  const isVisible = isShown && (!deviceDetector.isMobileDevice || demoSlotZoom.isZoomed(slot));
+  const isVisible = look !== 'hidden' && (!deviceDetector.isMobileDevice || demoSlotZoom.isZoomed(slot));
 
-  const disappear = useCallback(() => setShown(false), []);
+  const disappear = useCallback(() => setLook('hidden'), []);
   const [startFade, stopFade] = useTimeout(disappear, TRANSITION_MS);
   const hide = useCallback(() => {
     // The row of buttons closes before it goes.
-    setExpanded(false);
+    setLook((current) => (current === 'expanded' ? 'collapsed' : 'hidden'));
     startFade();
   }, [startFade]);
   const [startTimer] = useTimeout(hide, AUTO_HIDE_MS);
 
   const show = useCallback(() => {
     stopFade();
-    setShown(true);
+    setLook((current) => (current === 'hidden' ? 'collapsed' : current));
     startTimer();
   }, [stopFade, startTimer]);
   const expandPanel = useCallback(() => {
-    setExpanded(true);
+    setLook('expanded');
     show();
   }, [show]);
   const collapsePanel = useCallback(() => {
-    setExpanded(false);
+    setLook((current) => (current === 'expanded' ? 'collapsed' : current));
     startTimer();
   }, [startTimer]);
 
@@ -65,5 +64,5 @@ export function useHoverVisibility(slot: Slot, interactionZone: HTMLElement | nu
     return () => document.removeEventListener('pointerdown', collapseFromOutside, { capture: true });
   }, [isVisible, collapsePanel]);
 
-  return { isVisible, isExpanded, panelRef, expandPanel, collapsePanel };
+  return { isVisible, isExpanded: look === 'expanded', panelRef, expandPanel, collapsePanel };
 }

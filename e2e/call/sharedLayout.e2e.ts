@@ -1,0 +1,83 @@
+import type { Page } from 'playwright-core';
+import { join, waitForCall } from '../support/visitor.ts';
+import { check, expect, place, tileOf, toggleSync } from './gridViewCheck.ts';
+
+/** Where every tile stands, as somebody sees it. */
+const layoutOf = (page: Page) =>
+  page.locator('#grid-desktop [data-slot-id]').evaluateAll((tiles: HTMLElement[]) =>
+    tiles
+      .map((tile) => {
+        const { x, y, width, height } = tile.getBoundingClientRect();
+        return `${tile.dataset.slotId}: ${[x, y, width, height].map(Math.round).join(' ')}`;
+      })
+      .toSorted(),
+  );
+
+async function start(page: Page, item: string) {
+  await page.locator('#demo-button-icon-button').click();
+  await page.locator(`#${item}`).click();
+}
+
+check('whatever the owner does, all see the same tiles in the same places', async ({ enter, service }) => {
+  const olga = await enter('Olga', { isOwner: true, hasDevices: true });
+  const [boris, clara] = [await enter('Boris'), await enter('Clara')];
+  await tileOf(olga, 'Clara').waitFor();
+
+  const everybody = [olga, boris, clara];
+  const expectSame = () =>
+    expect
+      .poll(async () => {
+        const [first, ...others] = await Promise.all(everybody.map(layoutOf));
+        return others.filter((layout) => String(layout) !== String(first));
+      })
+      .toEqual([]);
+  const bigTiles = (page: Page) => page.locator('#big-slots');
+  const demonstration = (page: Page, slotId: string) => bigTiles(page).locator(`[data-slot-id="${slotId}"]`);
+
+  await toggleSync(olga);
+  await place(olga, 'Boris', '#slot-preview-big');
+  for (const page of everybody) await bigTiles(page).locator(tileOf(page, 'Boris')).waitFor();
+  await expectSame();
+
+  await start(olga, 'embedded-content-start');
+  await olga.locator('#embedded-content-url-input').fill('example.com');
+  await olga.locator('#embedded-content-submit-icon-button').click();
+  for (const page of everybody) await demonstration(page, 'embedded_content_slot').waitFor();
+  await place(olga, 'Clara', '#slot-preview-big');
+  for (const page of everybody) await bigTiles(page).locator(tileOf(page, 'Clara')).waitFor();
+  await expectSame();
+  await start(olga, 'embedded-content-stop');
+  for (const page of everybody) await demonstration(page, 'embedded_content_slot').waitFor({ state: 'detached' });
+  await expectSame();
+
+  await start(olga, 'board-screensharing-start');
+  await olga.locator('#boards-picker button').click();
+  for (const page of everybody) await demonstration(page, 'board_slot').waitFor();
+  await place(olga, 'Boris', '#slot-preview-mini');
+  for (const page of everybody) await tileOf(page, 'Clara').locator(tileOf(page, 'Boris')).waitFor();
+  await expectSame();
+
+  // Boris comes back to his place, for himself and for the others.
+  await boris.reload();
+  await join(boris);
+  await waitForCall(boris);
+  for (const page of everybody) await bigTiles(page).locator(tileOf(page, 'Boris')).waitFor();
+  await expectSame();
+
+  // What the service refuses changes for nobody, and the grid stays everybody's.
+  await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/calls/view-settings', status: 403 });
+  await olga.locator('#grid-view-button-icon-button').click();
+  await olga.locator('#raised-hand-toggle').click();
+  await olga.getByText('Failed to change view settings').waitFor();
+  expect(await olga.locator('#sync-grid-view-toggle').isChecked()).toBe(true);
+  await expectSame();
+
+  for (const isOn of [true, false]) {
+    await olga.locator('#dynamic-slot-toggle').click();
+    if (isOn) await olga.getByText('Show dynamic window only when').click();
+    for (const page of everybody) {
+      await expect.poll(() => page.locator('#slot-dynamic_slot').count()).toBe(isOn ? 1 : 0);
+    }
+    await expectSame();
+  }
+});
