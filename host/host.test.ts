@@ -167,6 +167,15 @@ test('the close question: in meetings, never again when the application is to be
   expect(runtime.boxes).toHaveLength(1);
 });
 
+test('a page whose process has ended is loaded again, but not over and over', async () => {
+  const { window } = await startHost();
+  await window().load(`${pageOrigin}/room/abc`);
+  const load = vi.spyOn(window(), 'load');
+  window().emit('pageCrashed');
+  window().emit('pageCrashed');
+  expect(load.mock.calls).toEqual([[`${pageOrigin}/room/abc`]]);
+});
+
 test('a panel opened from full screen gets its fixed size after the window has left it', async () => {
   const { mainWindow, window } = await startHost();
   const page = window();

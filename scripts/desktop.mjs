@@ -65,6 +65,8 @@ function startChromium() {
 function run(program, words, onExit) {
   application = spawn(program, [...words, ...process.argv.slice(2)], { stdio: 'inherit', env: environment });
   application.on('exit', onExit);
+  // The system refuses to run it at all.
+  application.on('error', () => onExit(1));
 }
 
 async function startService() {
@@ -91,13 +93,12 @@ async function settingsFor(origin) {
 /** Electron's program, where it is here or can be had. */
 function findElectron() {
   const home = `${repository}node_modules/electron`;
-  if (!existsSync(`${home}/path.txt`)) {
-    console.log('Getting Electron …');
-    const { status } = spawnSync(process.execPath, [`${home}/install.js`], { stdio: 'ignore', timeout: 180_000 });
-    if (status !== 0) {
-      console.log('Electron can’t be had here: the application starts on Chromium.');
-      return null;
-    }
+  if (!existsSync(`${home}/path.txt`)) console.log('Getting Electron …');
+  // It does nothing when this version is here already.
+  const { status } = spawnSync(process.execPath, [`${home}/install.js`], { stdio: 'ignore', timeout: 180_000 });
+  if (status !== 0) {
+    console.log('Electron can’t be had here: the application starts on Chromium.');
+    return null;
   }
   return createRequire(import.meta.url)('electron');
 }

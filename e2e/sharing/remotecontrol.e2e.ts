@@ -153,8 +153,8 @@ check('requests that cross an answer begin nothing and end nothing', { timeout }
   await delay('request');
   await vera.locator(takeControl).click();
   await answerRequest(olga, true);
-  await surface.waitFor();
-  await vera.getByText('Remote control request is alredy sent').waitFor();
+  // Together: her notice goes by itself.
+  await Promise.all([surface.waitFor(), vera.getByText('Remote control request is alredy sent').waitFor()]);
   await olga.locator('#finish-remote-control-icon-button').click();
   await boris.locator(takeControl).waitFor();
 });

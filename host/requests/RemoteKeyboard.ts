@@ -94,7 +94,7 @@ export class RemoteKeyboard {
     this.isBusy = true;
     for (let turn = this.turns.shift(); turn !== undefined; turn = this.turns.shift()) {
       if (typeof turn !== 'string') turn();
-      else if (mustBePasted(turn, this.params.runtime.platform)) await this.paste(turn);
+      else if (mustBePasted(turn, this.params.runtime)) await this.paste(turn);
       else this.typeWithKeys(turn);
     }
     this.isBusy = false;
@@ -132,7 +132,8 @@ export class RemoteKeyboard {
   private tapPaste(input: RuntimeInput, modifier: KeyModifierName) {
     const held = modifiers.filter((name) => this.keysDown.has(name));
     for (const name of held) input.toggleKey(name, false, []);
-    input.tapKey('v', [modifier]);
+    if (input.hasLatinKeys) input.tapKey('v', [modifier]);
+    else input.tapKey('insert', ['shift']);
     for (const name of held) input.toggleKey(name, true, []);
   }
 
@@ -149,5 +150,7 @@ export class RemoteKeyboard {
 const modifiers = ['shift', 'control', 'alt', 'command'] as const;
 
 /** On Linux only the characters of an English keyboard have keys, elsewhere all but joined, coloured and rare signs. */
-const mustBePasted = (text: string, platform: NodeJS.Platform) =>
-  platform === 'linux' ? /[^\t\n -~]/.test(text) : /\u200D|\uFE0F|[\u{10000}-\u{10FFFF}]/u.test(text);
+function mustBePasted(text: string, { platform, input }: Pick<Runtime, 'platform' | 'input'>) {
+  if (platform !== 'linux') return /\u200D|\uFE0F|[\u{10000}-\u{10FFFF}]/u.test(text);
+  return (input?.hasLatinKeys ? /[^\t\n -~]/ : /[^\s\d]/).test(text);
+}

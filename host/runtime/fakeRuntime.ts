@@ -169,6 +169,7 @@ class FakeInput implements RuntimeInput {
   readonly acts: string[] = [];
   /** Makes every act fail as on a system that refuses it. */
   isRefused = false;
+  hasLatinKeys = true;
   pointer = (): Point => ({ x: 0, y: 0 });
   movePointer = ({ x, y }: Point) => this.act(`move ${x} ${y}`);
   dragPointer = ({ x, y }: Point) => this.act(`drag ${x} ${y}`);

@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
 import type { KeyModifierName, MouseButton } from '../bridge/types.ts';
@@ -69,6 +70,9 @@ function inputOf(native: InputModule): RuntimeInput {
   if (process.env['DISPLAY']) native.setXDisplayName?.(process.env['DISPLAY']);
   const [stepsLeft, stepsUp] = [stepCounter(), stepCounter()];
   return {
+    get hasLatinKeys() {
+      return hasLatinKeys();
+    },
     pointer: () => native.getMousePos(),
     movePointer: ({ x, y }) => native.moveMouse(x, y),
     dragPointer: ({ x, y }) => native.dragMouse(x, y),
@@ -84,9 +88,31 @@ function inputOf(native: InputModule): RuntimeInput {
 
 /** On Linux the module ends the whole program at a key that it does not find, as Caps Lock always and F14 mostly. */
 function checked(key: string) {
-  const isThere = keyNames.test(key) && !(key === 'capslock' && process.platform === 'linux');
-  if (!isThere) throw new Error('This key is not there');
+  const isMissing = process.platform === 'linux' && (key === 'capslock' || (/^\D$/.test(key) && !hasLatinKeys()));
+  if (isMissing || !keyNames.test(key)) throw new Error('This key is not there');
   return key;
+}
+
+/** How long a look at the keyboard holds: the person may change its layout. */
+const keyboardMs = 5000;
+let seenKeyboard = { at: -Infinity, hasLatinKeys: true };
+
+function hasLatinKeys() {
+  if (process.platform === 'linux' && performance.now() - seenKeyboard.at > keyboardMs) {
+    const keyboard = describeKeyboard();
+    seenKeyboard = { at: performance.now(), hasLatinKeys: !keyboard || /\[ *a, *A\b/.test(keyboard) };
+  }
+  return seenKeyboard.hasLatinKeys;
+}
+
+/** What each key makes. The display server itself needs this program, so it is there. */
+function describeKeyboard() {
+  const words = ['-w0', '-xkb', process.env['DISPLAY'] ?? ':0', '-'];
+  try {
+    return execFileSync('xkbcomp', words, { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'], timeout: 1000 });
+  } catch {
+    return undefined;
+  }
 }
 
 const keyNames =

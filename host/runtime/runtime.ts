@@ -192,6 +192,8 @@ export interface WindowEvents {
   blur: [];
   /** What the page has begun is over: another one has taken its place, or its process has ended. */
   pageGone: [];
+  /** The page's process has ended by itself, and the window shows nothing of the page any more. */
+  pageCrashed: [];
   /** The page has finished a load. */
   loaded: [];
   /** Another link than before, or none, is under the pointer or has the focus. */
@@ -321,6 +323,8 @@ export interface Point {
  * or does not know the key.
  */
 export interface RuntimeInput {
+  /** Some keyboard layouts have none, and then neither letters nor shortcuts can be pressed. */
+  readonly hasLatinKeys: boolean;
   pointer(): Point;
   movePointer(point: Point): void;
   /** With a button held. */

@@ -161,8 +161,10 @@ test.each([
   ['macOS', 'darwin', '🎉', ['command v']],
   ['Windows', 'win32', 'привет', ['type привет']],
   ['Linux', 'linux', 'zażółć', ['control v']],
-] as const)('on %s (%s) "%s" is typed its own way', async (_, platform, text, acts) => {
+  ['Linux with a Russian keyboard alone', 'linux', 'hello', ['shift insert']],
+] as const)('on %s (%s) "%s" is typed its own way', async (system, platform, text, acts) => {
   const { runtime, page } = await share({ platform });
+  runtime.input.hasLatinKeys = !system.endsWith('alone');
   await page.ask(control.typeText, { text });
   await vi.advanceTimersByTimeAsync(0);
   expect(runtime.input.acts).toEqual(acts);

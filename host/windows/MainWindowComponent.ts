@@ -21,6 +21,9 @@ const defaultContentSize = { width: 1080, height: 720 };
 /** Some systems still move the window for a moment after it has left full screen. */
 const fullScreenLeftMs = 100;
 
+/** A page that breaks again so soon would go on doing so. */
+const betweenCrashesMs = 10_000;
+
 /** The one window that shows the web client. While the person shares their screen it is a small floating panel. */
 export class MainWindowComponent {
   window: RuntimeWindow | undefined;
@@ -36,6 +39,7 @@ export class MainWindowComponent {
   private windowFullscreenBeforeScreenSharingPanelOpened = false;
   /** The panel has given the window back maximised or in full screen, and the page has asked for no size since. */
   private isGivenBackAtFullSize = false;
+  private lastCrash = -Infinity;
 
   constructor(
     logger: LoggerComponent,
@@ -252,6 +256,7 @@ export class MainWindowComponent {
     window.on('enterFullScreen', () => window.send(IpcAppNames.toggleFullScreen, true));
     window.on('leaveFullScreen', () => window.send(IpcAppNames.toggleFullScreen, false));
     window.on('pageGone', () => this.endSharing('pageGone'));
+    window.on('pageCrashed', () => this.loadAgain(window));
     window.on('loaded', () => window.lockPinchZoom());
     window.on('close', (event) => this.decideClose(window, event));
     window.on('closed', () => {
@@ -260,6 +265,19 @@ export class MainWindowComponent {
       this.endSharing('closed');
       runtime.unblockShortcuts();
     });
+  }
+
+  /** The window would else stay empty. */
+  private loadAgain(window: RuntimeWindow) {
+    const context = { case: 'pageCrashed' };
+    this.logger.error('The page’s process has ended', context);
+    const now = performance.now();
+    const isTooSoon = now - this.lastCrash < betweenCrashesMs;
+    this.lastCrash = now;
+    if (isTooSoon) return;
+    window
+      .load(window.address)
+      .catch((error) => this.logger.error('Failed to load the page again', { ...context, error }));
   }
 
   private async loadFirstPage() {

@@ -285,6 +285,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
         break;
       case 'Inspector.targetCrashed':
         this.emit('pageGone');
+        this.emit('pageCrashed');
         break;
       case 'Page.loadEventFired':
         this.emit('loaded');
@@ -354,6 +355,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
       expression: `location.origin === ${JSON.stringify(this.pageOrigin)} &&
         dispatchEvent(new CustomEvent('${messageEvent}', { detail: ${detail} }))`,
       uniqueContextId,
+      // What the host tells by itself may follow a press in a box of its own, and the page then opens a window.
+      userGesture: !uniqueContextId,
     });
   }
 

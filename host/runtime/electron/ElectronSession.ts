@@ -37,7 +37,14 @@ export class ElectronSession implements RuntimeSession {
     protocol.registerSchemesAsPrivileged([
       {
         scheme: servedScheme,
-        privileges: { standard: true, secure: true, supportFetchAPI: true, corsEnabled: true, stream: true },
+        privileges: {
+          standard: true,
+          secure: true,
+          supportFetchAPI: true,
+          corsEnabled: true,
+          stream: true,
+          codeCache: true,
+        },
       },
     ]);
     app.once('ready', () =>

@@ -38,7 +38,11 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements Runtim
     window.on('enter-full-screen', () => this.emit('enterFullScreen'));
     window.on('leave-full-screen', () => this.emit('leaveFullScreen'));
     window.webContents.on('did-navigate', () => this.emit('pageGone'));
-    window.webContents.on('render-process-gone', () => this.emit('pageGone'));
+    window.webContents.on('render-process-gone', (_, { reason }) => {
+      this.emit('pageGone');
+      // The shell can't start the next process while it still tells of the end of this one.
+      if (reason !== 'clean-exit') setImmediate(() => !this.isClosed && this.emit('pageCrashed'));
+    });
     window.webContents.on('did-finish-load', () => this.emit('loaded'));
     window.webContents.on('update-target-url', () => this.emit('linkPointed'));
 
