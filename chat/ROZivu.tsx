@@ -16,6 +16,8 @@ import { ChatLanguageContext } from './texts/ChatTexts.tsx';
 /** The text chat. The client loads it on demand; `boundary.ts` says what passes between the two. */
 export default function ROZivu(props: ROZivuProps) {
   const { channelId, appId, apiUrl, userToken, clientUniqueId, chatJoinAttemptId, debug } = props;
+  const root = useChatRoot();
+  useEffect(() => () => root.leave(), [root]);
   // With another one of these the chat begins anew.
   const key = JSON.stringify([channelId, appId, apiUrl, userToken, clientUniqueId, chatJoinAttemptId, debug]);
   return <StartedChat key={key} {...props} />;

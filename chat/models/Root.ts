@@ -119,6 +119,14 @@ export class Root {
     this.toggleReset = !this.toggleReset;
   }
 
+  /** Nothing comes in any more. What came so far stays until the next start. */
+  @action leave() {
+    this.clearPendingJoinReset();
+    this.activeJoinScope = null;
+    this.stopParts();
+    this.socket.dispose();
+  }
+
   /** Throws everything away and begins with new, empty parts. */
   @action init() {
     chatLogger.info('Chat initialization. Resetting stores');

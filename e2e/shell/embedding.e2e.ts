@@ -19,8 +19,8 @@ const check = base
     return (site.address() as AddressInfo).port;
   })
   .extend('settings', ({ sitePort }) => ({ embeddingOrigins: [`http://localhost:${sitePort}`] }))
-  .extend('embed', async ({ open, service, sitePort }) => async (host: string) => {
-    const room = encodeURIComponent(`${service.origin}/room/demo?participantName=Anna`);
+  .extend('embed', async ({ open, service, sitePort }) => async (host: string, query = '') => {
+    const room = encodeURIComponent(`${service.origin}/room/demo?participantName=Anna${query}`);
     const page = await open(`http://${host}:${sitePort}/?room=${room}`);
     const frame = page.frameLocator('iframe');
     await frame.locator('#join-icon-button').waitFor();
@@ -76,4 +76,18 @@ check('a page that is not on the list is neither obeyed nor told anything', asyn
   await tell(page, 'zk_report_devices_state');
   await frame.locator('#grid-desktop').evaluate(() => new Promise((resolve) => setTimeout(resolve, 100)));
   expect(await hear(page)).toEqual([]);
+});
+
+check('a frame that is to look like its site never names the product, not even after the call', async ({ embed }) => {
+  const { page, frame } = await embed('localhost', '&iswhitelabel=1');
+  const texts = () => frame.locator('body').innerText();
+  const seen = [await texts()];
+  await frame.locator('#join-icon-button').click();
+  await frame.locator('#grid-desktop').waitFor();
+  seen.push(await texts());
+  await frame.getByTestId('leave-room').click();
+  await frame.getByTestId('apply-dialog-button').click();
+  await expect.poll(() => page.frames()[1]!.url()).toContain('/thanks/demo');
+  await frame.getByText('Thank').waitFor();
+  expect([...seen, await texts()].filter((text) => text.includes('Vortaxel'))).toEqual([]);
 });

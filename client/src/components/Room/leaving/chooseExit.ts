@@ -6,7 +6,7 @@ import { isAbsoluteHttpUrl } from '#shared/address.ts';
 import { buildParticipantUtmQuery } from '#shared/campaign.ts';
 import { getClientInfo } from '#shared/clientInfo.ts';
 import { JOURNEY_DELAY_KEY } from '#shared/constants.ts';
-import { getClientBrand, isVortaxelDomain } from '#shared/deployment.ts';
+import { getClientBrand, isVortaxelDomain, isWhiteLabel } from '#shared/deployment.ts';
 import { RoomLeavingState, type RoomType } from '#shared/rooms.ts';
 import { AppRoute } from '#shared/routes.ts';
 import { getSessionStorageItem } from '#shared/storage.ts';
@@ -78,12 +78,13 @@ function isFreeCallOverTime({ userStore, paymentStore }: RootStore, reason: Room
 
 function feedbackAddress({ participantStore, roomStore, userStore }: RootStore, left: LeftRoom): string {
   const { roomId, roomType, roomAlias, spaceId } = left;
-  const { isIframe, isWhiteLabel } = roomStore;
+  const { isIframe } = roomStore;
   return buildEndCallUrl({
     utm: userStore.id ? '' : buildParticipantUtmQuery({ roomId, roomType, content: 'exit' }),
     roomAlias,
     isIframe,
-    isWhiteLabel,
+    // What the room's address says would stay behind with it.
+    isWhiteLabel: roomStore.isWhiteLabel || isWhiteLabel(),
     to: participantStore.roomPermissions?.canUseSpaceRoomsList ? generatePath(AppRoute.Space, { spaceId }) : undefined,
   });
 }
