@@ -9,6 +9,8 @@ export class ChannelMemory {
   @observable accessor text = '';
   /** Chosen for the next message. */
   @observableRef accessor file: File | null = null;
+  /** Text and file are on their way, and stand in the input until they have arrived. */
+  @observable accessor isSendingFile = false;
   /** Later messages are unread, in ms since the epoch. */
   lastReadTimestamp = packageLoadedAt;
 
@@ -24,5 +26,8 @@ export class ChannelMemory {
   }
   @action setFile(file: File | null) {
     this.file = file;
+  }
+  @action setSendingFile(isSending: boolean) {
+    this.isSendingFile = isSending;
   }
 }

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { check, expect, input, message, write } from './check.ts';
 
 const list = (page: Page) => page.locator('#message-list > div');
@@ -153,4 +153,18 @@ check('a name leads to a conversation of two, and what is unread there shows', a
   await anna.getByRole('tab', { name: 'Direct' }).waitFor();
   await anna.getByRole('button', { name: 'Back' }).click();
   await message(anna, 'Hello all').waitFor();
+
+  // Who looks elsewhere while a file is on its way can't send it once more.
+  const held: Route[] = [];
+  await anna.route('**/v1/chat/uploads', (route) => void held.push(route));
+  const buffer = Buffer.from('The minutes');
+  await anna.locator('[data-qa=file-input]').setInputFiles({ name: 'minutes.txt', mimeType: 'text/plain', buffer });
+  await anna.locator('[data-qa=send-button]').click();
+  await expect.poll(() => held.length).toBe(1);
+  await anna.getByRole('button', { name: /^Direct/ }).click();
+  await anna.getByRole('button', { name: 'Back' }).click();
+  await anna.locator('[data-qa=message-input]').getByText('minutes.txt').waitFor();
+  expect(await anna.locator('[data-qa=send-button]').isDisabled()).toBe(true);
+  await held[0]!.continue();
+  await anna.locator('[data-qa=message-input]').getByText('minutes.txt').waitFor({ state: 'detached' });
 });

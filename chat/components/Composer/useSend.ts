@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { sendMessage } from '../../api/messages.ts';
 import { ChatEvent } from '../../boundary.ts';
 import { emitChatEvent } from '../../chatEvents.ts';
@@ -21,7 +20,8 @@ interface Place {
 export function useSend({ channelId, externalId, isModerator }: Place) {
   const root = useChatRoot();
   const { t } = useChatTexts();
-  const [isSendingFile, setSendingFile] = useState(false);
+  // Whoever leaves the channel meanwhile and comes back must not send the same once more.
+  const memory = root.memoryOf(channelId);
 
   const send = async (text: string, file: File | null): Promise<boolean> => {
     // Texts that wait for their turn stay in their channel when the person goes on to another one.
@@ -29,7 +29,7 @@ export function useSend({ channelId, externalId, isModerator }: Place) {
     if (!channel || channel.isSubmitDelayed) return false;
 
     emitChatEvent(ChatEvent.SendMessageBegin, { time: Date.now() });
-    if (file) setSendingFile(true);
+    if (file) memory.setSendingFile(true);
     try {
       const isSent = await (file ? sendFile(root, channel, externalId, text, file) : sendText(root, channel, text));
       if (!isSent) {
@@ -45,10 +45,10 @@ export function useSend({ channelId, externalId, isModerator }: Place) {
       emitChatEvent(ChatEvent.SendMessageError, { time: Date.now() });
       return false;
     } finally {
-      if (file) setSendingFile(false);
+      if (file) memory.setSendingFile(false);
     }
   };
-  return { send, isSendingFile };
+  return { send, isSendingFile: memory.isSendingFile };
 }
 
 async function sendFile({ auth }: Root, { drafts }: Channel, externalId: string, message: string, file: File) {
