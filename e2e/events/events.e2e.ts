@@ -36,7 +36,7 @@ async function join(page: Page, name: string) {
   await expect.poll(() => positionOf(page)).toBeGreaterThan(0.5);
 }
 
-check('a guest who comes early waits; a session that is over lets nobody in', async ({ open, schedule }) => {
+check('a guest who comes early waits; a session that is over lets nobody in', async ({ open, schedule, service }) => {
   const guest = await open('/v1/health');
   const { id, alias } = await schedule(-250_000);
   await guest.goto(`/event/${id}`);
@@ -45,6 +45,9 @@ check('a guest who comes early waits; a session that is over lets nobody in', as
   await guest.getByText('The webinar has not started or is already over').waitFor();
   await guest.goto('/event/nowhere');
   await guest.getByText('This room does not exist').waitFor();
+  await service.answer({ method: 'GET', path: '/v1/spaces/:space/playback-events/:event/timeline', status: 400 });
+  await guest.goto(`/event/${id}`);
+  await guest.getByText('Something went wrong').waitFor();
 
   await guest.clock.install();
   await guest.goto(`/event/${(await schedule(120_000)).id}`);

@@ -174,6 +174,7 @@ check(
     for (const id of ['create-room', 'invite', 'tariffs']) expect(await button(other, id).count()).toBe(0);
     await other.goto('/room/demo/statistics');
     await other.waitForURL('/');
+    await other.getByText('Access Denied').waitFor();
   },
 );
 

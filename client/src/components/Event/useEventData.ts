@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { logger } from '#modules/Telemetry/logger.ts';
 
 interface EventAddress {
   /** The page is the chat in a window of its own, which the page of the event drives. */
@@ -13,7 +14,7 @@ interface EventAddress {
 
 /** Loads the event of the page's address and runs its replay. For components that observe. */
 export function useEventData({ isChatPopup = false, id, alias, isPreview = false, spaceId }: EventAddress) {
-  const { authStore, eventStore, paymentStore, roomStore, spaceStore } = useStores();
+  const { authStore, eventStore, paymentStore, roomStore, spaceStore, uiStore } = useStores();
   const { isEventInfoFetched, isEventJoined, spaceId: eventSpaceId } = eventStore;
   const { isAuthenticated } = authStore;
 
@@ -31,8 +32,15 @@ export function useEventData({ isChatPopup = false, id, alias, isPreview = false
   useEffect(() => {
     if (!isEventInfoFetched) return;
     void eventStore.fetchSpaceInfo();
-    void (eventStore.isPreview ? eventStore.fetchPlaybackTimeline() : eventStore.fetchPlaybackEventTimeline());
-  }, [eventStore, isEventInfoFetched]);
+    const timeline = eventStore.isPreview
+      ? eventStore.fetchPlaybackTimeline()
+      : eventStore.fetchPlaybackEventTimeline();
+    timeline.catch((error: unknown) => {
+      logger.error('Event: failed to load timeline', { error });
+      // Nobody can join without it.
+      uiStore.showErrorPage();
+    });
+  }, [eventStore, uiStore, isEventInfoFetched]);
 
   useEffect(() => {
     if (isEventJoined) eventStore.startEventLoop();
