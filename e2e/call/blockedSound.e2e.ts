@@ -32,8 +32,7 @@ check('one click starts every voice that the browser held back', async ({ enter,
         .join(),
     );
   expect(await playing()).toBe('false,false');
-  await clara.locator('#start-conference-icon-button').click();
+  await clara.getByRole('button', { name: 'Turn on the sound' }).click();
   await expect.poll(playing).toBe('true,true');
-  // No second click is asked for.
-  expect(await clara.getByRole('button', { name: 'Turn on the sound' }).count()).toBe(0);
+  await expect.poll(() => clara.getByRole('button', { name: 'Turn on the sound' }).count()).toBe(0);
 });

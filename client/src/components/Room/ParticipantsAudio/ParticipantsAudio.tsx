@@ -1,6 +1,6 @@
 import { Play } from 'lucide-react';
 import { observer } from 'mobx-react-lite';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { t } from '#locales/i18n.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { TrackLabel } from '#shared/media.ts';
@@ -21,19 +21,13 @@ export const ParticipantsAudio = observer(function ParticipantsAudio({ isRecorde
     setIsCovered(true);
   }, []);
 
-  // A question over the cover, such as whether to start the meeting, gets the click instead.
-  useEffect(() => {
-    if (!isCovered) return;
-    const playBlocked = () => {
-      const plays = [...blocked.current.values()];
-      blocked.current.clear();
-      setIsCovered(false);
-      // A voice that stays blocked brings the cover back.
-      for (const play of plays) void play();
-    };
-    window.addEventListener('click', playBlocked, { capture: true });
-    return () => window.removeEventListener('click', playBlocked, { capture: true });
-  }, [isCovered]);
+  const playBlocked = () => {
+    const plays = [...blocked.current.values()];
+    blocked.current.clear();
+    setIsCovered(false);
+    // A voice that stays blocked brings the cover back.
+    for (const play of plays) void play();
+  };
 
   return (
     <>
@@ -48,7 +42,7 @@ export const ParticipantsAudio = observer(function ParticipantsAudio({ isRecorde
         />
       ))}
       {isCovered && (
-        <button className={styles.cover} aria-label={t('common.turnOnSound')}>
+        <button className={styles.cover} aria-label={t('common.turnOnSound')} onClickCapture={playBlocked}>
           <Play className={styles.symbol} aria-hidden />
         </button>
       )}
