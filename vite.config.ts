@@ -34,12 +34,10 @@ export default defineConfig(({ mode }) => ({
     // The stores belong together and are needed at once.
     chunkSizeWarningLimit: 3000,
     rolldownOptions: {
-      // The bench page shows single pieces to developers and to the checks in a browser; nobody else gets it.
       input: [
         'client/index.html',
         // The text chat alone.
         'client/chat.html',
-        ...(mode === 'production' ? [] : ['client/bench.html']),
         ...threadScripts.map((name) => `workers/${name}.ts`),
       ],
       output: {

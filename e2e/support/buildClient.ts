@@ -18,7 +18,7 @@ export default async function provideClient(project: TestProject) {
   return remove;
 }
 
-/** Builds the client into a directory of its own; with the bench page, unless it is to be as people get it. */
+/** Builds the client into a directory of its own; with the page of the kit, unless it is to be as people get it. */
 export async function buildClient(mode: 'test' | 'production' = 'test') {
   const directory = await mkdtemp(join(tmpdir(), 'vortaxel-client-'));
   // A process of its own: the test runner's environment would make it a development build. Vite refuses a second build

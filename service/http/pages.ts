@@ -3,8 +3,8 @@ import { extname, join, normalize } from 'node:path';
 import type { Answer } from './module.ts';
 
 /**
- * Finds the built client's file for an address. Addresses of pages get `index.html` (those under `/bench` the bench page,
- * where the build has one), unless they name another page, with the settings that point the client at this service.
+ * Finds the built client's file for an address. Addresses of pages get `index.html`, unless they name another
+ * page, with the settings that point the client at this service.
  */
 export function createPages(directory: string, settings: object) {
   return (path: string, origin: string, accept = ''): Answer & { file?: string } => {
@@ -23,8 +23,7 @@ export function createPages(directory: string, settings: object) {
     // A page's address may end like a file's name too: the window of a chat has the person's name in it.
     if (extname(path) && !accept.includes('text/html')) return { status: 404, body: Buffer.from('Not found') };
 
-    const isBench = /^\/bench(\/|$)/.test(path) && existsSync(join(directory, 'bench.html'));
-    const page = readFileSync(isFile ? file : join(directory, isBench ? 'bench.html' : 'index.html'), 'utf8');
+    const page = readFileSync(isFile ? file : join(directory, 'index.html'), 'utf8');
     return {
       body: Buffer.from(fillSettings(page, { ...localOrigins(origin), ...settings })),
       headers: { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' },
