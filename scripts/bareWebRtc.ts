@@ -1,3 +1,4 @@
+/* oxlint-disable unicorn/require-post-message-target-origin -- the channel has none */
 // Both run in pages of one origin: what the browser alone needs to bring a camera from one to the other.
 
 interface Message {

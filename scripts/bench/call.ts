@@ -73,8 +73,7 @@ async function measureFullRoom(browser: Browser, origin: string, anna: Page, cha
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify({ channelId, count: 298 }),
   });
-  const people = page.locator('[id^=users-button]');
-  await people.filter({ hasText: '300' }).click();
+  await page.getByTestId('users-button').click();
   await page.waitForTimeout(5000);
 
   const counter = await countScript(page);

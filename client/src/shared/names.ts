@@ -41,7 +41,10 @@ export function compareByPeerId(a: { peerId: string }, b: { peerId: string }): n
   return a.peerId.localeCompare(b.peerId);
 }
 
+/** Made once: every tile asks, and making one takes longer than the answer. Older browsers have none. */
+const segmenter = 'Segmenter' in Intl ? new Intl.Segmenter() : null;
+
 function firstGrapheme(word: string): string {
-  const [first] = 'Segmenter' in Intl ? new Intl.Segmenter().segment(word) : [{ segment: [...word][0]! }];
+  const [first] = segmenter ? segmenter.segment(word) : [{ segment: [...word][0]! }];
   return first!.segment;
 }

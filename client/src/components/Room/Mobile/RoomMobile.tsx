@@ -3,10 +3,8 @@ import type { RoomJoin } from '../useRoomJoin.ts';
 import { MobileAppPageRedirect } from './MobileAppPageRedirect.tsx';
 
 /** The room on a phone or tablet, for those who don't go on in the mobile application. */
-export const RoomMobile = (join: RoomJoin) => {
-  return (
-    <MobileAppPageRedirect>
-      <RoomLayout {...join} />
-    </MobileAppPageRedirect>
-  );
-};
+export const RoomMobile = (join: RoomJoin) => (
+  <MobileAppPageRedirect>
+    <RoomLayout {...join} />
+  </MobileAppPageRedirect>
+);
