@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, WebSocket } from 'playwright-core';
 import type { RoomStore } from '#modules/Room/RoomStore.ts';
 import { check as base, expect, join, namesOn, waitForCall } from '../support/visitor.ts';
 
@@ -61,7 +61,11 @@ check('who leaves is asked first, and only a yes takes them out', async ({ enter
 });
 
 check('an owner ends the call for all, or hears that it goes on and stays', async ({ enter, service }) => {
-  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  const lines: WebSocket[] = [];
+  const prepare = (page: Page) => page.on('websocket', (line) => lines.push(line));
+  const olga = await enter('Olga', { isOwner: true, prepare });
+  const boris = await enter('Boris', { prepare });
+  await boris.waitForFunction(() => room!.chat.isChatReady);
   const finish = async () => {
     await olga.getByTestId('leave-room').click();
     await olga.locator('#end-call').click();
@@ -80,6 +84,8 @@ check('an owner ends the call for all, or hears that it goes on and stays', asyn
   await boris.getByTestId('feedback-return').waitFor();
   expect(await boris.getByTestId('apply-dialog-button').count()).toBe(0);
   await expect.poll(() => pathOf(olga)).toBe('/end-call/demo');
+  // Nothing that is still said or written in the room reaches them.
+  await expect.poll(() => lines.filter((line) => !line.isClosed()).map((line) => line.url())).toEqual([]);
   await olga.getByTestId('dialog-close').click();
   await expect.poll(() => pathOf(olga)).toBe(`/space/${service.hosted.roomByAlias('demo')!.spaceId}`);
 });

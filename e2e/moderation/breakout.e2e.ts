@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { sharePdf } from '../support/pdfOf.ts';
 import { check, expect } from '../support/visitor.ts';
 
 const whereIs = (page: Page) => page.evaluate(() => room!.isRoomJoined && !room!.isMovingParticipant && room!.name);
@@ -89,3 +90,46 @@ check(
     await olga.getByText('Failed to stop session').waitFor();
   },
 );
+
+check('a move and the way back take nothing from a lesson in full swing', { timeout: 240_000 }, async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const [anna, boris] = [await enter('Anna'), await enter('Boris')];
+  const chat = (page: Page) => page.locator('[data-panel-name=chat]');
+  const write = async (page: Page, text: string) => {
+    await chat(page).getByRole('textbox').fill(text);
+    await page.keyboard.press('Enter');
+  };
+  await write(boris, 'Hello all');
+  await chat(anna).getByRole('button', { name: 'Boris' }).click();
+  await chat(anna).getByRole('heading', { name: 'Boris' }).waitFor();
+  await write(anna, 'Only for you');
+
+  await sharePdf(olga, ['0 1 0']);
+  await olga.locator('#record-icon-button').click();
+  await olga.getByTestId('polls-button').click();
+  await olga.getByTestId('create-poll-button').click();
+  await olga.getByTestId('poll-form-question').fill('Ready?');
+  await olga.locator('#poll-form-answer-type-select').click();
+  await olga.getByRole('option', { name: 'A / B / C / D' }).click();
+  await olga.getByTestId('poll-form-save').click();
+  await olga.getByTestId('start-poll-button').click();
+  await anna.locator('[data-panel-name=polls]').getByText('B', { exact: true }).click();
+  await anna.getByTestId('poll-question-submit').click();
+  await anna.getByText('Thank you').waitFor();
+
+  await openRooms(olga);
+  await card(olga, 'Anna').getByRole('textbox').click();
+  await olga.keyboard.type('1');
+  await olga.keyboard.press('Enter');
+  await session(olga, 'Start session').click(inTime);
+  await expect.poll(() => whereIs(anna), inTime).toBe('Breakout Room 1');
+  // The two may go on talking from there.
+  await chat(anna).getByRole('button', { name: 'Direct' }).click();
+  await chat(anna).getByText('Only for you').waitFor();
+
+  await anna.getByText('Main room').click();
+  await expect.poll(() => whereIs(anna), inTime).toBe('Demo');
+  await anna.getByText('Thank you').waitFor();
+  await anna.getByTestId('record-indicator').waitFor();
+  await anna.waitForFunction(() => [...document.querySelectorAll('video')].some(({ videoWidth }) => videoWidth > 1000));
+});

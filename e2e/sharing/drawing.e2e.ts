@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { shuffle, spoil } from '../support/oddValues.ts';
-import { pdfOf } from '../support/pdfOf.ts';
+import { sharePdf } from '../support/pdfOf.ts';
 import { check, expect } from '../support/visitor.ts';
 
 const timeout = 120_000;
@@ -16,15 +16,7 @@ async function letDraw(olga: Page, boris: Page) {
   await boris.getByTestId('slot-annotations-panel').waitFor();
 }
 
-/** Shares a file with one green page. */
-async function sharePage(page: Page) {
-  const chooser = page.waitForEvent('filechooser');
-  await page.locator('#demo-button-icon-button').click();
-  await page.locator('#File-sharing').click();
-  const buffer = pdfOf(['0 1 0']);
-  await (await chooser).setFiles({ name: 'Plan.pdf', mimeType: 'application/pdf', buffer });
-  await page.locator('[data-testid=pdf-page] canvas').first().waitFor();
-}
+const sharePage = (page: Page) => sharePdf(page, ['0 1 0']);
 
 const surface = '[data-testid=remote-surface], #main-canvas';
 

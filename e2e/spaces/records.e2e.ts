@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
+import { sharePdf } from '../support/pdfOf.ts';
 import { check, expect } from '../support/visitor.ts';
 
 const timeout = 240_000;
@@ -114,15 +115,21 @@ check(
   "the recorder's page shows the call, to nobody without its secret",
   { timeout },
   async ({ enter, open, service }) => {
-    const olga = await enter('Olga', { isOwner: true });
+    const olga = await enter('Olga', { isOwner: true, hasDevices: true });
+    await sharePdf(olga, ['0 1 0']);
     await button(olga, 'record').click();
     await mark(olga).waitFor();
     const [recordId] = service.hosted.records.keys();
     const { secret } = (await service.control('recorderSecret', { recordId })) as { secret: string };
 
     const recorder = await open(`/record/demo?secret=${secret}`);
-    await recorder.locator('#grid-desktop').getByText('Olga').waitFor();
-    expect(await recorder.locator('#room-header, #control-panel').count()).toBe(0);
+    await recorder.waitForFunction(() => {
+      const videos = [...document.querySelectorAll('video')].filter(({ videoWidth }) => videoWidth > 0);
+      return videos.length === 2 && [...document.querySelectorAll('audio')].some(({ paused }) => !paused);
+    });
+    expect(await recorder.locator('#grid-desktop').getByText('Olga').count()).toBe(2);
+    const controls = '#room-header, #control-panel, [data-testid^=slot-]';
+    expect(await recorder.locator(controls).count()).toBe(0);
     // Nobody in the call meets the recorder.
     expect(await olga.evaluate(() => room!.participantPeers.length)).toBe(1);
     const tokens = await recorder.evaluate(() => room!.rootStore.recordStore.cloudRoomRecorder.signalingToken);

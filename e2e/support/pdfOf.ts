@@ -1,3 +1,5 @@
+import type { Page } from 'playwright-core';
+
 /** A PDF file with a page for every colour (red, green and blue from 0 to 1), each of one colour with its number on it. */
 export function pdfOf(colors: readonly string[]): Buffer {
   const objects = [
@@ -22,4 +24,13 @@ export function pdfOf(colors: readonly string[]): Buffer {
   const size = objects.length + 1;
   const table = `xref\n0 ${size}\n0000000000 65535 f \n${offsets.join('')}`;
   return Buffer.from(`${text}${table}trailer\n<< /Size ${size} /Root 1 0 R >>\nstartxref\n${text.length}\n%%EOF\n`);
+}
+
+/** Somebody in a call shows such a file to the others. */
+export async function sharePdf(page: Page, colors: readonly string[]) {
+  const chooser = page.waitForEvent('filechooser');
+  await page.locator('#demo-button-icon-button').click();
+  await page.locator('#File-sharing').click();
+  await (await chooser).setFiles({ name: 'Plan.pdf', mimeType: 'application/pdf', buffer: pdfOf(colors) });
+  await page.locator('[data-testid=pdf-page] canvas').first().waitFor();
 }

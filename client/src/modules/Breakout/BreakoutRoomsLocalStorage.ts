@@ -7,6 +7,8 @@ export interface BreakoutRoomsRecord {
   rooms?: RememberedRoom[];
   /** The room that was split. */
   parentRoomId?: string | null;
+  /** When its call began. */
+  callStartedAt?: string;
   /** Where the person was sent from there. */
   breakoutRoom?: { id: string; alias: string } | null;
 }

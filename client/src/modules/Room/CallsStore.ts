@@ -1,5 +1,6 @@
 import { action, computed, observableRef } from 'mobx';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { BreakoutRoomsLocalStorage } from '../Breakout/BreakoutRoomsLocalStorage.ts';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
 import { type ActiveCall, type ActiveCallData, type CallState, callStateSchema } from '../OutsideData/activeCall.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
@@ -16,6 +17,7 @@ export class CallsStore {
   /** Keys of texts. */
   @observableRef accessor errors: readonly string[] = [];
   readonly callLimit: CallLimit;
+  private readonly breakoutMemory = new BreakoutRoomsLocalStorage();
 
   constructor(readonly room: RoomStore) {
     this.callLimit = new CallLimit(this, room);
@@ -24,6 +26,13 @@ export class CallsStore {
 
   @computed get callId() {
     return this.activeCall?.id ?? this.callData?.callId;
+  }
+
+  /** When the meeting began of which this call is a part: a breakout room's call belongs to that of the main room. */
+  get meetingStartedAt(): string | undefined {
+    const { parentRoomId, callStartedAt } = this.breakoutMemory.getData();
+    const isPart = Boolean(parentRoomId) && parentRoomId === this.room.parentRoomId;
+    return (isPart && callStartedAt) || this.activeCall?.startedAt;
   }
 
   /** Never fails: what went wrong stands in `errors` or in the log. */
@@ -50,6 +59,7 @@ export class CallsStore {
   @action setActiveCallData(activeCall: ActiveCall, callData: ActiveCallData) {
     this.activeCall = activeCall;
     this.callData = callData;
+    if (!this.room.parentRoomId) this.breakoutMemory.updateData({ callStartedAt: activeCall.startedAt });
     addDiagnostics({ callId: this.callId });
   }
 

@@ -9,6 +9,7 @@ import { gestureIgnoreProps } from '#modules/Grid/DemoSlotZoomSession.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
+import { HiddenFromRecorder } from '../../../../Common/Visibility/Visibility.tsx';
 import { useGridSlot } from '../../useGridSlot.ts';
 import { PeerSettingsButton } from '../PeerSlot/PeerSettingsButton/PeerSettingsButton.tsx';
 import { useSlotFullScreenControls } from '../PeerSlot/useSlotFullScreenControls.ts';
@@ -68,33 +69,37 @@ const Header = observer(({ title, icon, statusIcons, controls, onReload }: Heade
   return (
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- only shows the room's own controls, which keys reach anyway
     <div {...gestureIgnoreProps} className={clsx(classes)} onClick={onClick}>
-      <SlotButton
-        id="slot-fullscreen"
-        data-stats="ui_room_slot_full_size_state"
-        data-qa-enable={isFullScreenSlot}
-        aria-label={t(isFullScreenSlot ? 'common.slotFullScreenExit' : 'common.slotFullScreenEnter')}
-        icon={<Icon of={isFullScreenSlot ? Minimize : Maximize} size={20} />}
-        onClick={toggleFullScreen}
-      />
+      <HiddenFromRecorder>
+        <SlotButton
+          id="slot-fullscreen"
+          data-stats="ui_room_slot_full_size_state"
+          data-qa-enable={isFullScreenSlot}
+          aria-label={t(isFullScreenSlot ? 'common.slotFullScreenExit' : 'common.slotFullScreenEnter')}
+          icon={<Icon of={isFullScreenSlot ? Minimize : Maximize} size={20} />}
+          onClick={toggleFullScreen}
+        />
+      </HiddenFromRecorder>
       <div id="slot-title" className={styles.title}>
         {icon}
         <span className={styles.text}>{title}</span>
       </div>
       {statusIcons && <div className={styles.status}>{statusIcons}</div>}
-      <div className={styles.buttons}>
-        {controls}
-        <ViewSettingsButton id="slot-view-settings" slot={slot} />
-        {hasParticipantMenu && <PeerSettingsButton />}
-        {hasContentMenu && (
-          <DropDownButton
-            id={`peer-settings-${slot.slotId}`}
-            button={SlotButton}
-            icon={<Icon of={EllipsisVertical} size={20} />}
-            tooltip={t('common.options')}
-            menu={<SettingsMenu onReload={onReload} />}
-          />
-        )}
-      </div>
+      <HiddenFromRecorder>
+        <div className={styles.buttons}>
+          {controls}
+          <ViewSettingsButton id="slot-view-settings" slot={slot} />
+          {hasParticipantMenu && <PeerSettingsButton />}
+          {hasContentMenu && (
+            <DropDownButton
+              id={`peer-settings-${slot.slotId}`}
+              button={SlotButton}
+              icon={<Icon of={EllipsisVertical} size={20} />}
+              tooltip={t('common.options')}
+              menu={<SettingsMenu onReload={onReload} />}
+            />
+          )}
+        </div>
+      </HiddenFromRecorder>
     </div>
   );
 });
