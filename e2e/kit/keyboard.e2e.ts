@@ -34,6 +34,18 @@ check('with Tab and Enter a person changes the language and signs out', async ({
   await olga.waitForURL(/signin/);
 });
 
+check('Escape closes a menu that a click opened, also after one of its switches was pressed', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const menu = olga.locator('#grid-view-menu');
+  for (const isSwitchPressed of [false, true]) {
+    await olga.locator('#grid-view-button-icon-button').click();
+    await menu.waitFor();
+    if (isSwitchPressed) await olga.locator('#sync-grid-view-toggle').click();
+    await olga.keyboard.press('Escape');
+    await menu.waitFor({ state: 'detached' });
+  }
+});
+
 check('with Tab and Enter a moderator leaves the call, where the space bar still talks', async ({ enter }) => {
   const olga = await enter('Olga', { isOwner: true });
   await press(olga, 'leave-room-icon-button');

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type RefObject, useLayoutEffect } from 'react';
+import { type KeyboardEvent, type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
 
 /**
  * For people who come by keyboard: a popup that their button opened gets the focus, and gives it back when it closes.
@@ -24,6 +24,18 @@ export function useFocusInPopup(
     if (isVisible) return giveBack;
     giveBack();
   }, [popup, anchor, isVisible]);
+
+  // After a click the focus is still on the button, and it is nowhere once the control that had it is disabled.
+  const closeFromOutside = useEffectEvent(({ key, target }: globalThis.KeyboardEvent) => {
+    const opener = anchor?.current;
+    if (key === 'Escape' && isMenuButton(opener) && (target === opener || target === document.body)) close?.();
+  });
+  useEffect(() => {
+    if (!isVisible) return;
+    const closing = new AbortController();
+    document.addEventListener('keydown', (event) => closeFromOutside(event), { signal: closing.signal });
+    return () => closing.abort();
+  }, [isVisible]);
 
   return ({ key, shiftKey, target }: KeyboardEvent) => {
     // Keys of a popup that a row of this one opened arrive here too.

@@ -34,7 +34,9 @@ export function useCameraButtonBag(peer: Peer, colors?: DeviceButtonColors) {
       if (!deviceStore.hasAvailableVideoDevice) return void showDeviceHelp(t('errors.videoDevicesPermissionError'));
     }
     const isDone = await participantStore.toggleCameraWithoutThrottle();
-    if (!isDone && wasOff && !deviceStore.hasVideoPermissionError) showErrorToast(t('errors.failedToEnableCamera'));
+    if (isDone || !wasOff) return;
+    if (deviceStore.hasVideoPermissionError) showDeviceHelp(t('errors.videoDevicesPermissionError'));
+    else showErrorToast(t('errors.failedToEnableCamera'));
   };
 
   const moderate = async () => {

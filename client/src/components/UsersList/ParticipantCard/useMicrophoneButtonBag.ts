@@ -34,9 +34,9 @@ export function useMicrophoneButtonBag(peer: Peer, colors?: DeviceButtonColors) 
       if (!deviceStore.hasAvailableAudioDevice) return void showDeviceHelp(t('errors.audioDevicesPermissionError'));
     }
     const isDone = await participantStore.toggleMicrophone(source);
-    if (!isDone && wasOff && !deviceStore.hasAudioPermissionError) {
-      showErrorToast(t('errors.failedToEnableMicrophone'));
-    }
+    if (isDone || !wasOff) return;
+    if (deviceStore.hasAudioPermissionError) showDeviceHelp(t('errors.audioDevicesPermissionError'));
+    else showErrorToast(t('errors.failedToEnableMicrophone'));
   };
 
   const moderate = async () => {
