@@ -98,7 +98,8 @@ check('what goes wrong before the tracker and the collector are loaded reaches t
 
   for (const receiver of ['POST /api/1/item', 'POST /collect']) {
     const told = async () => JSON.stringify((await service.requests(receiver)).map(({ body }) => body));
-    for (const text of ['Thrown early', 'Rejected early']) await expect.poll(told, { timeout: 25_000 }).toContain(text);
+    for (const text of ['Thrown early', 'Rejected early'])
+      await expect.poll(told, { timeout: 25_000, message: receiver }).toContain(text);
     expect(await told()).not.toContain('s3cret');
   }
 });

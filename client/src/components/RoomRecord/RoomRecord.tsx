@@ -4,6 +4,7 @@ import { useParams } from 'react-router';
 import { useObserved } from '#hooks/useObserved.ts';
 import i18n from '#locales/i18n.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { markFirstScreenDrawn } from '#modules/Chunks/firstScreen.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { getQueryParam } from '#shared/urlQueryService.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
@@ -19,6 +20,7 @@ const RoomRecord = observer(() => {
   useDemoBoardType();
   usePlanOfSpace();
   useEffect(() => void i18n.changeLanguage(getBrandConfig().language), []);
+  useEffect(markFirstScreenDrawn, []);
   const isSecretAccepted = useSecretCheck();
   useRecorderJoin();
 
