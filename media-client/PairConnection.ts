@@ -50,7 +50,8 @@ export class PairConnection {
     this.connection = connection;
     if (isLeading) connection.addEventListener('negotiationneeded', () => this.inTurn(() => this.offer()));
     connection.addEventListener('icecandidate', ({ candidate }) => {
-      if (candidate) listener.signal({ type: 'candidate', candidate: candidate.toJSON() });
+      // In turn, since the other side can't take it before the description that it belongs to.
+      if (candidate) this.inTurn(() => listener.signal({ type: 'candidate', candidate: candidate.toJSON() }));
     });
     connection.addEventListener('signalingstatechange', () => {
       if (connection.signalingState === 'stable' && connection.connectionState !== 'connected') listener.connecting();
@@ -126,7 +127,9 @@ export class PairConnection {
   }
 
   receive(signal: Signal) {
-    this.inTurn(() => this.take(signal));
+    // Not in turn, so that it still gets into an offer that is being made.
+    if (signal.type === 'room-wanted') this.makeRoom(signal);
+    else this.inTurn(() => this.take(signal));
   }
 
   close() {
@@ -151,11 +154,6 @@ export class PairConnection {
         return this.finish(signal.description);
       case 'candidate':
         return this.connection.addIceCandidate(signal.candidate);
-      case 'room-wanted':
-        return void this.incoming.set(
-          signal.consumerId,
-          this.connection.addTransceiver(signal.kind, { direction: 'recvonly' }),
-        );
       case 'room-left':
         this.incoming.get(signal.consumerId)?.stop();
         return void this.incoming.delete(signal.consumerId);
@@ -168,10 +166,20 @@ export class PairConnection {
     }
   }
 
+  private makeRoom({ consumerId, kind }: Extract<Signal, { type: 'room-wanted' }>) {
+    try {
+      this.incoming.set(consumerId, this.connection.addTransceiver(kind, { direction: 'recvonly' }));
+    } catch (error) {
+      this.report(error);
+    }
+  }
+
   private async offer() {
     // Whatever else changed meanwhile is in this offer, or asks for the next one.
     if (this.connection.signalingState !== 'stable') return;
-    await this.connection.setLocalDescription();
+    // Somebody's sound and picture are wanted one right after the other: a second round would hold up the picture.
+    do await this.connection.setLocalDescription();
+    while (this.hasUnofferedSection);
     const sent = [...this.outgoing].map(([consumerId, { transceiver }]) => [transceiver?.mid, consumerId]);
     const received = [...this.incoming].map(([consumerId, { mid }]) => [mid, consumerId]);
     this.listener.signal({
@@ -180,6 +188,10 @@ export class PairConnection {
       sent: Object.fromEntries(sent),
       received: Object.fromEntries(received),
     });
+  }
+
+  private get hasUnofferedSection() {
+    return this.connection.getTransceivers().some(({ mid, direction }) => !mid && direction !== 'stopped');
   }
 
   private async answer({ description, sent, received }: Extract<Signal, { type: 'offer' }>) {

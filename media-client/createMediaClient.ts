@@ -42,6 +42,8 @@ class DirectMediaClient implements MediaClient, Publisher {
   private readonly published = new Map<string, { source: CapturedTrack; track: OwnTrack }>();
   private clientMeta: Record<string, unknown> = {};
   private isRelayPreferred = false;
+  /** The answer to a join tells the whole channel: who asks for it right after that need not wait for another. */
+  private isStateFresh = false;
 
   constructor({ signalingServerUrl, getStatsInterval = 1500 }: MediaClientOptions) {
     this.signaling = new Signaling(signalingServerUrl);
@@ -147,6 +149,8 @@ class DirectMediaClient implements MediaClient, Publisher {
       const iceTransportPolicy = this.isRelayPreferred && hasRelay ? 'relay' : 'all';
       this.exchange.open(peerId, { iceServers, iceTransportPolicy });
       this.monitor.start();
+      this.isStateFresh = true;
+      setTimeout(() => (this.isStateFresh = false));
     } catch (error) {
       if ((error as MediaClientError).errorCode === 'unauthorized') this.observer.emit('reject-unauthorized');
       throw error;
@@ -165,9 +169,11 @@ class DirectMediaClient implements MediaClient, Publisher {
   }
 
   async requestChannelStateSync() {
-    const state = await this.signaling.request('sync', {});
-    if (!this.id) return;
-    this.roster.sync(state);
+    if (!this.isStateFresh) {
+      const state = await this.signaling.request('sync', {});
+      if (!this.id) return;
+      this.roster.sync(state);
+    }
     this.observer.emit('channel-state-synced');
   }
 

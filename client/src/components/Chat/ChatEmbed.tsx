@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentProps, Suspense, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useFeatureValue } from '#hooks/useFeatureFlag.ts';
+import { useIsAfterFirstPicture } from '#hooks/useIsAfterFirstPicture.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { eventBus } from '#modules/Bus/eventBus.ts';
 import { isChatPopup } from '#modules/Chat/chatWindows.ts';
@@ -55,7 +56,10 @@ export const ChatEmbed = observer(
           : { metrics: rootStore.metrics }),
       });
     });
-    useEffect(() => open(), []);
+    const mayOpen = useIsAfterFirstPicture();
+    useEffect(() => {
+      if (mayOpen) open();
+    }, [mayOpen]);
 
     const channelId = roomStore.id ?? eventStore.joinResult?.chatChannelId;
     const isPopup = isChatPopup();

@@ -59,6 +59,8 @@ export class AudioMeter {
 
 /** The bins of a spectrum, each from 0 to 255, as a level from 0 to 10. */
 export function getLevel(spectrum: Uint8Array): number {
-  const sum = spectrum.reduce((total, bin) => total + bin, 0);
+  // Every hundredth of a second: a function called for each bin would be most of the work.
+  let sum = 0;
+  for (let bin = 0; bin < spectrum.length; bin += 1) sum += spectrum[bin]!;
   return Math.min(Math.round((sum / spectrum.length / SAMPLES) * 100), AudioLevel.MAX);
 }

@@ -13,6 +13,8 @@ export class MediaTrack {
   @observable accessor paused: boolean;
   @observable accessor muted: boolean;
   @observable accessor isEnded = false;
+  /** A tile has drawn its first picture. */
+  @observable accessor isShown = false;
   isMuteInProgress = false;
   isUnmuteInProgress = false;
   disposed = false;
@@ -76,6 +78,11 @@ export class MediaTrack {
   @action
   setIsEnded(isEnded: boolean) {
     this.isEnded = isEnded;
+  }
+
+  @action
+  setIsShown() {
+    this.isShown = true;
   }
 
   /** The peer reports when it has happened. */

@@ -130,7 +130,8 @@ export class Peer {
     const camera = this.mediaTracks.get(TrackLabel.Camera);
     return Boolean(camera && !camera.paused && !camera.isEnded && camera.track.readyState === 'live');
   }
-  get hasActiveCameraPublishers() {
+  /** The order of all tiles hangs on it, and must not be worked out again for every microphone. */
+  @computed get hasActiveCameraPublishers() {
     return this.activePublishers.some(({ label }) => label === TrackLabel.Camera);
   }
   get hasActiveMicTrack() {

@@ -69,6 +69,12 @@ export class VideoPlayback {
     return this.pagination.page.allSlots;
   }
 
+  /** Others on the page send pictures, and none has been drawn yet. */
+  get isFirstPictureAwaited(): boolean {
+    const sent = this.videoPublishersOnPage.filter(({ peer, paused }) => !peer.isMe && !paused);
+    return sent.length > 0 && !sent.some(({ peer, label }) => peer.mediaTracks.get(label)?.isShown);
+  }
+
   /** For those who have just come: their first pictures don't wait for the list to settle, and come with the voices. */
   subscribePage() {
     void this.actualizePublishersOnPage(this.allVideoPublishersToSubscribe);

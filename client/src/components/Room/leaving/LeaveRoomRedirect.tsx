@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent } from 'react';
 import { useNavigate } from 'react-router';
+import { useIsAfterFirstPicture } from '#hooks/useIsAfterFirstPicture.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { chooseExit } from './chooseExit.ts';
 
@@ -12,9 +13,10 @@ export const LeaveRoomRedirect = observer(() => {
 
   // Whoever leaves because the connection is lost could not load the next page any more.
   const { isRoomJoined } = roomStore;
+  const isAfterFirstPicture = useIsAfterFirstPicture();
   useEffect(() => {
-    if (isRoomJoined) import('../../EndCallPage/EndCallPage.tsx').catch(() => {});
-  }, [isRoomJoined]);
+    if (isRoomJoined && isAfterFirstPicture) import('../../EndCallPage/EndCallPage.tsx').catch(() => {});
+  }, [isRoomJoined, isAfterFirstPicture]);
 
   const leave = useEffectEvent(() => {
     const exit = chooseExit(rootStore);

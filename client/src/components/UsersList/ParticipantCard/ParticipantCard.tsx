@@ -1,6 +1,7 @@
 import Hand from 'lucide-react/icons/hand';
+import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useState } from 'react';
+import { type CSSProperties, useMemo, useState } from 'react';
 import { NetworkQualityIndicator } from '#modules/NetworkQuality/components/NetworkQualityIndicator.tsx';
 import type { Peer } from '#modules/Peers/Peer.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -28,7 +29,8 @@ interface ParticipantCardProps {
 
 /** A participant in the list, with what the viewer may do to them. */
 export const ParticipantCard = observer(({ peer, groupType }: ParticipantCardProps) => {
-  const { roomStore, uiStore } = useStores();
+  const { uiStore } = useStores();
+  const isSpeaking = useIsSpeaking(peer);
   const [isMenuOpen, setMenuOpen] = useState(false);
   const extraMenu = useParticipantExtraMenuBag(peer);
   const camera = useCameraButtonBag(peer);
@@ -36,8 +38,7 @@ export const ParticipantCard = observer(({ peer, groupType }: ParticipantCardPro
   const screen = useScreenButtonBag(peer);
 
   const { features, isMe, peerId } = peer;
-  const outline =
-    (roomStore.activeSpeakers.has(peerId) && colors.successBase) || (isMenuOpen && colors.accentBase) || undefined;
+  const outline = (isSpeaking && colors.successBase) || (isMenuOpen && colors.accentBase) || undefined;
 
   return (
     <div className={`${styles.row} ${uiStore.isMobileDeviceOrCompactView ? styles.withAllControls : ''}`}>
@@ -73,3 +74,9 @@ export const ParticipantCard = observer(({ peer, groupType }: ParticipantCardPro
     </div>
   );
 });
+
+/** Changes only for the card in question when somebody begins or ends to speak. */
+function useIsSpeaking({ peerId }: Peer): boolean {
+  const { activeSpeakers } = useStores().roomStore;
+  return useMemo(() => computed(() => activeSpeakers.has(peerId)), [activeSpeakers, peerId]).get();
+}

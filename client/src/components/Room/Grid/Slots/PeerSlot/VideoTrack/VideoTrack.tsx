@@ -72,6 +72,7 @@ const Picture = observer(({ track, transform, setVideoElement }: PictureProps) =
       if (video.readyState < video.HAVE_CURRENT_DATA) return;
       stopWaiting();
       setLoading(false);
+      track.setIsShown();
     };
     video.addEventListener('resize', measure);
     // Whichever comes first. A video that must not play sends neither, though its first frame may be there.

@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type OutgoingSource, PairConnection } from './PairConnection.ts';
+import type { Signal } from './protocol.ts';
+
+/** Gives media sections their names as browsers do: an offer has what was there when it was begun. */
+class Connection extends EventTarget {
+  signalingState = 'stable';
+  localDescription = { type: 'offer', sdp: '' };
+  private readonly transceivers: { mid: string | null; direction: string; sender: object }[] = [];
+
+  addTransceiver() {
+    const sender = { getParameters: () => ({}) };
+    this.transceivers.push({ mid: null, direction: 'sendonly', sender });
+    this.dispatchEvent(new Event('negotiationneeded'));
+    return this.transceivers.at(-1);
+  }
+
+  getTransceivers() {
+    return this.transceivers;
+  }
+
+  async setLocalDescription() {
+    const offered = [...this.transceivers];
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    for (const [index, transceiver] of offered.entries()) transceiver.mid = String(index);
+    this.signalingState = 'have-local-offer';
+  }
+}
+
+beforeEach(() => {
+  vi.stubGlobal('RTCPeerConnection', Connection);
+  vi.stubGlobal('RTCRtpReceiver', { getCapabilities: () => null });
+  vi.stubGlobal('reportError', console.error);
+});
+afterEach(() => void vi.unstubAllGlobals());
+
+const sourceOf = (kind: string) =>
+  ({
+    mediaStreamTrack: { kind },
+    isSending: true,
+    getEncodings: () => [],
+    getPreferredCodec: () => undefined,
+  }) as unknown as OutgoingSource;
+
+test.each([
+  [
+    'sent',
+    (pair: PairConnection, kind: 'audio' | 'video') => pair.send(kind, sourceOf(kind), { isMuted: false, layer: 0 }),
+  ],
+  [
+    'received',
+    (pair: PairConnection, kind: 'audio' | 'video') => pair.receive({ type: 'room-wanted', consumerId: kind, kind }),
+  ],
+] as const)('a picture that is wanted right after the sound is in the same offer: %s', async (direction, want) => {
+  const signals: Signal[] = [];
+  const ignore = () => {};
+  const pair = new PairConnection({}, true, {
+    signal: (signal) => signals.push(signal),
+    trackArrived: ignore,
+    connecting: ignore,
+    connected: ignore,
+    failed: ignore,
+  });
+  want(pair, 'audio');
+  // The offer is on its way.
+  await new Promise((resolve) => setTimeout(resolve, 1));
+  want(pair, 'video');
+
+  await vi.waitFor(() => expect(signals).toHaveLength(1));
+  expect(signals[0]).toMatchObject({ type: 'offer', [direction]: { 0: 'audio', 1: 'video' } });
+});
