@@ -1,7 +1,7 @@
 import type { CapturedTrack } from './CapturedTrack.ts';
 import type { ChannelPeer } from './ChannelPeer.ts';
 import type { Exchange } from './Exchange.ts';
-import { audibleLevel, DominantSpeaker, levelIntervalMs, LevelMeter, readingIntervalMs } from './levels.ts';
+import { audibleLevel, DominantSpeaker, levelIntervalMs, LevelMeter, readingsPerLevel } from './levels.ts';
 import type { OwnTrack } from './OwnTrack.ts';
 import type { PairConnection } from './PairConnection.ts';
 import {
@@ -39,7 +39,6 @@ export class Monitor {
   /** The loudest reading of each received voice since levels were told. */
   private peaks = new Map<RemoteTrack, number>();
   private nextReadingAt = 0;
-  private silenceHeardAt = 0;
   private connectionQualities = new WeakMap<ChannelPeer, number>();
   private givenReport: NetworkQualityReport | null = null;
 
@@ -52,7 +51,7 @@ export class Monitor {
   start() {
     this.stop();
     this.timers = [
-      setInterval(() => this.notePeaks(), readingIntervalMs),
+      setInterval(() => this.notePeaks(), levelIntervalMs / readingsPerLevel),
       setInterval(() => this.tellLevels(), levelIntervalMs),
       setInterval(() => void this.measure().catch(reportError), this.statsIntervalMs),
     ];
@@ -75,18 +74,12 @@ export class Monitor {
     if (report) this.report(report);
   }
 
-  /**
-   * The page waits for each level until the browser's media has time to tell it: a busy one is asked less often, and one
-   * who is silent only once for every time that levels are told.
-   */
+  /** The page waits for each level until the browser's media has time to tell it: a busy one is asked less often. */
   private notePeaks() {
     const startedAt = performance.now();
     if (startedAt < this.nextReadingAt) return;
-    const isSilenceDue = startedAt - this.silenceHeardAt > levelIntervalMs - readingIntervalMs / 2;
-    if (isSilenceDue) this.silenceHeardAt = startedAt;
     for (const { track } of this.exchange.receivedTracks) {
       if (track.kind !== 'audio' || track.isPaused) continue;
-      if (!isSilenceDue && !this.levels.get(track)) continue;
       this.peaks.set(track, Math.max(this.peaks.get(track) ?? 0, receivedLevel(track.receiver)));
     }
     const now = performance.now();

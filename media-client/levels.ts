@@ -1,6 +1,6 @@
-/** How often levels are told, and how often they are read for that: one reading is a packet, not a syllable. */
+/** How often levels are told, and how many readings lie in between: one reading is a packet, not a syllable. */
 export const levelIntervalMs = 200;
-export const readingIntervalMs = 40;
+export const readingsPerLevel = 5;
 
 const silence = 0.01;
 

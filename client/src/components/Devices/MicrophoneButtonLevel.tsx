@@ -1,5 +1,6 @@
+import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { AudioLevel } from '#shared/media.ts';
 import { clamp } from '#shared/records.ts';
@@ -25,18 +26,20 @@ export const MicrophoneButtonLevel = observer(({ isActive, isDisabled = false }:
     return () => void deviceStore.unWatchMicAudioLevel();
   }, [deviceStore, isListening, currentAudioDeviceId, isDevicesSettingsDialogMounted]);
 
+  const place = useRef<HTMLSpanElement>(null);
+  // A voice changes many times a second: drawing the component anew each time would be a third of an idle call's work.
+  useEffect(() => {
+    if (!isListening) return;
+    return autorun(() => {
+      const level = clamp(deviceStore.microphoneAudioLevel / AudioLevel.MAX, 0, 1);
+      place.current?.style.setProperty('--microphone-level', `${level}`);
+      place.current?.style.setProperty('--microphone-level-wave-duration-ms', `${getWaveDuration(level)}ms`);
+    });
+  }, [deviceStore, isListening]);
+
   if (!isListening) return null;
-  const level = clamp(deviceStore.microphoneAudioLevel / AudioLevel.MAX, 0, 1);
   return (
-    <span
-      className={styles.level}
-      style={
-        {
-          '--microphone-level': level,
-          '--microphone-level-wave-duration-ms': `${getWaveDuration(level)}ms`,
-        } as CSSProperties
-      }
-    >
+    <span ref={place} className={styles.level}>
       <span className={styles.water} />
     </span>
   );

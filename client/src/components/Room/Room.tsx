@@ -73,11 +73,11 @@ export const Room = observer(() => {
       <ParticipantsAudio />
       <div className={styles.page}>
         <RoomOfDevice {...join} />
+        <Suspense>
+          {(isPrepared || join.isStartButtonReady) && <RoomCompanions wasJoined={join.isStartButtonReady} />}
+        </Suspense>
       </div>
       <SoundNotifications />
-      <Suspense>
-        {(isPrepared || join.isStartButtonReady) && <RoomCompanions wasJoined={join.isStartButtonReady} />}
-      </Suspense>
       {isLoaderVisible && isLoading && <FullPageLoader size={isMobileDevice ? 48 : 80} />}
     </RoomSettingsDialogProvider>
   );
