@@ -56,6 +56,8 @@ function nameChunks(build: Rolldown.ChunkingContext): Map<string, string> {
       if (!names.has(id)) names.set(id, `${step}${kindOf(id)}`);
     }
   }
+  // Every page has a file by its own name.
+  for (const page of steps.joinForm) names.delete(inSources(page));
   return names;
 }
 

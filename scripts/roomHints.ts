@@ -12,7 +12,7 @@ export function roomHints(): Plugin {
       order: 'post',
       handler(_html, { bundle = {}, filename }) {
         if (!filename.endsWith('index.html')) return [];
-        const files = Object.keys(bundle).filter((file) => /\/joinForm\w*-[^/]+\.js$/.test(file));
+        const files = Object.keys(bundle).filter((file) => /\/(RoomPage|joinForm\w*)-[^/]+\.js$/.test(file));
         return [{ tag: 'script', children: `(${hint})(${JSON.stringify(files)})`, injectTo: 'head' }];
       },
     },
