@@ -21,16 +21,23 @@ export async function importWithRetry<Module>(load: () => Promise<Module>): Prom
   }
 }
 
-/** For a chunk that nobody waits for yet: whoever needs it later loads it again if it did not come. */
+/**
+ * For a chunk that nobody waits for yet: whoever needs it later loads it again if it did not come. Without a network it
+ * waits for one, so that nobody's call ends in a reload for want of a panel.
+ */
 export async function importInTries<Module>(load: () => Promise<Module>, attempts = 3): Promise<Module> {
   try {
     return await load();
   } catch (failure) {
-    await sleep(PAUSE_MS);
-    if (attempts > 1) return importInTries(() => loadMissingStyles().then(load), attempts - 1);
+    const isOffline = globalThis.navigator?.onLine === false;
+    await (isOffline ? untilOnline() : sleep(PAUSE_MS));
+    const left = isOffline ? attempts : attempts - 1;
+    if (left > 0) return importInTries(() => loadMissingStyles().then(load), left);
     throw failure;
   }
 }
+
+const untilOnline = () => new Promise((resolve) => addEventListener('online', resolve, { once: true }));
 
 const PAUSE_MS = 1000;
 
