@@ -1,17 +1,7 @@
-import type { Page } from 'playwright-core';
-import { becomeOwner } from '../support/person.ts';
+import { becomeOwner, fillSignUp } from '../support/person.ts';
 import { check, expect } from '../support/visitor.ts';
 
 const password = 'correct-horse';
-
-async function fillSignUp(page: Page, email: string) {
-  await page.getByTestId('email').fill(email);
-  await page.getByTestId('phone').fill('+7 912 345 67 89');
-  await page.getByTestId('username').fill('Nina New');
-  await page.getByTestId('password').fill(password);
-  await page.getByTestId('tos-checkbox').check();
-  await page.getByTestId('privacy-checkbox').check();
-}
 
 /** Where the letter that the service sent last would lead. */
 async function readLetter(service: { control(name: string): Promise<unknown> }, about: 'email' | 'password') {
@@ -24,7 +14,7 @@ check('a newcomer signs up and finds a space with two rooms', async ({ open, ser
   const page = await open('/auth/signup?utm_source=friend&meta_team=blue');
   const submit = page.getByTestId('register');
   await page.waitForFunction(() => 'grecaptcha' in window);
-  await fillSignUp(page, service.owner.email);
+  await fillSignUp(page, service.owner.email, password);
   await page.getByTestId('phone').fill('+7');
   await expect.poll(() => submit.isDisabled()).toBe(true);
   await page.getByTestId('phone').fill('+7 912 345 67 89');
@@ -54,7 +44,7 @@ check('a newcomer signs up and finds a space with two rooms', async ({ open, ser
 check('an account whose first sign-in fails is not made again by the next press', async ({ open, service }) => {
   const page = await open('/auth/signup');
   await page.waitForFunction(() => 'grecaptcha' in window);
-  await fillSignUp(page, 'nina@mail.example');
+  await fillSignUp(page, 'nina@mail.example', password);
   const submit = page.getByTestId('register');
   // On a low screen too the button is in sight.
   expect(await submit.evaluate((button) => button.getBoundingClientRect().bottom < innerHeight - 20)).toBe(true);
@@ -83,7 +73,7 @@ check('without the script of the captcha a press says so, and the next one tries
 check('whoever closes the captcha sends nothing and may try again', async ({ open, service }) => {
   const page = await open('/auth/signup?forcedCaptcha=yandex&to=https://elsewhere.example');
   await page.waitForFunction(() => 'smartCaptcha' in window);
-  await fillSignUp(page, 'nina@mail.example');
+  await fillSignUp(page, 'nina@mail.example', password);
   await page.getByTestId('register').click();
   await page.getByRole('button', { name: 'Close' }).click();
   await expect.poll(() => page.getByTestId('register').isEnabled()).toBe(true);
@@ -114,7 +104,7 @@ check('an invited moderator signs up into the space of the invite', async ({ ope
   };
 
   const page = await open(`/auth/signup?to=${await invite('role_space_moderator')}/demo`);
-  await fillSignUp(page, 'nina@mail.example');
+  await fillSignUp(page, 'nina@mail.example', password);
   await page.getByTestId('register').click();
   await page.waitForURL(`/space/${space!.id}`);
   expect(service.hosted.spaces.size).toBe(1);

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { RoomType } from '#shared/rooms.ts';
 import type { startService } from '../../service/main.ts';
+import { askAsOwner } from '../support/person.ts';
 import { check, expect, join, leave, waitForCall } from '../support/visitor.ts';
 
 const joinButton = (page: Page) => page.getByTestId('join');
@@ -99,15 +100,10 @@ check(
 /** Makes a link of the room for a speaker; answers its id and the path that activates it. */
 async function addSpeakerLink(service: Awaited<ReturnType<typeof startService>>) {
   const { id: roomId, spaceId } = service.hosted.roomByAlias('demo')!;
-  const { access_token } = service.hosted.tokens.open('user', service.hosted.userByEmail(service.owner.email)!.id);
-  const links = `/v1/spaces/${spaceId}/rooms/${roomId}/access-link`;
-  const answer = await fetch(`${service.origin}${links}`, {
-    method: 'POST',
-    headers: { authorization: `Bearer ${access_token}`, 'content-type': 'application/json' },
-    body: JSON.stringify({ name: 'Star', role: 'role_room_speaker', type: 'permanent' }),
-  });
-  const { id } = (await answer.json()) as { id: string };
-  return { id, path: `${links}/:id` };
+  const links = `rooms/${roomId}/access-link`;
+  const speaker = { name: 'Star', role: 'role_room_speaker', type: 'permanent' };
+  const { id } = (await (await askAsOwner(service, 'POST', links, speaker)).json()) as { id: string };
+  return { id, path: `/v1/spaces/${spaceId}/${links}/:id` };
 }
 
 check('an access link gives its name and role once, and nothing when it is refused', async ({ visit, service }) => {

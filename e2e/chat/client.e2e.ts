@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check, expect } from '../support/visitor.ts';
+import { check, choose, expect } from '../support/visitor.ts';
 
 const chat = (page: Page) => page.locator('[data-panel-name=chat]');
 const input = (page: Page) => chat(page).locator('[data-qa=input-message]');
@@ -122,10 +122,7 @@ check('what somebody writes outlives a failure and a new role', async ({ enter, 
 
   await input(anna).fill('Half a sen');
   await olga.locator('[data-stats=ui_room_users_panel_state]').click();
-  const card = olga.getByTestId('participant-card').filter({ hasText: 'Anna' });
-  await card.hover();
-  await card.getByTestId('participant-extra-menu').click();
-  await olga.getByTestId('toggle-moderator-role-menu-item').click();
+  await choose(olga, 'Anna', 'toggle-moderator-role');
   await chat(anna).locator('[data-qa=settings-button]').waitFor();
   expect(await input(anna).inputValue()).toBe('Half a sen');
 });

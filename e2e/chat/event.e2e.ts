@@ -1,17 +1,13 @@
 import type { Page } from 'playwright-core';
 import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { askAsOwner, becomeOwner } from '../support/person.ts';
 import { input, message, write } from './check.ts';
 
 /** `arrive` brings somebody to a webinar that has just begun. */
 const check = base
-  .extend('eventId', async ({ service: { hosted, origin, owner } }) => {
-    const { access_token } = hosted.tokens.open('user', hosted.userByEmail(owner.email)!.id);
-    const response = await fetch(`${origin}/v1/spaces/${[...hosted.spaces.keys()][0]}/playback-events`, {
-      method: 'POST',
-      headers: { authorization: `Bearer ${access_token}`, 'content-type': 'application/json' },
-      body: JSON.stringify({ playbackId: 'welcome-show', startDate: new Date() }),
-    });
+  .extend('eventId', async ({ service }) => {
+    const showing = { playbackId: 'welcome-show', startDate: new Date() };
+    const response = await askAsOwner(service, 'POST', 'playback-events', showing);
     return ((await response.json()) as { id: string }).id;
   })
   .extend('arrive', async ({ open, service, eventId }) => {

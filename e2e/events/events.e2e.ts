@@ -1,23 +1,14 @@
 import type { Page, Route } from 'playwright-core';
 import { check as base, expect } from '../support/check.ts';
-import { becomeOwner, navigate } from '../support/person.ts';
+import { askAsOwner, becomeOwner, navigate } from '../support/person.ts';
 
 const check = base
   .extend('spaceId', ({ service }) => [...service.hosted.spaces.keys()][0]!)
-  /** Sends a request about the space as its owner. */
-  .extend('send', ({ service, spaceId }) => async (method: string, path: string, body: object) => {
-    const { access_token } = service.hosted.tokens.open('user', service.hosted.userByEmail(service.owner.email)!.id);
-    return fetch(`${service.origin}/v1/spaces/${spaceId}/${path}`, {
-      method,
-      headers: { authorization: `Bearer ${access_token}`, 'content-type': 'application/json' },
-      body: JSON.stringify(body),
-    });
-  })
-  .extend('schedule', ({ send }) => {
+  .extend('schedule', ({ service }) => {
     /** Shows the welcome webinar once more, so many milliseconds from now. */
     return async (inMs: number): Promise<{ id: string; alias: string; startDate: string }> => {
       const showing = { playbackId: 'welcome-show', startDate: new Date(Date.now() + inMs) };
-      return (await send('POST', 'playback-events', showing)).json();
+      return (await askAsOwner(service, 'POST', 'playback-events', showing)).json();
     };
   });
 
@@ -59,10 +50,10 @@ check('a guest who comes early waits; a session that is over lets nobody in', as
 
 check(
   'guests watch the same moment with what was written and announced by then, also in a window of its own',
-  async ({ open, schedule, send, service }) => {
+  async ({ open, schedule, service }) => {
     // Nothing changes until shortly before the end, however long the guests take to arrive.
     const message = (offset: number, text: string) => ({ offset, data: { id: text, userId: 'nora', text } });
-    await send('PUT', 'playbacks/welcome-show/timeline', {
+    await askAsOwner(service, 'PUT', 'playbacks/welcome-show/timeline', {
       duration: 240_000,
       announcements: [{ offset: 500, data: { id: 'course', type: 'promo_button', title: 'Go on with the course' } }],
       chat: {

@@ -1,6 +1,6 @@
 import { RoomType } from '#shared/rooms.ts';
 import type { PlannedAnswer } from '../../service/http/steering.ts';
-import { navigate } from '../support/person.ts';
+import { askAsOwner, navigate } from '../support/person.ts';
 import { check, expect, idOf, isInCall, join, namesOn, said, waitForCall } from '../support/visitor.ts';
 
 check('a join asks for the room, the credentials, the events and the media, each once', async ({ visit }) => {
@@ -28,14 +28,11 @@ check(
   async ({ visit, service }) => {
     const anna = await visit({ room: 'lobby' });
     const expectWaiting = () => anna.getByText('You are in the waiting room', { exact: true }).waitFor();
-    const { id, spaceId } = service.hosted.roomByAlias('lobby')!;
-    const owner = service.hosted.userByEmail(service.owner.email)!;
+    const { id } = service.hosted.roomByAlias('lobby')!;
     const lobby = () => Object.keys(service.hosted.realtime.presence(`waitroom:${id}`)).length;
     const letIn = async () => {
-      const { access_token } = service.hosted.tokens.open('user', owner.id);
       await expect.poll(lobby).toBe(1);
-      const address = `${service.origin}/v1/spaces/${spaceId}/rooms/${id}/waitroom/accept`;
-      await fetch(address, { method: 'PUT', headers: { authorization: `Bearer ${access_token}` } });
+      await askAsOwner(service, 'PUT', `rooms/${id}/waitroom/accept`);
     };
 
     await join(anna, 'Anna');

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { RoomRole } from '#shared/roles.ts';
 import { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
-import { navigate } from '../support/person.ts';
+import { askAsOwner, navigate } from '../support/person.ts';
 import { check, expect, join, namesOn as people } from '../support/visitor.ts';
 
 const name = (page: Page) => page.getByTestId('username');
@@ -9,18 +9,10 @@ const shows = (page: Page, text: string) => expect.poll(() => page.getByText(tex
 type Hosted = Awaited<ReturnType<typeof import('../../service/main.ts').startService>>['hosted'];
 
 /** What a moderator decides for everybody who waits. */
-async function decide(
-  service: { hosted: Hosted; origin: string; owner: { email: string } },
-  alias: string,
-  what: string,
-) {
-  const { id, spaceId } = service.hosted.roomByAlias(alias)!;
+async function decide(service: Parameters<typeof askAsOwner>[0], alias: string, what: string) {
+  const { id } = service.hosted.roomByAlias(alias)!;
   await expect.poll(() => Object.keys(service.hosted.realtime.presence(`waitroom:${id}`)).length).toBeGreaterThan(0);
-  const { access_token } = service.hosted.tokens.open('user', service.hosted.userByEmail(service.owner.email)!.id);
-  await fetch(`${service.origin}/v1/spaces/${spaceId}/rooms/${id}/waitroom/${what}`, {
-    method: 'PUT',
-    headers: { authorization: `Bearer ${access_token}` },
-  });
+  await askAsOwner(service, 'PUT', `rooms/${id}/waitroom/${what}`);
 }
 
 check('a guest corrects a name, turns the camera on and joins once', async ({ visit, service }) => {

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check, expect, join, waitForCall } from '../support/visitor.ts';
+import { check, choose, expect, join, waitForCall } from '../support/visitor.ts';
 
 const popup = (page: Page) => page.locator('[data-qa-id=announcement-popup]');
 
@@ -55,10 +55,7 @@ check("who joins while a colleague's banner is up can show their own", async ({ 
   const olga = await enter('Olga', { isOwner: true });
   const anna = await enter('Anna');
   await olga.getByTestId('users-button').click();
-  const card = olga.getByTestId('participant-card').filter({ hasText: 'Anna' });
-  await card.hover();
-  await card.getByTestId('participant-extra-menu').click();
-  await olga.getByTestId('toggle-moderator-role-menu-item').click();
+  await choose(olga, 'Anna', 'toggle-moderator-role');
   await anna.getByTestId('announcements').waitFor();
 
   await olga.getByTestId('announcements').click();

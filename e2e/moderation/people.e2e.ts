@@ -1,23 +1,16 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect, join, waitForCall } from '../support/visitor.ts';
+import { cardOf, check as base, choose, expect, join, waitForCall } from '../support/visitor.ts';
 
 /** `come` brings somebody into the call, with the panel of the people open. */
 const check = base.extend('come', async ({ enter }) => {
   return async (...visit: Parameters<typeof enter>) => {
     const page = await enter(...visit);
     await page.evaluate(() => room!.rootStore.uiStore.toggleUsersPanel());
-    await card(page, visit[0]).waitFor();
+    await cardOf(page, visit[0]).waitFor();
     return page;
   };
 });
 
-const card = (page: Page, name: string) => page.getByTestId('participant-card').filter({ hasText: name });
-/** Chooses an entry of the menu on somebody's card. */
-async function choose(page: Page, name: string, entry: string) {
-  await card(page, name).hover();
-  await card(page, name).getByTestId('participant-extra-menu').click();
-  await page.getByTestId(`${entry}-menu-item`).click();
-}
 /** "moderators: Olga, You | Owner" for each group in view. */
 const listed = (page: Page) =>
   page.locator('li:has([data-testid=toggle-group]), li:has([data-testid=participant-card])').evaluateAll((rows) =>
@@ -58,7 +51,7 @@ check('a moderator gives and takes roles, names and the right to demonstrate', a
   await olga.locator('#participant-rename-input:focus').waitFor();
   await olga.keyboard.type('lav c');
   await olga.locator('#participant-rename-submit-icon-button').click();
-  await card(boris, 'Borislav c').waitFor();
+  await cardOf(boris, 'Borislav c').waitFor();
   expect(await olga.evaluate(() => room!.rootStore.participantStore.isVideoDisabled)).toBe(true);
 });
 
@@ -76,16 +69,16 @@ check('a moderator silences one, then all of a group, and sends somebody out', a
     Promise.all(
       people.map(async (page) => {
         if (await page.evaluate(() => room!.rootStore.participantStore.isAudioDisabled)) {
-          await card(page, 'You').getByTestId('toggle-microphone').click();
+          await cardOf(page, 'You').getByTestId('toggle-microphone').click();
         }
       }),
     );
-  await card(olga, 'You').getByTestId('toggle-microphone').waitFor();
-  if ((await heard()).includes('Olga')) await card(olga, 'You').getByTestId('toggle-microphone').click();
+  await cardOf(olga, 'You').getByTestId('toggle-microphone').waitFor();
+  if ((await heard()).includes('Olga')) await cardOf(olga, 'You').getByTestId('toggle-microphone').click();
 
   await speak();
   await expect.poll(heard, { timeout: 15_000 }).toBe('Anna,Boris');
-  await card(olga, 'Anna').getByTestId('toggle-microphone').click();
+  await cardOf(olga, 'Anna').getByTestId('toggle-microphone').click();
   await expect.poll(heard).toBe('Boris');
   await speak();
   await expect.poll(heard, { timeout: 15_000 }).toBe('Anna,Boris');
@@ -98,13 +91,13 @@ check('a moderator silences one, then all of a group, and sends somebody out', a
     return roomCall!.moderation.kickParticipant({ participantId, roomId: roomId!, spaceId: spaceId! });
   });
   await people[1]!.waitForURL('**/end-call/**');
-  await expect.poll(() => card(olga, 'Boris').count()).toBe(0);
+  await expect.poll(() => cardOf(olga, 'Boris').count()).toBe(0);
 });
 
 check('a guest sees everybody, and can change nothing but their own devices', async ({ come }) => {
   const [, anna] = [await come('Olga', { isOwner: true }), await come('Anna')];
   const buttons = (name: string) =>
-    card(anna, name)
+    cardOf(anna, name)
       .getByRole('button')
       .evaluateAll((all) => all.map((one) => `${one.dataset.testid} ${(one as HTMLButtonElement).disabled}`));
   expect(await buttons('Olga')).toEqual([
@@ -113,8 +106,8 @@ check('a guest sees everybody, and can change nothing but their own devices', as
     'toggle-microphone true',
   ]);
   expect(await buttons('Anna')).toEqual(['toggle-camera false', 'toggle-microphone false']);
-  await card(anna, 'Olga').hover();
-  await card(anna, 'Olga').getByTestId('participant-extra-menu').click();
+  await cardOf(anna, 'Olga').hover();
+  await cardOf(anna, 'Olga').getByTestId('participant-extra-menu').click();
   await anna.getByTestId('start-direct-chat-menu-item').waitFor();
   expect(await anna.locator('.popup li button').count()).toBe(1);
   expect(await anna.getByTestId('turn-off-all-microphones').count()).toBe(0);
@@ -141,13 +134,13 @@ check.for([[false], [true]])(
         roomCall!.peers.setPeer(new Peer({ client: rootStore.participantStore.client, sdkPeer, roomType: type }));
       }
     });
-    await card(anna, 'Person 100').waitFor();
+    await cardOf(anna, 'Person 100').waitFor();
     expect(await anna.getByTestId('participant-card').count()).toBeLessThan(30);
-    expect(await card(anna, 'Person 399').count()).toBe(0);
+    expect(await cardOf(anna, 'Person 399').count()).toBe(0);
     await anna.locator('ul:has([data-testid=participant-card])').evaluate(({ parentElement: list }) => {
       list!.scrollTop = list!.scrollHeight;
     });
-    await expect.poll(() => card(anna, 'Person 399').isVisible()).toBe(true);
+    await expect.poll(() => cardOf(anna, 'Person 399').isVisible()).toBe(true);
     expect(await anna.getByTestId('participant-card').count()).toBeLessThan(30);
   },
 );

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check as base, expect, join } from '../support/visitor.ts';
+import { check as base, choose, expect, join } from '../support/visitor.ts';
 
 /** `come` brings somebody into the call, with the chat that carries the polls. */
 const check = base.extend('come', async ({ enter }) => {
@@ -138,10 +138,7 @@ check('who is made a moderator while a poll runs finds it in the list', async ({
 check('every moderator sees which answers are right while a test runs, and nobody else does', async ({ come }) => {
   const [olga, vera, anna] = [await come('Olga', { isOwner: true }), await come('Vera'), await come('Anna')];
   await olga.getByTestId('users-button').click();
-  const card = olga.getByTestId('participant-card').filter({ hasText: 'Vera' });
-  await card.hover();
-  await card.getByTestId('participant-extra-menu').click();
-  await olga.getByTestId('toggle-moderator-role-menu-item').click();
+  await choose(olga, 'Vera', 'toggle-moderator-role');
   await vera.getByTestId('announcements').waitFor();
 
   await olga.getByTestId('polls-button').click();

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { pdfOf } from '../support/pdfOf.ts';
+import { sharePdf } from '../support/pdfOf.ts';
 import { check, framesOf, expect } from '../support/visitor.ts';
 
 /** Runs in the page. What the oldest browser that is let in lacks. */
@@ -23,9 +23,5 @@ check('the oldest browser that is let in holds a call and shares a file', { time
   const boris = await enter('Boris', { prepare });
   await expect.poll(() => framesOf(boris, 'Olga')).toBeGreaterThan(5);
 
-  const chooser = olga.waitForEvent('filechooser');
-  await olga.locator('#demo-button-icon-button').click();
-  await olga.locator('#File-sharing').click();
-  await (await chooser).setFiles({ name: 'Plan.pdf', mimeType: 'application/pdf', buffer: pdfOf(['0 1 0']) });
-  await olga.locator('[data-testid=pdf-page] canvas').first().waitFor({ timeout: 90_000 });
+  await sharePdf(olga, ['0 1 0']);
 });

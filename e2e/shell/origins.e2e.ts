@@ -1,7 +1,7 @@
-import { createReadStream } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { inject } from 'vitest';
+import { sendFile } from '../../service/http/files.ts';
 import { createPages, localOrigins } from '../../service/http/pages.ts';
 import { check as base, expect, framesOf, join, namesOn, waitForCall } from '../support/visitor.ts';
 
@@ -12,9 +12,8 @@ const check = base.extend('client', async ({ service }, { onCleanup }) => {
   const server = createServer((request, response) => {
     const { pathname, origin } = new URL(request.url!, `http://${request.headers.host}`);
     const { status = 200, headers, file, body } = find(pathname, origin, request.headers.accept);
-    response.writeHead(status, headers);
-    if (file) createReadStream(file).pipe(response);
-    else response.end(body);
+    if (file) void sendFile(request, response, file, headers);
+    else response.writeHead(status, headers).end(body);
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   onCleanup(() => void server.close());

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { becomeUser } from '../support/person.ts';
+import { askAsOwner, becomeUser } from '../support/person.ts';
 import { check as base, expect, join, leave, waitForCall } from '../support/visitor.ts';
 
 /**
@@ -88,16 +88,8 @@ check('who waits at the door is told by their own page alone', async ({ enter, v
 
 check('addresses that open a door are told without what opens it', async ({ open, visit, service, told }) => {
   const { id: roomId, spaceId } = service.hosted.roomByAlias('demo')!;
-  const { access_token } = service.hosted.tokens.open('user', service.hosted.userByEmail(service.owner.email)!.id);
-  const make = async (path: string, record: object) => {
-    const headers = { authorization: `Bearer ${access_token}`, 'content-type': 'application/json' };
-    const answer = await fetch(`${service.origin}/v1/spaces/${spaceId}/${path}`, {
-      method: 'POST',
-      headers,
-      body: JSON.stringify(record),
-    });
-    return ((await answer.json()) as { id: string }).id;
-  };
+  const make = async (path: string, record: object) =>
+    ((await (await askAsOwner(service, 'POST', path, record)).json()) as { id: string }).id;
   const links = `rooms/${roomId}/access-link`;
   const link = await make(links, { name: 'Star', role: 'role_room_speaker', type: 'permanent' });
   const invite = await make('invites', { role: 'role_space_moderator' });

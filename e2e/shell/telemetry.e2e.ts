@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { RecordedRequest } from '../../service/http/steering.ts';
+import { fillSignUp } from '../support/person.ts';
 import { check, expect, join, waitForCall } from '../support/visitor.ts';
 
 interface Line {
@@ -46,15 +47,7 @@ check('a refused sign-in reaches the log and the tracker without its secrets', a
   // With tokens in its address the page sends them in a header.
   await page.goto(`/auth/signup?accessToken=${guest.access_token}&refreshToken=${guest.refresh_token}`);
   await page.waitForFunction(() => 'grecaptcha' in window);
-  for (const [field, text] of Object.entries({
-    email: 'nina@mail.example',
-    phone: '+7 912 345 67 89',
-    username: 'Nina New',
-    password: 'pa55-word',
-  })) {
-    await page.getByTestId(field).fill(text);
-  }
-  for (const consent of ['tos', 'privacy']) await page.getByTestId(`${consent}-checkbox`).check();
+  await fillSignUp(page, 'nina@mail.example', 'pa55-word');
   const refuse = async (path: string) => {
     await service.answer({ path, method: 'POST', status: 500, body: { code: 'busy' } });
     await page.getByTestId('register').click();

@@ -15,6 +15,31 @@ export async function becomeUser(page: Page, { hosted, origin }: Service, email:
   ]);
 }
 
+/** Sends a request about the space of the service's owner as that person. */
+export function askAsOwner(
+  { hosted, origin, owner }: Pick<Service, 'hosted' | 'origin' | 'owner'>,
+  method: string,
+  path: string,
+  body: object = {},
+) {
+  const [spaceId] = hosted.spaces.keys();
+  const { access_token } = hosted.tokens.open('user', hosted.userByEmail(owner.email)!.id);
+  return fetch(`${origin}/v1/spaces/${spaceId}/${path}`, {
+    method,
+    headers: { authorization: `Bearer ${access_token}`, 'content-type': 'application/json' },
+    body: JSON.stringify(body),
+  });
+}
+
+export async function fillSignUp(page: Page, email: string, password: string) {
+  await page.getByTestId('email').fill(email);
+  await page.getByTestId('phone').fill('+7 912 345 67 89');
+  await page.getByTestId('username').fill('Nina New');
+  await page.getByTestId('password').fill(password);
+  await page.getByTestId('tos-checkbox').check();
+  await page.getByTestId('privacy-checkbox').check();
+}
+
 /** Goes to another address of the client without loading the page anew. */
 export function navigate(page: Page, address: string) {
   return page.evaluate((path) => {

@@ -63,6 +63,13 @@ export async function leave(page: Page) {
   await confirm.click();
 }
 
+export const cardOf = (page: Page, name: string) => page.getByTestId('participant-card').filter({ hasText: name });
+/** Chooses an entry of the menu on somebody's card in the list of people. */
+export async function choose(page: Page, name: string, entry: string) {
+  await cardOf(page, name).hover();
+  await cardOf(page, name).getByTestId('participant-extra-menu').click();
+  await page.getByTestId(`${entry}-menu-item`).click();
+}
 export const tileOf = (page: Page, name: string) => page.locator(`[data-slot-id]:has([data-qa-username="${name}"])`);
 /** Whose tiles are shown. */
 export const namesOn = (page: Page) =>

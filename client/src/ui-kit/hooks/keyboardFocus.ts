@@ -65,4 +65,4 @@ const controlsIn = (element: HTMLElement) =>
     ...element.querySelectorAll<HTMLElement>(
       ':is(a[href], button, input, select, textarea, [tabindex="0"]):not(:disabled, [tabindex="-1"])',
     ),
-  ].filter((control) => control.checkVisibility());
+  ].filter((control) => control.getClientRects().length > 0);
