@@ -1,6 +1,7 @@
 import type { Browser, CDPSession, Page } from 'playwright-core';
 import { buildClient } from '../../e2e/support/buildClient.ts';
 import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
+import { type Devices, join, waitForCall } from '../../e2e/support/person.ts';
 import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
 import { median } from '../medianTime.ts';
@@ -14,8 +15,7 @@ export async function measure(): Promise<Figure[]> {
   const { origin } = service;
   try {
     const anna = await openForm(browser, origin, 'anna');
-    await switchDevicesOn(anna);
-    await join(anna);
+    await enter(anna, { hasDevices: true });
     return [
       await compareJoin(browser, origin),
       await measureIdleCall(browser, origin),
@@ -53,8 +53,7 @@ async function compareJoin(browser: Browser, origin: string): Promise<Figure> {
 
 async function measureIdleCall(browser: Browser, origin: string): Promise<Figure> {
   const page = await openForm(browser, origin, 'boris');
-  await switchDevicesOn(page);
-  await join(page);
+  await enter(page, { hasDevices: true });
   const counter = await countScript(page);
   const times: number[] = [];
   for (let round = 0; round < 5; round += 1) times.push((await counter.during(() => page.waitForTimeout(4000))) / 4);
@@ -67,7 +66,7 @@ async function measureIdleCall(browser: Browser, origin: string): Promise<Figure
 
 async function measureFullRoom(browser: Browser, origin: string, anna: Page, channelId: string): Promise<Figure> {
   const page = await openForm(browser, origin, 'clara');
-  await join(page);
+  await enter(page);
   await fetch(`${origin}/control/addSimulatedPeople`, {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
@@ -79,11 +78,12 @@ async function measureFullRoom(browser: Browser, origin: string, anna: Page, cha
   const counter = await countScript(page);
   const changes: number[] = [];
   for (let round = 0; round < 15; round += 1) {
-    const rest = await counter.during(() => page.waitForTimeout(1000));
     const change = await counter.during(async () => {
       await anna.getByTestId('Microphone').click();
       await page.waitForTimeout(1000);
     });
+    // In the same state: while she is heard, the page has more to do.
+    const rest = await counter.during(() => page.waitForTimeout(1000));
     changes.push(change - rest);
   }
   return {
@@ -102,18 +102,10 @@ async function openForm(browser: Browser, origin: string, name: string): Promise
   return page;
 }
 
-async function switchDevicesOn(page: Page) {
-  for (const device of ['camera', 'microphone']) {
-    const button = page.getByTestId(device);
-    if ((await button.getAttribute('aria-pressed')) !== 'true') await button.click();
-    await page.locator(`[data-testid="${device}"][aria-pressed=true]`).waitFor();
-  }
-}
-
-async function join(page: Page) {
-  await page.locator('#join-icon-button').click();
-  await page.locator('#grid-desktop').waitFor();
-  // The chat opens, and the pictures come.
+/** Until the chat has opened and the pictures have come. */
+async function enter(page: Page, devices?: Devices) {
+  await join(page, undefined, devices);
+  await waitForCall(page);
   await page.waitForTimeout(8000);
 }
 
