@@ -27,14 +27,18 @@ export const MicrophoneButtonLevel = observer(({ isActive, isDisabled = false }:
   }, [deviceStore, isListening, currentAudioDeviceId, isDevicesSettingsDialogMounted]);
 
   const place = useRef<HTMLSpanElement>(null);
-  // A voice changes many times a second: drawing the component anew each time would be a third of an idle call's work.
+  // A voice changes many times a second: drawing the component anew each time would be a third of an idle call's work,
+  // and the water is still on its way to the last level.
   useEffect(() => {
     if (!isListening) return;
-    return autorun(() => {
-      const level = clamp(deviceStore.microphoneAudioLevel / AudioLevel.MAX, 0, 1);
-      place.current?.style.setProperty('--microphone-level', `${level}`);
-      place.current?.style.setProperty('--microphone-level-wave-duration-ms', `${getWaveDuration(level)}ms`);
-    });
+    return autorun(
+      () => {
+        const level = clamp(deviceStore.microphoneAudioLevel / AudioLevel.MAX, 0, 1);
+        place.current?.style.setProperty('--microphone-level', `${level}`);
+        place.current?.style.setProperty('--microphone-level-wave-duration-ms', `${getWaveDuration(level)}ms`);
+      },
+      { delay: riseMs },
+    );
   }, [deviceStore, isListening]);
 
   if (!isListening) return null;
@@ -44,6 +48,9 @@ export const MicrophoneButtonLevel = observer(({ isActive, isDisabled = false }:
     </span>
   );
 });
+
+/** How long the water takes to a new level. */
+const riseMs = 120;
 
 /** A louder voice makes quicker waves. */
 const getWaveDuration = (level: number) => Math.round(1500 - level ** 1.35 * 350);
