@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { inject } from 'vitest';
 import { localOrigins } from '../../service/http/pages.ts';
 import { launchBrowser } from '../support/launchBrowser.ts';
+import { press } from './application.ts';
 import { check as base, expect } from './check.ts';
 
 /** Three browsers and real pictures of a whole screen keep a small machine busy. */
@@ -68,7 +69,7 @@ const check = base
     const takeControl = async () => {
       await boris.locator('#in-slot-take-demo-control-icon-button').click();
       await expect.poll(() => application.pages().length, { timeout: 60_000 }).toBeGreaterThan(1);
-      await application.pages().at(-1)!.getByRole('button', { name: 'Accept' }).click();
+      await press(application.pages().at(-1)!, 'Accept');
       await boris.locator('#toast-remote-control-ok-icon-button').click();
       await pointAtEditor(boris);
       await boris.mouse.down();

@@ -96,7 +96,8 @@ check('who turns on their devices is heard and seen only once the service knows'
   await boris.waitForTimeout(500);
   const before = await received(boris);
   await boris.waitForTimeout(1500);
-  expect(await received(boris)).toEqual(before);
+  // What stands in for missing sound has next to no energy.
+  expect(await received(boris)).toEqual({ pictures: before.pictures, sound: expect.closeTo(before.sound, 5) });
 });
 
 function keepConnections() {

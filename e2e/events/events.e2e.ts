@@ -117,7 +117,10 @@ check(
     const address = await owner.locator('video').getAttribute('src');
     // Who has no controls yet is led back to the moment that all see.
     await owner.locator('video[controls]').evaluate((video: HTMLVideoElement) => (video.currentTime = 160));
-    const message = await owner.getByText('Ten seconds. I counted.').elementHandle();
+    const said = owner.getByText('Ten seconds. I counted.');
+    // The list draws it anew until it knows the heights of what comes before.
+    await said.hover();
+    const message = await said.elementHandle();
     const isInSmallWindow = () => owner.evaluate(() => document.pictureInPictureElement?.isConnected);
     await owner.keyboard.press('p');
     await expect.poll(isInSmallWindow).toBe(true);

@@ -1,8 +1,14 @@
 import type { KeyModifierName } from '../bridge/types.ts';
 import type { Runtime, RuntimeInput } from '../runtime/runtime.ts';
 
-/** How long a program gets to take a text from the clipboard. On Linux it fetches it from here, which a busy one delays. */
-const pasteMs = (platform: NodeJS.Platform) => (platform === 'linux' ? 400 : 120);
+/**
+ * How long a program gets to take a text from the clipboard. On Linux it fetches it from here, which a busy one delays,
+ * and most of all the first time. Later it would take what the person themselves had copied.
+ */
+function pasteMs(platform: NodeJS.Platform, isFirst: boolean) {
+  if (platform !== 'linux') return 120;
+  return isFirst ? 1500 : 400;
+}
 
 interface RemoteKeyboardParams {
   runtime: Pick<Runtime, 'platform' | 'input' | 'clipboard'>;
@@ -25,6 +31,7 @@ export class RemoteKeyboard {
   /** Texts to type, and other things to do with the keys. */
   private turns: (string | (() => void))[] = [];
   private isBusy = false;
+  private hasPasted = false;
 
   constructor(private readonly params: RemoteKeyboardParams) {}
 
@@ -64,6 +71,7 @@ export class RemoteKeyboard {
   /** Leaves the keyboard as it was. Nothing of what was typed so far acts any more. */
   releaseAll() {
     this.turns = [];
+    this.hasPasted = false;
     const keys = [...this.keysDown];
     this.keysDown.clear();
     for (const [key, modifiers] of keys) {
@@ -120,7 +128,9 @@ export class RemoteKeyboard {
       const hasEnded = turns !== this.turns;
       if (!hasEnded && !isOwnWindowFocused()) {
         this.inject('typeText', (input) => this.tapPaste(input, platform === 'darwin' ? 'command' : 'control'));
-        await new Promise((resolve) => setTimeout(resolve, pasteMs(platform)));
+        const patience = pasteMs(platform, !this.hasPasted);
+        this.hasPasted = true;
+        await new Promise((resolve) => setTimeout(resolve, patience));
       }
       await clipboard.write(own).catch(() => {});
     } catch (error) {

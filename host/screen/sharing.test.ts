@@ -138,6 +138,9 @@ test('characters without a key are pasted in their order, and the clipboard has 
   await page.ask(control.keyUp, { key: 'shift', modifiers: [] });
   await page.ask(control.typeText, { text: ' é👍' });
   await page.ask(control.keyTap, { key: 'c', modifiers: ['control'] });
+  // A busy program takes long to fetch its first text.
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(runtime.clipboardText).toBe('Д');
   await vi.advanceTimersByTimeAsync(1500);
   expect(pasted).toEqual(['Д', 'а', ' é👍']);
   expect(runtime.clipboardText).toBe('kept');
