@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Browser, type Page } from 'playwright-core';
+import { expect, vi } from 'vitest';
 import { findChromium } from '../../scripts/chromium.mjs';
 
 /** A display of our own with a window manager, so that no window lands on somebody's screen. */
@@ -57,7 +58,8 @@ export class DataFolder {
   log = () => this.read('Vortaxel/logs/main.log');
   state = () => JSON.parse(this.read('Vortaxel/main-window-state.json') || '{}');
   openedOutside = () => readText(this.opened).split('\n').filter(Boolean);
-  remove = () => rmSync(this.path, { recursive: true, force: true, maxRetries: 5 });
+  /** A browser that ends writes its last files meanwhile. */
+  remove = () => vi.waitFor(() => rmSync(this.path, { recursive: true, force: true }), 10_000);
 }
 
 /** One start of the application on Chromium, and what a person does with its windows. */
@@ -138,8 +140,11 @@ export class Application {
   }
 
   async end() {
-    if (this.process.exitCode === null) process.kill(-this.process.pid!);
+    const group = -this.process.pid!;
+    if (this.process.exitCode === null) process.kill(group);
     await this.exit;
+    // Its browser ends after it.
+    await vi.waitFor(() => expect(() => process.kill(group, 0)).toThrow(), 10_000);
   }
 
   private async window() {

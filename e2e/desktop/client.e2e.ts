@@ -15,7 +15,8 @@ const check = base.extend('readme', async ({ display, data }, { onCleanup }) => 
   const application = await Application.start(command, display, data, 120_000);
   let browser: Browser | undefined;
   onCleanup(async () => {
-    await browser?.close();
+    const session = await browser?.newBrowserCDPSession();
+    await session?.send('Browser.close');
     await application.end();
   });
   return {

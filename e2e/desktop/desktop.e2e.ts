@@ -1,5 +1,6 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import type { Frame } from 'playwright-core';
 import { onTestFinished } from 'vitest';
 import { press } from './application.ts';
 import { check, expect } from './check.ts';
@@ -211,9 +212,9 @@ check('the page speaks to the service, other sites neither to it nor to the host
 });
 
 check('the board in its wrapper has cookies, another site’s frame does not', async ({ start }) => {
-  const board = await serve();
+  const server = await serve();
   const { page } = await start();
-  const cookiesIn = async (parentPath: string) => {
+  const open = async (parentPath: string) => {
     await page.evaluate((path) => {
       document.body.append(Object.assign(document.createElement('iframe'), { src: path }));
     }, parentPath);
@@ -224,16 +225,19 @@ check('the board in its wrapper has cookies, another site’s frame does not', a
       const frame = Object.assign(document.createElement('iframe'), { src: address });
       document.body.append(frame);
       await new Promise((resolve) => frame.addEventListener('load', resolve));
-    }, `${board}${parentPath}`);
-    const frame = page.frames().find((other) => other.url() === `${board}${parentPath}`)!;
-    return frame.evaluate(() => {
+    }, `${server}${parentPath}`);
+    return page.frames().find((other) => other.url() === `${server}${parentPath}`)!;
+  };
+  const cookiesIn = (frame: Frame) =>
+    frame.evaluate(() => {
       document.cookie = 'tool=pencil; Max-Age=60';
       document.cookie = 'gone=1; Max-Age=0';
       return [document.cookie, localStorage.length];
     });
-  };
-  expect(await cookiesIn('/other')).toEqual([expect.anything(), 0]);
-  expect(await cookiesIn('/iframewrapper')).toEqual(['tool=pencil', 1]);
+  expect(await cookiesIn(await open('/other'))).toEqual([expect.anything(), 0]);
+  const board = await open('/iframewrapper');
+  // On Chromium they may come a moment after the page.
+  await expect.poll(() => cookiesIn(board)).toEqual(['tool=pencil', 1]);
 });
 
 check('a first page that can’t load is told in the log', async ({ start, data }) => {

@@ -122,8 +122,10 @@ check('the warning before the end of a call: a newer one replaces it, a reload d
   expect(await page.title()).toBe('Client');
 
   await warn(95);
+  const last = await box(application);
+  await last.locator('h1').waitFor();
   // The box has gone before the key is up again.
-  await (await box(application)).keyboard.press('Escape').catch(() => {});
+  await last.keyboard.press('Escape').catch(() => {});
   await expect.poll(() => page.title()).toBe('Client space');
 });
 
