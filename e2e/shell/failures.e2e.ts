@@ -65,6 +65,19 @@ check('a call whose screen could not be fetched while the form was shown opens a
   expect(loads).toBe(1);
 });
 
+check('who joins at once gets into the call although each of its files fails twice', async ({ open }) => {
+  const page = await open('/allow');
+  const tries = new Map<string, number>();
+  await page.route('**/assets/call*', (route) => {
+    const address = route.request().url();
+    tries.set(address, (tries.get(address) ?? 0) + 1);
+    return tries.get(address)! <= 2 ? route.abort() : route.continue();
+  });
+  await page.goto('/room/demo?participantName=Anna');
+  await page.locator('#join-icon-button').click();
+  await page.locator('#grid-desktop').waitFor();
+});
+
 check('a page whose stylesheets all fail twice still gets them', async ({ open }) => {
   const page = await open('/allow');
   await page.getByTestId('close').waitFor();

@@ -32,7 +32,7 @@ export async function importInTries<Module>(load: () => Promise<Module>, attempt
     const isOffline = globalThis.navigator?.onLine === false;
     await (isOffline ? untilOnline() : sleep(PAUSE_MS));
     const left = isOffline ? attempts : attempts - 1;
-    if (left > 0) return importInTries(() => loadMissingStyles().then(load), left);
+    if (left > 0) return importInTries(load, left);
     throw failure;
   }
 }
@@ -52,38 +52,4 @@ export function reloadPageOnceForChunk(chunkName: string): boolean {
 
 function chunkNameOf(message: string): string {
   return /Failed to fetch dynamically imported module:\s+(\S+)/i.exec(message)?.[1] ?? 'unknown-chunk';
-}
-
-/** The build's own loader asks for the stylesheets of a chunk once only and would show the next try without them. */
-const missingStyles = new Set<HTMLLinkElement>();
-
-globalThis.document?.addEventListener(
-  'error',
-  ({ target }) => {
-    const isStylesheet = target instanceof HTMLLinkElement && target.rel === 'stylesheet';
-    if (isStylesheet && target.href.startsWith(`${location.origin}/assets/`)) missingStyles.add(target);
-  },
-  true,
-);
-
-/** Chunks that try again at the same time wait for the same stylesheets. */
-let stylesOnTheirWay: Promise<unknown> = Promise.resolve();
-
-function loadMissingStyles(): Promise<unknown> {
-  const loadAll = async () => {
-    const answers = await Promise.allSettled([...missingStyles].map(loadAgain));
-    for (const answer of answers) if (answer.status === 'rejected') throw answer.reason;
-  };
-  return (stylesOnTheirWay = stylesOnTheirWay.then(loadAll, loadAll));
-}
-
-/** In the same place: the order of the stylesheets decides which rule wins. */
-function loadAgain(failed: HTMLLinkElement) {
-  missingStyles.delete(failed);
-  const link = failed.cloneNode();
-  return new Promise((resolve, reject) => {
-    link.addEventListener('load', resolve);
-    link.addEventListener('error', () => reject(new Error(`Failed to load styles: ${failed.href}`)));
-    failed.replaceWith(link);
-  });
 }
