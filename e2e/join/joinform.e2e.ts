@@ -195,9 +195,10 @@ check('the list shows who is in the call, and belongs to its room', async ({ vis
   expect(await anna.getByText(/^Person \d+$/).count()).toBe(20);
   await anna.getByTestId('dialog-close').click();
 
-  await service.answer({ path, status: 403 });
   await navigate(anna, '/auth/signin');
   await anna.getByTestId('sign-in').waitFor();
+  // Not sooner: the first room's list is asked for every few seconds.
+  await service.answer({ path, status: 403 });
   await navigate(anna, '/room/side');
   await shows(anna, 'Side');
   await expect.poll(() => list.isDisabled()).toBe(true);
