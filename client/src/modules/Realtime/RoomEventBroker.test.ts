@@ -10,7 +10,16 @@ const service = await startTestService();
 afterAll(() => service.close());
 const { realtime } = service.hosted;
 
-vi.stubGlobal('WebSocket', WebSocket);
+const sockets: WebSocket[] = [];
+vi.stubGlobal(
+  'WebSocket',
+  class extends WebSocket {
+    constructor(...options: ConstructorParameters<typeof WebSocket>) {
+      super(...options);
+      sockets.push(this);
+    }
+  },
+);
 Object.assign(settings, { realtimeOrigin: service.origin });
 const { RoomEventBroker } = await import('./RoomEventBroker.ts');
 
@@ -96,6 +105,13 @@ test('a connection that is stopped while it is made ends, and a second start lea
   await vi.waitFor(() => expect(connections()).toBe(0));
   expect(broker.centrifuge.isConnecting).toBe(false);
   expect(() => broker.createSubscription({ channel: 'x', subscribe: true })).toThrow('SPA room-create subscription');
+});
+
+test('a line that was lost is announced again when it is back', async () => {
+  await broker.start(grant(), getToken);
+  sockets.at(-1)!.terminate();
+  const announced = () => posted.mock.calls.filter(([topic]) => topic === RoomEvent.RoomCentrifugeConnected);
+  await vi.waitFor(() => expect(announced()).toHaveLength(2), 8000);
 });
 
 test('a token that runs out is replaced, and events keep coming', async () => {

@@ -49,10 +49,11 @@ export class RoomEventBroker {
       token,
       getToken,
       publicationEventsHandler: this.handleMessageFromCentrifuge,
+      // Also when the line was lost and is back: events may have been missed meanwhile.
+      connectedEventsHandler: () => eventBus.post(RoomEvent.RoomCentrifugeConnected, {}),
       disconnectedEventsHandler: () => isConnected && this.returnLater(getToken),
     });
     isConnected = true;
-    eventBus.post(RoomEvent.RoomCentrifugeConnected, {});
     clearTimeout(this.watchdogTimer);
     this.watchdogTimer = setTimeout(() => {
       if (!this.hasRealtimeEvents && !this.hasSignallingEvents) {

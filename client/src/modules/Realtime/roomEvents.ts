@@ -11,7 +11,7 @@ export const RoomEvent = {
   RemoteDrawingFinish: 'remoteDrawingFinish',
   ParticipantTemporaryRoleAssignmentIntent: 'participantTemporaryRoleAssignmentIntent',
   UpdateTemporaryRoleForParticipant: 'updateTemporaryRoleForParticipant',
-  /** Posted here, with every new connection. */
+  /** Posted here with every new connection, also of a line that was lost: whoever follows a state takes it anew then. */
   RoomCentrifugeConnected: 'roomCentrifugeConnected',
   PinsUpdatedInCall: 'pinsUpdatedInCall',
   ViewSettingsUpdatedInCall: 'viewSettingsUpdatedInCall',

@@ -2,8 +2,10 @@ import { action, observable } from 'mobx';
 import type { ApiErrorDetails } from '../Api/apiErrors.ts';
 import { ErrorCode } from '../Api/errorCodes.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
-import type { RoomJoinData } from '../Api/records.ts';
+import type { RoomInfo, RoomJoinData } from '../Api/records.ts';
+import { eventBus } from '../Bus/eventBus.ts';
 import type { ChatStore } from '../Chat/ChatStore.ts';
+import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RoomRole } from '#shared/roles.ts';
 import { getQueryParam } from '#shared/urlQueryService.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -104,11 +106,27 @@ export abstract class RoomLoading extends RoomPeople {
       logger.error('Room: Failed to reload room info, no room info', { case: 'reloadRoomInfo' });
       return;
     }
-    const { spaceId, id } = this.room;
-    const accessLinkId = this.accessLinks.getAccessLinkId({ roomId: id });
-    const { room } = await pelQuintApiClient.room.getRoomById(spaceId, id, accessLinkId);
+    const room = await this.fetchRoomInfo(this.room);
     if (room) this.setRoom(room);
     else logger.error('Room: Failed to reload room info', { case: 'reloadRoomInfo' });
+  }
+
+  /** Tells the stores what the service could not while the line was lost. Without an answer the known record stays. */
+  async catchUpWithSettings() {
+    if (!this.room) return;
+    const { id } = this.room;
+    try {
+      const room = await this.fetchRoomInfo(this.room);
+      if (room && this.id === id) eventBus.post(RoomEvent.UpdateRoomSettings, { room });
+    } catch (error) {
+      logger.warn('Room: Failed to renew room info', { case: 'catchUpWithSettings', error });
+    }
+  }
+
+  private async fetchRoomInfo({ spaceId, id }: RoomInfo) {
+    const accessLinkId = this.accessLinks.getAccessLinkId({ roomId: id });
+    const { room } = await pelQuintApiClient.room.getRoomById(spaceId, id, accessLinkId);
+    return room;
   }
 
   handleRoomFetchError(details: ApiErrorDetails, fallback: ErrorCode = ErrorCode.SOMETHING_WENT_WRONG) {

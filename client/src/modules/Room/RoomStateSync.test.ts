@@ -12,6 +12,8 @@ const room = {
   calls: { fetchActiveCallData: loads[0] },
   recordBroadcast: { loadCurrentBroadcastInfo: loads[1] },
   setParticipantsInRoom: vi.fn(),
+  isRoomJoined: false,
+  catchUpWithSettings: vi.fn(),
 };
 
 beforeEach(() => {
@@ -45,6 +47,15 @@ test('settings of the room before a move do not come over the new one', () => {
   const changes = [{ id: 'before', name: 'Before' }, { id: 'room', name: 'Now' }, { isPublic: true }];
   for (const change of changes) eventBus.post('roomUpdated', { room: change });
   expect(room.updateRoom.mock.calls.flat()).toEqual(changes.slice(1));
+});
+
+test('the settings are asked for again when the line of a joined call is back, not while it is joined', () => {
+  for (const isRoomJoined of [false, true]) {
+    room.isRoomJoined = isRoomJoined;
+    eventBus.post('roomCentrifugeConnected', {});
+    expect(room.catchUpWithSettings).toHaveBeenCalledTimes(Number(isRoomJoined));
+  }
+  room.isRoomJoined = false;
 });
 
 test('an event without a count of people changes nothing', () => {

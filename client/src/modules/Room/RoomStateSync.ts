@@ -27,6 +27,8 @@ export class RoomStateSync {
   handleRoomCentrifugeConnected() {
     this.reset();
     void this.autoSync();
+    // The state of the call doesn't tell what was changed in the room's settings while the line was lost.
+    if (this.room.isRoomJoined) void this.room.catchUpWithSettings();
   }
 
   /** The stores that hold the state take it themselves. */
