@@ -101,19 +101,17 @@ check.for(exits)('the page after a call leads on to %s as %s', async ([to, path]
   expect(await page.title()).not.toBe('taken');
 });
 
-check('a lost connection is told once, and that it is back for two seconds', async ({ enter, service }) => {
+check('a lost connection is told once, and that it is back for two seconds', async ({ enter, cut }) => {
   const anna = await enter('Anna');
   await isLoaded(anna);
-  const participantId = await anna.evaluate(() => room!.rootStore.participantStore.id);
   const lost = 'Connection lost. Waiting for connection...';
   const back = 'Connection established.';
-  await anna.context().setOffline(true);
-  await service.control('loseMedia', { participantId });
+  const reconnect = await cut(anna);
   await expect.poll(() => toasts(anna)).toEqual([lost]);
   await anna.waitForTimeout(5000);
   expect(await toasts(anna)).toEqual([lost]);
 
-  await anna.context().setOffline(false);
+  await reconnect();
   await expect.poll(() => toasts(anna), { timeout: 10_000 }).toEqual([back]);
   await expect.poll(() => toasts(anna), { timeout: 4000 }).toEqual([]);
 });

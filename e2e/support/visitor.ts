@@ -16,7 +16,8 @@ interface RoomVisit extends Visit {
 
 /**
  * `visit` brings somebody to the page of a room, `enter` through its form into the call. A check that acts between the
- * two calls `visit`, `join` and `waitForCall` itself.
+ * two calls `visit`, `join` and `waitForCall` itself. `cut` takes the network from somebody in a call until the function
+ * that it answers is called.
  */
 export const check = base
   .extend('visit', async ({ open, service }) => {
@@ -39,6 +40,14 @@ export const check = base
       await join(page, isOwner ? undefined : name, { hasDevices });
       await waitForCall(page);
       return page;
+    };
+  })
+  .extend('cut', async ({ service }) => {
+    return async (page: Page) => {
+      await page.context().setOffline(true);
+      // An open socket outlives that; the page itself closes those of events and chat.
+      await service.control('loseMedia', { participantId: await idOf(page) });
+      return () => page.context().setOffline(false);
     };
   });
 
