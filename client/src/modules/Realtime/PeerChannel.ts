@@ -6,6 +6,8 @@ export interface PeerChannelParams {
   /** Only the two of an accepted session may use it. */
   channel: string;
   centrifuge: Pick<CentrifugeConnection, 'createSubscription' | 'getSubscription' | 'removeSubscription'>;
+  /** The service has closed the channel or lets this participant in no more: the session has ended. */
+  onClosed(): void;
 }
 
 /** The line between the two of an accepted session, of whom one sends and the other hears. */
@@ -21,6 +23,8 @@ export abstract class PeerChannel<Message extends { type: string }, Params exten
     const { channel, centrifuge } = params;
     this.channelSubscription =
       centrifuge.getSubscription(channel) ?? centrifuge.createSubscription({ channel, subscribe: true });
+    // While the line is lost the subscription only waits; this comes when it is refused afterwards.
+    this.channelSubscription.on('unsubscribed', () => params.onClosed());
     if (!isSender) this.channelSubscription.on('publication', this.handlePublication);
   }
 

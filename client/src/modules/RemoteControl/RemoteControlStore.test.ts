@@ -40,9 +40,15 @@ function start({ me = 'anna', sharing = null as string | null, answers = {} as R
     setRemoteControlRole: (role: string) => Promise.resolve(void (data.remoteControlRole = role)),
   } as unknown as MyPeer;
   const channels: string[] = [];
+  /** What the last channel tells when it is refused after a lost line. */
+  let refuse = () => {};
   const createSubscription = ({ channel }: { channel: string }) => {
     channels.push(channel);
-    return { on() {}, removeAllListeners() {}, unsubscribe: () => channels.splice(channels.indexOf(channel), 1) };
+    return {
+      on: (event: string, listener: () => void) => void (event === 'unsubscribed' && (refuse = listener)),
+      removeAllListeners() {},
+      unsubscribe: () => channels.splice(channels.indexOf(channel), 1),
+    };
   };
   const screens = observable(['anna']);
   const params = {
@@ -61,7 +67,7 @@ function start({ me = 'anna', sharing = null as string | null, answers = {} as R
   const store = new RemoteControlStore(params, api as never);
   disposers.push(() => store.dispose());
   const state = () => [store.status, data.remoteControlRole, ...channels].join(' ');
-  return { store, sent, state, screens };
+  return { store, sent, state, screens, refuse: () => refuse() };
 }
 
 const between = { controllerId: 'boris', controlledId: 'anna' };
@@ -104,11 +110,13 @@ test('a single window can not be controlled', async () => {
 });
 
 test('control comes unasked or after a request, and goes with any end', async () => {
-  const { store, state } = start({ me: 'boris' });
-  await tell('remoteControlAccepted', accepted);
-  expect(state()).toBe('active controller p2p');
-  await tell('remoteControlFinish');
-  expect(state()).toBe('ready none');
+  const { store, state, refuse } = start({ me: 'boris' });
+  for (const end of [() => tell('remoteControlFinish'), refuse]) {
+    await tell('remoteControlAccepted', accepted);
+    expect(state()).toBe('active controller p2p');
+    await end();
+    expect(state()).toBe('ready none');
+  }
 
   await store.requestControl('boris', 'anna', 'control');
   await tell('remoteControlRejected', { ...between, controllerId: 'vera', reason: 'user_reject' });

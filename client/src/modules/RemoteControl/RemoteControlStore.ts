@@ -187,7 +187,8 @@ export class RemoteControlStore extends RoomRequestStore {
     this.remoteControlSession?.dispose();
     const { centrifuge } = params.room.roomEventBroker;
     const isController = !this.isMe(controlledId);
-    const session = new RemoteControlSession({ channel, isController, centrifuge });
+    const onClosed = () => void this.handleRemoteControlFinish();
+    const session = new RemoteControlSession({ channel, isController, centrifuge, onClosed });
     runInAction(() => (this.remoteControlSession = session));
   }
 

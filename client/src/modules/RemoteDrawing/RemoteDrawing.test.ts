@@ -21,7 +21,8 @@ function join(myId: string, kind: string | null = null) {
   const listeners: ((publication: { data: unknown }) => void)[] = [];
   const subscription = {
     state: 'subscribed',
-    on: (_: string, listener: (publication: { data: unknown }) => void) => listeners.push(listener),
+    on: (event: string, listener: (publication: { data: unknown }) => void) =>
+      event === 'publication' && listeners.push(listener),
     publish: async (event: object) => void sent.push(event),
     removeAllListeners: () => listeners.splice(0),
     unsubscribe: () => {},

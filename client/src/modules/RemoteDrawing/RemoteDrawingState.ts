@@ -20,7 +20,9 @@ export interface DrawingParties {
 }
 
 type StateParams = DrawingParties &
-  Pick<RemoteDrawingSessionParams, 'centrifuge' | 'isCustomVideoTrackDrawing'> & { status: RemoteSessionStatus };
+  Pick<RemoteDrawingSessionParams, 'centrifuge' | 'isCustomVideoTrackDrawing' | 'onClosed'> & {
+    status: RemoteSessionStatus;
+  };
 
 /** One drawer on one demonstration, from the request on. */
 export class RemoteDrawingState implements DrawingParties {
@@ -69,6 +71,7 @@ export class RemoteDrawingState implements DrawingParties {
         demoId,
         centrifuge: params.centrifuge,
         isCustomVideoTrackDrawing: params.isCustomVideoTrackDrawing,
+        onClosed: params.onClosed,
         onDrawerPaths: () => this.markDrawerPaths(),
         onDrawerPathsDeleted: () => this.clearDrawerPaths(),
       });

@@ -327,8 +327,13 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     const { myPeer, roomEventBroker } = this.params.room;
     const myFile = myPeer?.activePublishers.find(({ label }) => label === TrackLabel.CustomVideo);
     const isCustomVideoTrackDrawing = myFile?.producerId === parties.demoId;
-    const { centrifuge } = roomEventBroker;
-    return new RemoteDrawingState({ ...idsOf(parties), status, centrifuge, isCustomVideoTrackDrawing });
+    return new RemoteDrawingState({
+      ...idsOf(parties),
+      status,
+      centrifuge: roomEventBroker.centrifuge,
+      isCustomVideoTrackDrawing,
+      onClosed: () => void this.finishDrawing(parties.drawerId, undefined, true),
+    });
   }
 
   @action private setSessions(sessions: readonly RemoteDrawingState[]) {

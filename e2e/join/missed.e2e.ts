@@ -1,0 +1,114 @@
+import type { Page } from 'playwright-core';
+import { sharePdf } from '../support/pdfOf.ts';
+import { cardOf, check } from '../support/visitor.ts';
+
+interface People {
+  olga: Page;
+  anna: Page;
+}
+
+/** Something that the others do while Anna has no network. */
+interface Missed {
+  /** While all are connected. */
+  before?(people: People): Promise<unknown>;
+  change(people: People): Promise<unknown>;
+  /** What Anna sees once her line is back. */
+  seen(people: People): Promise<unknown>;
+}
+
+const chatButton = (page: Page) => page.getByTestId('chat-button');
+const handButton = (page: Page) => page.getByTestId('raise-hand');
+const pollsPanel = (page: Page) => page.locator('[data-panel-name=polls]');
+/** People move after a delay by chance, and a session can't be changed for a while. */
+const inTime = { timeout: 25_000 };
+
+async function startBreakoutSession({ olga, anna }: People) {
+  await olga.getByTestId('users-button').click();
+  await olga.getByTestId('breakout-rooms').click();
+  await olga.getByTestId('breakout-participant-card').filter({ hasText: 'Anna' }).getByRole('textbox').click();
+  await olga.keyboard.type('1');
+  await olga.keyboard.press('Enter');
+  await olga.getByRole('button', { name: 'Start session' }).click();
+  await anna.getByText('You have been moved to Breakout Room 1').waitFor(inTime);
+  await olga.getByRole('button', { name: 'Stop session' }).click({ trial: true, ...inTime });
+}
+
+async function startPoll({ olga }: People) {
+  await olga.getByTestId('polls-button').click();
+  await olga.getByTestId('create-poll-button').click();
+  await olga.getByTestId('poll-form-question').fill('Shall we?');
+  await olga.locator('#poll-form-answer-type-select').click();
+  await olga.getByRole('option', { name: 'Yes / No' }).click();
+  await olga.getByTestId('poll-form-save').click();
+  await olga.getByTestId('start-poll-button').click();
+  await olga.getByTestId('poll-question-submit').waitFor();
+}
+
+/** Clicks through the settings of the room: each toggle with the section that it stands in. */
+async function switchSettings(olga: Page, ...toggles: [section: string, id: string][]) {
+  await olga.getByTestId('user-drop-down').click();
+  await olga.locator('#edit-room-settings').click();
+  for (const [section, id] of toggles) {
+    await olga.locator(`#menu-${section}`).click();
+    await olga.locator(`#${id}-toggle`).click();
+  }
+  await olga.getByTestId('save').click();
+  await olga.getByTestId('save').waitFor({ state: 'detached' });
+}
+
+const hand: [string, string] = ['NotificationAndReactionSettings', 'toggle-hand-raising'];
+const chat: [string, string] = ['ChatSettings', 'disable-chat'];
+
+const missed: Record<string, Missed> = {
+  'a breakout session ends': {
+    before: startBreakoutSession,
+    change: ({ olga }) => olga.getByRole('button', { name: 'Stop session' }).click(),
+    seen: ({ anna }) => anna.getByText('Session is over, you have been returned to Demo').waitFor(inTime),
+  },
+  'a poll begins': {
+    change: startPoll,
+    seen: ({ anna }) => pollsPanel(anna).getByText('Shall we?').waitFor(),
+  },
+  'a poll ends': {
+    async before(people) {
+      await startPoll(people);
+      await pollsPanel(people.anna).getByText('Shall we?').waitFor();
+      await people.olga.getByTestId('polls-back').click();
+    },
+    change: ({ olga }) => olga.getByTestId('stop-poll-button').click(),
+    seen: ({ anna }) => pollsPanel(anna).waitFor({ state: 'detached' }),
+  },
+  'hands are allowed and the chat is not': {
+    async before({ olga, anna }) {
+      await chatButton(anna).waitFor();
+      await switchSettings(olga, hand);
+      await handButton(anna).waitFor({ state: 'detached' });
+    },
+    change: ({ olga }) => switchSettings(olga, hand, chat),
+    async seen({ anna }) {
+      await handButton(anna).waitFor();
+      await chatButton(anna).waitFor({ state: 'detached' });
+    },
+  },
+  'the right to draw is taken back': {
+    async before({ olga, anna }) {
+      await sharePdf(olga, ['0 1 0']);
+      await olga.getByTestId('users-button').click();
+      await cardOf(olga, 'Anna').hover();
+      await cardOf(olga, 'Anna').getByTestId('give-participant-drawing').click();
+      await anna.getByTestId('slot-annotations-panel').waitFor();
+    },
+    change: ({ olga }) => olga.getByTestId('finish-participant-drawing').click(),
+    seen: ({ anna }) => anna.getByTestId('slot-annotations-panel').waitFor({ state: 'detached' }),
+  },
+};
+
+check.for(Object.entries(missed))('who had no network while %s finds it so', async ([, row], { enter, cut }) => {
+  const people = { olga: await enter('Olga', { isOwner: true }), anna: await enter('Anna') };
+  await people.anna.waitForFunction(() => room!.chat.isChatReady);
+  await row.before?.(people);
+  const reconnect = await cut(people.anna);
+  await Promise.all([row.change(people), people.anna.waitForTimeout(5000)]);
+  await reconnect();
+  await row.seen(people);
+});
