@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { sharePdf } from '../support/pdfOf.ts';
-import { check, expect } from '../support/visitor.ts';
+import { check, expect, join } from '../support/visitor.ts';
 
 const whereIs = (page: Page) => page.evaluate(() => room!.isRoomJoined && !room!.isMovingParticipant && room!.name);
 const card = (page: Page, name: string) =>
@@ -132,4 +132,23 @@ check('a move and the way back take nothing from a lesson in full swing', { time
   await anna.getByText('Thank you').waitFor();
   await anna.getByTestId('record-indicator').waitFor();
   await anna.waitForFunction(() => [...document.querySelectorAll('video')].some(({ videoWidth }) => videoWidth > 1000));
+});
+
+check('a page that loads while its session ends leads back to the main room', async ({ enter }) => {
+  const [olga, anna] = [await enter('Olga', { isOwner: true }), await enter('Anna')];
+  await openRooms(olga);
+  await card(olga, 'Anna').getByRole('textbox').click();
+  await olga.keyboard.type('1');
+  await olga.keyboard.press('Enter');
+  await session(olga, 'Start session').click();
+  await expect.poll(() => whereIs(anna), inTime).toBe('Breakout Room 1');
+
+  const address = anna.url();
+  await anna.goto('about:blank');
+  await session(olga, 'Stop session').click(inTime);
+  await session(olga, 'Start session').waitFor(inTime);
+  await anna.goto(address);
+  await join(anna);
+  await anna.getByText('Session is over, you have been returned to Demo').waitFor(inTime);
+  expect(await whereIs(anna)).toBe('Demo');
 });

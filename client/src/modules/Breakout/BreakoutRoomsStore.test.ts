@@ -274,3 +274,12 @@ test.each([
   await vi.advanceTimersByTimeAsync(2500);
   expect(moderator.moveParticipant).toHaveBeenCalledTimes(moves);
 });
+
+test('nobody stays in a breakout room whose session ended before their page was loaded', async () => {
+  const { moderator } = await openPanel([], { roomId: 'side', parentRoomId: 'main' });
+  await vi.advanceTimersByTimeAsync(2500);
+  expect(moderator.moveParticipant).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ roomId: 'main' }),
+    expect.anything(),
+  );
+});

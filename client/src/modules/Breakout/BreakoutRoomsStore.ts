@@ -154,19 +154,8 @@ export class BreakoutRoomsStore extends BreakoutPeople {
 
   /** The end of the session may have come while there was no connection. */
   @subscribe(RoomEvent.RoomCentrifugeConnected)
-  async handleRoomCentrifugeConnected() {
-    const { room } = this;
-    if (!room?.parentRoomId || this.sessionState !== Started) return;
-    const { getAccessLinkId, roomApi } = this.context;
-    try {
-      const linkId = getAccessLinkId(room.parentRoomId);
-      const parent = await roomApi.getRoomById(room.spaceId, room.parentRoomId, linkId);
-      if (parent.room.breakoutRooms.session?.status === 'started' || this.sessionState !== Started) return;
-      this.setSessionState(Stopped);
-      await this.returnAfterSession();
-    } catch (error) {
-      logger.warn('Breakout rooms: failed to look for a running session', { case: 'roomCentrifugeConnected', error });
-    }
+  handleRoomCentrifugeConnected() {
+    void this.leaveEndedSession();
   }
 
   /** Before a session into another room of the draft, or with the parent room's id out of all; later for real. */
@@ -257,6 +246,12 @@ export class BreakoutRoomsStore extends BreakoutPeople {
         () => (isInCall() ? getRoomParams() : null),
         (room) => room && this.moves.syncRoom(),
         { name: 'BreakoutRoom sync', equals: compareShallow },
+      ),
+      reaction(
+        // The end of the session may have come while the page was loading, or on the way here.
+        isInCall,
+        (isIn) => isIn && void this.leaveEndedSession(),
+        { name: 'BreakoutRooms ended session', fireImmediately: true },
       ),
       reaction(
         () => this.participants,
@@ -367,6 +362,21 @@ export class BreakoutRoomsStore extends BreakoutPeople {
     const move = () => this.moves.moveToBreakoutRoom(id, alias, BreakoutMoveReason.SessionStart);
     await runWithRandomDelay({ maxDelayMs: 4500, callback: move });
     logger.info('Execution of moveToBreakoutRoom finished', { case: 'handleSessionEvent' });
+  }
+  /** Nobody stays alone in a breakout room whose session is over. */
+  private async leaveEndedSession() {
+    const { getAccessLinkId, getRoomParams, isInCall, roomApi } = this.context;
+    const room = getRoomParams();
+    if (!room?.parentRoomId || !isInCall()) return;
+    try {
+      const linkId = getAccessLinkId(room.parentRoomId);
+      const parent = await roomApi.getRoomById(room.spaceId, room.parentRoomId, linkId);
+      if (parent.room.breakoutRooms.session?.status === 'started') return;
+      this.setSessionState(Stopped);
+      await this.returnAfterSession();
+    } catch (error) {
+      logger.warn('Breakout rooms: failed to look for a running session', { case: 'leaveEndedSession', error });
+    }
   }
   private async returnAfterSession() {
     const move = () => !this.isDisposed && this.moves.returnToParentRoom(BreakoutReturnReason.SessionOver);
