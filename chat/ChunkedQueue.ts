@@ -17,6 +17,15 @@ export class ChunkedQueue<Item> {
     this.schedule();
   }
 
+  /** Hands on what waits at once. */
+  flush() {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    // What is added from here on waits for the next time: a chunk may come back.
+    const due = this.items.splice(0);
+    while (due.length) this.handle(due.splice(0, this.pace.chunkSize));
+  }
+
   /** Returns what stops it. */
   start() {
     this.isStarted = true;
@@ -30,11 +39,6 @@ export class ChunkedQueue<Item> {
 
   private schedule() {
     if (!this.isStarted || this.timer !== undefined || !this.items.length) return;
-    this.timer = setTimeout(() => {
-      this.timer = undefined;
-      // What is added from here on waits for the next time: a chunk may come back.
-      const due = this.items.splice(0);
-      while (due.length) this.handle(due.splice(0, this.pace.chunkSize));
-    }, this.pace.delayMs);
+    this.timer = setTimeout(() => this.flush(), this.pace.delayMs);
   }
 }

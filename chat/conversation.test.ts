@@ -90,6 +90,40 @@ test('a long time without a connection leaves no gap either, not even in a chann
   expect(anna.logged('Failed to fetch messages after reconnect')).toHaveLength(1);
 });
 
+test('what others did while the line was lost is there when it is back; what is on its way stays', async () => {
+  const anna = await open('Anna', { directChatStartDateISOString: new Date(0).toISOString() });
+  const boris = await open('Boris');
+  const { chats } = service.hosted;
+  const [annaThere, borisThere] = [anna, boris].map(({ root }) => chats.personById(root.auth.me!.id)!);
+  const room = chats.channelFor(borisThere!, boris.channel.id);
+  const say = (text: string, channel = room) => Number(chats.write(borisThere!, channel, { text }).id);
+  const loseLine = () => control('loseRealtime', { user: `chat-${anna.root.auth.me!.id}` });
+
+  await loseLine();
+  const [first, second, third] = ['first', 'second', 'third'].map((text) => say(text));
+  await eventually(() => expect(anna.texts()).toEqual(['first', 'second', 'third']));
+
+  const { drafts, externalId } = anna.channel;
+  drafts.sendDraft(drafts.createDraft('on its way', externalId, '').id);
+  await loseLine();
+  chats.deleteMessages(room, [first!, third!]);
+  chats.pin(room, second!);
+  const settings = { ...room.settings, disallowPreviews: true };
+  chats.changeSettings(room, settings);
+  const direct = chats.openDirect(borisThere!, annaThere!, room);
+  say('between us', direct);
+  await eventually(() => expect(anna.texts()).toEqual(['second', 'on its way']));
+  await eventually(() => expect(anna.channel.lastPinnedMessage?.message.text).toBe('second'));
+  await eventually(() => expect(anna.channel.settings).toEqual(settings));
+  const unread = () => anna.root.chat.channels.get(String(direct.id))?.unreadMessagesCount;
+  await eventually(() => expect(unread()).toBe(1));
+  // The new conversation goes on over the line.
+  const subscribed = () => JSON.stringify(anna.logged('Centrifuge has resubscribed to channel'));
+  await eventually(() => expect(subscribed()).toContain(`channel_${direct.id}`));
+  say('and more', direct);
+  await eventually(() => expect(unread()).toBe(2));
+});
+
 test('a newcomer gets the newest page and the older ones on demand', async () => {
   const anna = await open('Anna');
   for (let number = 1; number <= 70; number += 1) await anna.say(String(number));

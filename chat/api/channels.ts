@@ -16,6 +16,13 @@ interface InitialData {
   channels: ChannelRecord[];
 }
 
+export const readInitialData = (root: Root, scope: JoinScope | null) =>
+  readRequest<InitialData>(
+    `get-initial?externalId=${encodeURIComponent(root.ui.channelId)}`,
+    undefined,
+    traceOf(root, scope),
+  );
+
 /** Loads the signed-in user and every channel that they belong to. Fails with the error of a join. */
 export async function getInitialData(root: Root, scope: JoinScope | null) {
   const { chat, ui, auth } = root;
@@ -24,8 +31,7 @@ export async function getInitialData(root: Root, scope: JoinScope | null) {
   const startedAt = Date.now();
   chat.joinObserver.getInitialStarted(externalId);
   try {
-    const address = `get-initial?externalId=${encodeURIComponent(externalId)}`;
-    const { user, channels, publics } = await readRequest<InitialData>(address, undefined, traceOf(root, scope));
+    const { user, channels, publics } = await readInitialData(root, scope);
     if (isStale(root, scope)) return;
     runInAction(() => {
       chat.addUsers([user]);

@@ -1,4 +1,5 @@
 import { isAxiosError } from 'axios';
+import { runInAction } from 'mobx';
 import { path } from '#shared/path.ts';
 import { ChatEvent } from '../boundary.ts';
 import { emitChatEvent } from '../chatEvents.ts';
@@ -41,33 +42,49 @@ export async function fetchMessagesBefore(
   }
 }
 
-/** Loads what came after a message, in pages of `limit`, and answers how many are new; nothing when a request failed. */
-export async function fetchMessagesAfter(
-  root: Root,
-  channelId: string,
-  after: MessageId,
-  { limit }: { limit: number },
-): Promise<number | undefined> {
-  const context = { case: 'fetchMessagesAfter', channelId, after, appId: root.auth.appId };
+/** The largest that the back end gives. */
+const fullPage = 100;
+
+/**
+ * Brings the end of a channel up to date: what others wrote and what was deleted while nobody here heard of it. `seen` is
+ * the last message that came before, if there was one. Answers whether it has worked.
+ */
+export async function refreshMessages(root: Root, channelId: string, seen: number | undefined): Promise<boolean> {
+  const known = root.chat.channels.get(channelId)?.messageNumbers ?? [];
   try {
-    const page = await readRequest<MessageRecord[]>(path`channels/${channelId}/messages`, { after, limit });
-    const channel = root.chat.channels.get(channelId);
-    if (!channel) {
-      chatLogger.error('Failed to fetch messages after, no channel', context);
-      return 0;
+    const page = await readPage(channelId);
+    const numbers = new Set(page.map(({ id }) => Number(id)));
+    const oldest = page.length < fullPage ? 0 : Math.min(...numbers);
+    if (seen !== undefined && oldest > seen) {
+      await fetchMessagesAfter(root, channelId, seen);
+      return true;
     }
-    if (!channel.messages.has(String(after))) return 0;
-    const messagesAdded = channel.addMessages(page);
-    chatLogger.info('Fetched messages after reconnect', { ...context, messagesAdded });
-    // Nothing new on a page: from there on everything has come over the new connection.
-    if (page.length < limit || !messagesAdded) return messagesAdded;
-    const newest = Math.max(...page.map(({ id }) => Number(id)));
-    const others = await fetchMessagesAfter(root, channelId, newest, { limit });
-    return others === undefined ? undefined : messagesAdded + others;
+    runInAction(() => {
+      const channel = root.chat.channels.get(channelId);
+      channel?.deleteMessages(known.filter((number) => number >= oldest && !numbers.has(number)));
+      channel?.addMessages(page);
+    });
+    return true;
   } catch (error) {
-    chatLogger.error('Failed to fetch messages after reconnect', { ...context, error: serializeFailure(error) });
-    return undefined;
+    const context = { case: 'refreshMessages', channelId, after: seen, error: serializeFailure(error) };
+    chatLogger.error('Failed to fetch messages after reconnect', context);
+    return false;
   }
+}
+
+const readPage = (channelId: string, after?: number) =>
+  readRequest<MessageRecord[]>(path`channels/${channelId}/messages`, { after, limit: fullPage });
+
+/** Loads everything that came after a message, a page at a time. */
+async function fetchMessagesAfter(root: Root, channelId: string, after: number) {
+  const page = await readPage(channelId, after);
+  const channel = root.chat.channels.get(channelId);
+  // The message was deleted meanwhile, perhaps with all others.
+  if (!channel?.messages.has(String(after))) return;
+  const context = { case: 'fetchMessagesAfter', channelId, after, messagesAdded: channel.addMessages(page) };
+  chatLogger.info('Fetched messages after reconnect', context);
+  const newest = Math.max(...page.map(({ id }) => Number(id)));
+  if (page.length === fullPage && newest > after) await fetchMessagesAfter(root, channelId, newest);
 }
 
 /**
@@ -113,14 +130,16 @@ export function deleteAllMessage(root: Root) {
   fireAndForget(request, 'Failed to delete all messages', { case: 'deleteAllMessage' });
 }
 
-export async function getPinnedMessages(root: Root, channelId: string) {
-  let pins: PinnedRecord[] = [];
+/** Answers whether it has worked; otherwise the known ones stay. */
+export async function getPinnedMessages(root: Root, channelId: string): Promise<boolean> {
   try {
-    pins = await readRequest<PinnedRecord[]>(path`messages-pinned/channel/${channelId}`);
+    const pins = await readRequest<PinnedRecord[]>(path`messages-pinned/channel/${channelId}`);
+    root.chat.channels.get(channelId)?.setPinnedMessages(pins);
+    return true;
   } catch (error) {
     chatLogger.error('Failed to get pinned messages', { case: 'getPinnedMessages', error, channelId });
+    return false;
   }
-  root.chat.channels.get(channelId)?.setPinnedMessages(pins);
 }
 
 export function pinMessage(root: Root, messageId: MessageId) {

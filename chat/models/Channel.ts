@@ -10,7 +10,7 @@ import { PinnedMessage } from './PinnedMessage.ts';
 import {
   type ChannelRecord,
   type ChannelSettings,
-  type ChannelType,
+  ChannelType,
   type MessageRecord,
   MessageType,
   type PinnedRecord,
@@ -33,7 +33,7 @@ export class Channel extends ChannelPolls {
   /** In the order of the back end; the last one is shown. */
   @observableShallow accessor pinnedMessages: PinnedMessage[] = [];
   @observableRef accessor settings: ChannelSettings | undefined;
-  /** Messages after this moment (in ms since the epoch) are hidden: a replay has not come to them. -1 shows all. */
+  /** Where the replay of a recorded event stands, in ms since the epoch: its later messages are hidden. -1 shows all. */
   @observable accessor timeLimit = -1;
   /** The channel's screen has what it needs. */
   @observable accessor loaded = false;
@@ -61,9 +61,15 @@ export class Channel extends ChannelPolls {
     eventBus.unregister(this);
   }
 
-  /** Oldest first, up to the time limit. */
+  /** Oldest first, without what a replay has not come to. */
   @computed get sortedMessages(): Message[] {
-    return this.shownCount < this.allSorted.length ? this.allSorted.slice(0, this.shownCount) : this.allSorted;
+    const { lastReplayedTime } = this;
+    return this.allSorted.filter(({ isReplayed, time }) => !isReplayed || time <= lastReplayedTime);
+  }
+
+  /** The numbers of all messages that the back end has, oldest first. */
+  @computed get messageNumbers(): number[] {
+    return this.allSorted.flatMap(({ number }) => number ?? []);
   }
 
   @computed get lastMessage() {
@@ -95,7 +101,7 @@ export class Channel extends ChannelPolls {
   }
 
   /** Merges messages by their ids and answers how many are new. */
-  @action addMessages(records: MessageRecord[]): number {
+  @action addMessages(records: MessageRecord[], isReplayed = false): number {
     // What the back end has now takes the place of what the author's own page showed.
     for (const { id, randomId } of records) if (randomId && randomId !== id) this.drafts.dropDraft(randomId);
 
@@ -105,7 +111,7 @@ export class Channel extends ChannelPolls {
     let unread = 0;
     for (const record of records) {
       if (record.type === MessageType.System && !record.meta) continue;
-      const message = new Message(record, this.root.chat);
+      const message = new Message(record, this.root.chat, isReplayed);
       const key = String(record.id);
       if (!messages.has(key)) {
         added += 1;
@@ -140,16 +146,17 @@ export class Channel extends ChannelPolls {
     this.pinnedMessages = records.map((record) => new PinnedMessage(record, this.root.chat));
   }
 
-  /** Everything up to now has been seen. */
+  /** Everything that is shown has been seen. */
   @action markRead() {
     this.rememberRead();
     this.unreadMessagesCount = 0;
   }
 
-  /** Messages of a recorded event. */
+  /** Messages of a recorded event. They were written to everybody. */
   @subscribe('chat.messages')
   addMessagesFromEvent({ payload: records }: BusEvent<'chat.messages'>) {
-    this.addMessages(records);
+    if (this.type === ChannelType.Direct) return;
+    this.addMessages(records, true);
     const ids = records.map(({ id }) => id);
     eventBus.post('chat.messages.response', ids);
   }
@@ -184,19 +191,21 @@ export class Channel extends ChannelPolls {
   }
 
   /** A number of its own: a replay moves the limit several times a second, and mostly nothing new shows. */
-  @computed private get shownCount() {
+  @computed private get lastReplayedTime() {
     const { allSorted, timeLimit } = this;
-    if (timeLimit <= 0) return allSorted.length;
-    return allSorted.findLastIndex(({ time }) => time <= timeLimit) + 1;
+    if (timeLimit <= 0) return Infinity;
+    return allSorted.findLast(({ isReplayed, time }) => isReplayed && time <= timeLimit)?.time ?? 0;
   }
 
   /** Nobody has to read their own words. */
   private isUnread({ time, user }: Message) {
-    return time > this.memory.lastReadTimestamp && (!user || user.id !== this.root.auth.me?.id);
+    const { auth, historyEnd } = this.root;
+    return time > Math.max(historyEnd, this.memory.lastReadTimestamp) && (!user || user.id !== auth.me?.id);
   }
 
-  /** By the clock of the back end too, which may be ahead. */
+  /** This computer's own clock says nothing here: it may be minutes ahead. */
   private rememberRead() {
-    this.memory.lastReadTimestamp = Math.max(Date.now(), this.lastMessage?.time ?? 0);
+    const newest = this.sortedMessages.findLast(({ id, randomId }) => id !== randomId);
+    this.memory.lastReadTimestamp = Math.max(this.memory.lastReadTimestamp, newest?.time ?? 0);
   }
 }

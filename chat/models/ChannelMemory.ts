@@ -1,8 +1,5 @@
 import { action, observable, observableRef } from 'mobx';
 
-/** Messages from before this moment count as read. */
-const packageLoadedAt = Date.now();
-
 /** What of a channel outlives a new start of the chat: what somebody is writing there, and what they have read. */
 export class ChannelMemory {
   /** Half written. */
@@ -11,8 +8,8 @@ export class ChannelMemory {
   @observableRef accessor file: File | null = null;
   /** Text and file are on their way, and stand in the input until they have arrived. */
   @observable accessor isSendingFile = false;
-  /** Later messages are unread, in ms since the epoch. */
-  lastReadTimestamp = packageLoadedAt;
+  /** When the newest message was written that they have seen, in ms since the epoch by the clock of the back end. */
+  lastReadTimestamp = 0;
 
   /** A message has gone out. Its words and file leave the input, unless something else stands there by now. */
   @action release(text: string, file: File | null) {

@@ -5,6 +5,8 @@ import { type AttachmentRecord, type MessageRecord, MessageType, SystemMessageEv
 /** One message of a channel. It never changes: a message that is sent again takes the place of the earlier one. */
 export class Message {
   readonly id: string | number;
+  /** Under which the back end has it. One that is on its way has none yet, and one of a recorded event never gets one. */
+  readonly number: number | undefined;
   /** The draft that it came from, for a message that its author's own page shows already. */
   readonly randomId: string | null;
   readonly text: string;
@@ -17,9 +19,15 @@ export class Message {
   readonly attachments: AttachmentRecord[];
   readonly systemData: SystemData | null;
 
-  constructor(record: MessageRecord, chat: Chat) {
+  constructor(
+    record: MessageRecord,
+    chat: Chat,
+    /** It comes from a recorded event. */
+    readonly isReplayed = false,
+  ) {
     this.id = record.id;
     this.randomId = record.randomId ?? null;
+    this.number = isReplayed || this.id === this.randomId ? undefined : Number(record.id);
     this.text = record.text;
     this.type = record.type ?? MessageType.User;
     this.createdAt = record.createdAt;

@@ -23,6 +23,8 @@ export class Root {
   @observable accessor toggleReset = false;
   /** The client shows the polls itself. */
   @observable accessor hasHostPollsUI = false;
+  /** Nothing is news that was written before this page had its first chat, in ms by the clock of the back end. */
+  historyEnd = Infinity;
   /** The one that the client has. */
   pollsController: PollsController | null = null;
 
@@ -61,6 +63,13 @@ export class Root {
     const known = this.memories.get(key) ?? new ChannelMemory();
     this.memories.set(key, known);
     return known;
+  }
+
+  /** Everything that was to be had has come. */
+  endHistory() {
+    if (this.historyEnd < Infinity) return;
+    const messages = this.chat.channelsList.flatMap(({ sortedMessages }) => sortedMessages);
+    this.historyEnd = messages.reduce((latest, { time }) => Math.max(latest, time), 0);
   }
 
   createJoinScope(chatJoinAttemptId: string | undefined): JoinScope {

@@ -17,17 +17,29 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 const channel = () => root.chat.channels.get('7')!;
-const write = (id: number, userId: number) => ({ id, userId, text: 'Hi', createdAt: at(start) });
+const write = (id: number, userId: number, time = start) => ({ id, userId, text: 'Hi', createdAt: at(time) });
 
-test('a replay shows what was written up to its time, and everything once it is over', () => {
-  const written = [1, 2, 3].map((id) => ({ id, text: `${id}`, createdAt: at(start + id * hour) }));
+test('a replay hides what it has not come to, and nothing that people write now or to one another', () => {
+  root.chat.addChannels([{ ...room, id: 8, type: ChannelType.Direct }]);
+  const written = [1, 2, 3].map((id) => ({ id: `${id}`, text: `${id}`, createdAt: at(start + id * hour) }));
   eventBus.post('chat.messages', written);
+  channel().addMessages([{ id: 9, text: 'live', createdAt: at(start + 4 * hour) }]);
   const texts = () => channel().sortedMessages.map(({ text }) => text);
 
   eventBus.post('chat.setTimeLine', start + 2 * hour);
-  expect([texts(), channel().lastMessage?.text, channel().messagesCount]).toEqual([['1', '2'], '2', 3]);
+  expect([texts(), channel().messagesCount]).toEqual([['1', '2', 'live'], 4]);
   eventBus.post('chat.setTimeLine', -1);
-  expect(texts()).toEqual(['1', '2', '3']);
+  expect(texts()).toEqual(['1', '2', '3', 'live']);
+  expect(root.chat.channels.get('8')!.messagesCount).toBe(0);
+});
+
+test('on a computer whose clock is ahead, what comes after the last look is unread', () => {
+  channel().addMessages([write(1, 4)]);
+  root.endHistory();
+  vi.setSystemTime(start + hour);
+  channel().markRead();
+  channel().addMessages([write(1, 4), write(2, 4, start + 1000)]);
+  expect(channel().unreadMessagesCount).toBe(1);
 });
 
 test('unknown authors are asked for together, and every message of theirs gets the name', async () => {

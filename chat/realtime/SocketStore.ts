@@ -10,7 +10,7 @@ import { syncPublicChannelsPolls } from '../polls/syncPolls.ts';
 import type { SocketOptions } from './buildSocketOptions.ts';
 import { processMessageChunk, type QueuedMessage } from './messageChunk.ts';
 import { handlePublication } from './publications.ts';
-import { getRecoveryPoints, recoverMessages, type RecoveryPoint, resubscribe } from './recovery.ts';
+import { catchUp, getRecoveryPoints, type RecoveryPoint, resubscribe } from './recovery.ts';
 import { isPublicSocketChannel } from './socketChannels.ts';
 
 /**
@@ -50,6 +50,11 @@ export class SocketStore {
   queueMessage(message: QueuedMessage) {
     this.messageRate += 1;
     this.messageChunk.add(message);
+  }
+
+  /** Messages that came are not kept waiting for others. */
+  applyQueuedMessages() {
+    this.messageChunk.flush();
   }
 
   @action setIsSocketConnected(isConnected: boolean) {
@@ -211,7 +216,7 @@ class Session {
     chatLogger.info('Centrifuge connected', { client, transport });
     runInAction(() => this.store.setIsSocketConnected(true));
     void syncPublicChannelsPolls(root, 'socket_connected');
-    for (const point of recoveryPoints) void recoverMessages(root, 'socket_reconnected', point);
+    if (recoveryPoints.length) catchUp(root, recoveryPoints);
   }
 
   /** From here on messages may be missed. */

@@ -28,7 +28,7 @@ const attachmentSchema = record({
 const messageSchema = record({
   id,
   randomId: maybe(v.nullable(v.string())),
-  text: orElse(text(20_000), ''),
+  text: orElse(v.string(), ''),
   type: maybe(oneOf(MessageType)),
   createdAt: v.string(),
   userId: maybe(v.nullable(id)),

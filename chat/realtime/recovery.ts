@@ -1,46 +1,86 @@
+import { getDirectsList, readInitialData } from '../api/channels.ts';
 import { readRequest } from '../api/ChatHttp.ts';
-import { fetchMessagesAfter } from '../api/messages.ts';
+import { getPinnedMessages, refreshMessages } from '../api/messages.ts';
 import { isStale, traceOf } from '../api/scope.ts';
-import type { JoinScope } from '../boundary.ts';
+import { ChatEvent, type JoinScope } from '../boundary.ts';
+import { emitChatEvent } from '../chatEvents.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { Root } from '../models/Root.ts';
 import { syncChannelPolls } from '../polls/syncPolls.ts';
-import { getSocketChannelId } from './socketChannels.ts';
+import { updateOwnProfile } from './publications.ts';
+import { getSocketChannelId, socketChannelOf } from './socketChannels.ts';
 
-/** The last message of a channel that came before the connection was lost. */
+/** Where a channel stood when the connection was lost. */
 export interface RecoveryPoint {
   channelId: string;
-  messageId: number;
+  /** The last message that had come, if there was one. */
+  messageId: number | undefined;
 }
 
-export function getRecoveryPoints({ chat }: Root): RecoveryPoint[] {
-  return chat.channelsList.flatMap(({ id: channelId, sortedMessages }) => {
-    // A message that is still on its way has no number yet.
-    const messageId = sortedMessages.findLast(({ id }) => typeof id === 'number')?.id;
-    return typeof messageId === 'number' ? [{ channelId, messageId }] : [];
-  });
+export const getRecoveryPoints = ({ chat }: Root): RecoveryPoint[] =>
+  chat.channelsList.map(({ id, messageNumbers }) => ({ channelId: id, messageId: messageNumbers.at(-1) }));
+
+/** The connection is back. Nobody tells a second time what others have written and changed meanwhile. */
+export function catchUp(root: Root, points: RecoveryPoint[]) {
+  for (const point of points) void recoverMessages(root, 'socket_reconnected', point);
+  void insist(root, () => refreshRules(root));
+  void insist(root, () => refreshDirects(root));
+  const shown = root.currentChannel;
+  if (shown) void insist(root, () => getPinnedMessages(root, shown.id));
 }
 
 /** Waits between the tries to load what was missed, in ms. A connection that has just come back may not be steady. */
 const retryDelays = [1000, 3000, 10_000, 30_000];
 
+/** Tries again until it works, as long as the chat is the same. */
+async function insist(root: Root, attempt: () => Promise<boolean>) {
+  const { socket } = root;
+  for (const delay of retryDelays) {
+    if (await attempt()) return;
+    await new Promise((resolve) => setTimeout(resolve, delay));
+    if (root.socket !== socket) return;
+  }
+  await attempt();
+}
+
 /** Loads what a channel has missed, and tells the client when there is more to read. */
-export async function recoverMessages(
+async function recoverMessages(
   root: Root,
   reason: 'socket_reconnected' | 'resubscribed',
   { channelId, messageId: after }: RecoveryPoint,
 ) {
-  const context = { case: 'fetchMessagesAfter', reason, channelId, after, appId: root.auth.appId };
+  const context = { case: 'refreshMessages', reason, channelId, after, appId: root.auth.appId };
   chatLogger.info('Recovering current channel messages', context);
-  const { socket } = root;
-  let added = await fetchMessagesAfter(root, channelId, after, { limit: 100 });
-  for (const delay of retryDelays) {
-    if (added !== undefined) break;
-    await new Promise((resolve) => setTimeout(resolve, delay));
-    if (root.socket !== socket) return;
-    added = await fetchMessagesAfter(root, channelId, after, { limit: 100 });
+  await insist(root, () => refreshMessages(root, channelId, after));
+  root.chat.sendUnreadMsgCount(root.totalUnreadMsgsCount);
+}
+
+/** What this person may do, by their role and by the settings of each channel. */
+async function refreshRules(root: Root) {
+  try {
+    const { user, channels } = await readInitialData(root, null);
+    updateOwnProfile(root, { userId: user.id, role: user.role });
+    for (const { id, settings } of channels) if (settings) root.chat.channels.get(String(id))?.setSettings(settings);
+    emitChatEvent(ChatEvent.ChatChannelSettingsUpdated);
+    return true;
+  } catch (error) {
+    chatLogger.error('Failed to refresh channel settings', { case: 'refreshRules', error });
+    return false;
   }
-  if (added !== 0) root.chat.sendUnreadMsgCount(root.totalUnreadMsgsCount);
+}
+
+/** Somebody may have begun a conversation with this person. The connection doesn't know of it. */
+async function refreshDirects(root: Root) {
+  const known = new Set(root.chat.channels.keys());
+  try {
+    await getDirectsList(root);
+  } catch {
+    return false;
+  }
+  for (const { id } of root.chat.directChannelsList) {
+    if (!known.has(id)) void resubscribe(root, socketChannelOf(id), null);
+  }
+  return true;
 }
 
 /** Asks the back end for a channel again that it has taken from the connection. */

@@ -101,6 +101,7 @@ async function load(root: Root, scope: JoinScope, onReady: () => void) {
     if (!root.isActiveJoinAttempt(scope)) return;
     await getDirectsList(root);
     if (!root.isActiveJoinAttempt(scope)) return;
+    root.endHistory();
     onReady();
     chatLogger.info('Chat initial data is ready');
   } catch (error) {

@@ -67,6 +67,8 @@ function listenForReset(root: Root) {
   if (!chat.hostEventBus || listenedTo.has(chat.hostEventBus)) return;
   listenedTo.add(chat.hostEventBus);
   chat.initResetUnreadMsgCountEventListener((read) => {
+    // The other window has shown these.
+    root.socket.applyQueuedMessages();
     const channel = read ? root.chat.channels.get(read.channelId) : root.initialChannel;
     channel?.markRead();
     root.chat.sendUnreadMsgCount(root.totalUnreadMsgsCount);

@@ -53,7 +53,7 @@ async function jumpTo(root: Root, channel: Channel, pin: PinnedMessage) {
   const index = channel.findMessageIdx(messageId);
   if (index >= 0) return root.ui.jumpToMessage(index);
 
-  await fetchMessagesBefore(root, channel.id, channel.sortedMessages[0]?.id, { until: messageId });
+  await fetchMessagesBefore(root, channel.id, channel.messageNumbers[0], { until: messageId });
   // The list has put the older messages in place by then.
   setTimeout(() => {
     if (root.currentChannel === channel) root.ui.jumpToMessage(Math.max(0, channel.findMessageIdx(messageId)));

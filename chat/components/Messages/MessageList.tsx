@@ -67,7 +67,7 @@ const Messages = observer(({ channel }: { channel: Channel }) => {
   const loadOlder = async () => {
     if (olderPages.current !== 'more' || !channel.loaded) return;
     olderPages.current = 'loading';
-    const added = await fetchMessagesBefore(root, channelId, oldestNumber(channel));
+    const added = await fetchMessagesBefore(root, channelId, channel.messageNumbers[0]);
     if (added !== undefined) {
       olderPages.current = added ? 'more' : 'none';
       retryDelay.current = shortestRetryDelay;
@@ -114,8 +114,3 @@ const Messages = observer(({ channel }: { channel: Channel }) => {
 const reportFailedRow = (error: unknown) => chatLogger.error('Failed to draw a message', { case: 'MessageRow', error });
 const shortestRetryDelay = 2000;
 const longestRetryDelay = 30_000;
-
-/** Older pages are asked for by the back end's numbers; a message that is still on its way has none. */
-function oldestNumber({ sortedMessages }: Channel) {
-  return sortedMessages.map(({ id }) => Number(id)).find((id) => !Number.isNaN(id));
-}
