@@ -1,4 +1,6 @@
-import { check, expect, leave, tileOf } from '../support/visitor.ts';
+import type { Page } from 'playwright-core';
+import { askAsOwner } from '../support/person.ts';
+import { check, expect, join, leave, tileOf, waitForCall } from '../support/visitor.ts';
 
 check('a poor rating is explained before the person goes on', async ({ enter, service }) => {
   const anna = await enter('Anna');
@@ -57,4 +59,95 @@ check('who turns back before the next page has loaded gets the room anew', async
   await anna.waitForURL('**/end-call/demo?**');
   await anna.goBack();
   await anna.locator('#join-icon-button').waitFor();
+});
+
+const chatOf = (page: Page) => page.locator('#side-panel [data-panel-name=chat]');
+const banner = (page: Page) => page.locator('[data-qa-id=announcement-popup]');
+
+async function write(page: Page, text: string) {
+  await chatOf(page).locator('textarea').fill(text);
+  await page.keyboard.press('Enter');
+  await chatOf(page).getByText(text).waitFor();
+}
+
+check('nothing of a room, a call or an event reaches the next page', async ({ enter, visit, service }) => {
+  const prepareShow = async (name: string) => {
+    const show = { name, type: 'webinar', assetId: 'welcome-show', readinessStatus: 'published' };
+    const { id } = await (await askAsOwner(service, 'POST', 'playbacks', show)).json();
+    await askAsOwner(service, 'PUT', `playbacks/${id}`, show);
+    const chat = {
+      users: [{ id: 'nora', displayName: 'Nora' }],
+      messages: [{ offset: 0, data: { id, userId: 'nora', text: `Welcome to ${name}` } }],
+    };
+    await askAsOwner(service, 'PUT', `playbacks/${id}/timeline`, { duration: 240_000, announcements: [], chat });
+  };
+  for (const name of ['Monday', 'Tuesday']) await prepareShow(name);
+  service.hosted.userByEmail(service.owner.email)!.username = 'Olga';
+
+  const olga = await visit({ isOwner: true });
+  await olga.evaluate(() => Object.assign(window, { isSamePage: true }));
+  const preview = async (name: string) => {
+    await olga.getByTestId('auto-webinars-link').click();
+    await olga.locator('[data-qa=playbackCard]').filter({ hasText: name }).getByTestId('preview-playback').click();
+    await olga.locator('button[type=submit]').click();
+    await chatOf(olga).getByText(`Welcome to ${name}`).waitFor();
+    await write(olga, `Only for ${name}`);
+  };
+  const joinByBack = async () => {
+    while (!olga.url().endsWith('/room/demo')) await olga.goBack();
+    await join(olga);
+    await waitForCall(olga);
+  };
+  const leavePreview = async () => {
+    await olga.getByTestId('leave-room').click();
+    await olga.getByTestId('apply-dialog-button').click();
+  };
+
+  await olga.getByTestId('back-to-space').click();
+  await preview('Monday');
+  await leavePreview();
+
+  const anna = await enter('Anna');
+  await joinByBack();
+  await write(olga, 'Only for the call');
+  await chatOf(anna).getByText('Only for the call').waitFor();
+  await anna.getByTestId('heart').click();
+  await olga.getByTestId('announcements').click();
+  await olga.getByTestId('announcements-create').click();
+  await olga.getByTestId('announcement-title').fill('New course');
+  await olga.getByTestId('announcement-text').fill('Only today');
+  await olga.getByTestId('announcement-button-text').fill('Read more');
+  await olga.getByTestId('announcement-url').fill('example.com');
+  await olga.getByTestId('announcement-save').click();
+  await olga.getByTestId('announcementCard-action').click();
+  await banner(olga).waitFor();
+  await olga.getByTestId('polls-button').click();
+  await leave(olga);
+  await olga.getByTestId('feedback-rate-star-5').click();
+  await olga.getByTestId('feedback-send').click();
+
+  await preview('Monday');
+  expect(await banner(olga).count()).toBe(0);
+  for (const id of ['camera', 'microphone', 'announcements', 'polls-button', 'raise-hand'])
+    expect(await olga.getByTestId(id).count(), id).toBe(0);
+  expect(await olga.getByTestId('heart').textContent()).toBe('');
+  await leavePreview();
+  await preview('Tuesday');
+  expect(await chatOf(olga).getByText('Only for').count()).toBe(1);
+  expect(await olga.evaluate(() => 'isSamePage' in window)).toBe(true);
+  await olga.getByTestId('leave-room').click();
+  await olga.goBack();
+  await olga.getByTestId('space-link').waitFor();
+  expect(await olga.getByTestId('apply-dialog-button').count()).toBe(0);
+
+  await joinByBack();
+  await write(olga, 'Back again');
+  await chatOf(anna).getByText('Back again').waitFor();
+  await banner(olga).getByText('New course').waitFor();
+  for (const page of [olga, anna])
+    expect(
+      await chatOf(page)
+        .getByText(/Only for (M|T)/)
+        .count(),
+    ).toBe(0);
 });

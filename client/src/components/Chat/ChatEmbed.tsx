@@ -34,26 +34,26 @@ export interface ChatEmbedProps extends ComponentProps<'div'> {
 export const ChatEmbed = observer(
   ({ isVisible, username, errorTimeout, onErrorHandle, className = '', ...layoutProps }: ChatEmbedProps) => {
     const { t } = useTranslation();
-    const { eventStore, participantStore, rootStore, roomStore, userStore } = useStores();
+    const { participantStore, rootStore, roomStore, uiStore, userStore } = useStores();
     const { calls, chat, polls } = roomStore;
     const { chatUserToken, chatApplicationId } = chat;
+    const { venue } = uiStore;
+    const isEvent = Boolean(venue?.isEvent);
     const layout = useRef<HTMLDivElement>(null);
-    const isEvent = Boolean(eventStore.event?.id);
     const imagesPreview = useFeatureValue('chatImagesPreview');
     const excludedLinkPatterns = useFeatureValue('chatExcludedLinkPatterns');
     // Anew with every attempt: one that failed to load is not tried again.
     const [ROZivu] = useState(() => lazyWithRetry(() => import('#chat/ROZivu.tsx')));
 
     const open = useEffectEvent(() => {
-      if (!isEvent && !roomStore.isChatAllowed) return;
+      if (!venue?.hasChat) return;
       void chat.init({
         userName: username,
         timeoutInMs: errorTimeout,
         onReady: () => eventBus.post(AppState.ChatInitialized, layout.current),
         onError: onErrorHandle,
-        ...(isEvent
-          ? { customChatUserToken: (request) => eventStore.getChatUserToken({ username, ...request }) }
-          : { metrics: rootStore.metrics }),
+        customChatUserToken: venue.getChatUserToken,
+        metrics: isEvent ? undefined : rootStore.metrics,
       });
     });
     const mayOpen = useIsAfterFirstPicture();
@@ -61,7 +61,6 @@ export const ChatEmbed = observer(
       if (mayOpen) open();
     }, [mayOpen]);
 
-    const channelId = roomStore.id ?? eventStore.joinResult?.chatChannelId;
     const isPopup = isChatPopup();
     const isPopupOffered = !isPopup && !isWhiteLabelIframe() && !deviceDetector.isMobileDevice;
     return (
@@ -71,15 +70,15 @@ export const ChatEmbed = observer(
         data-panel-name="chat"
         className={`${styles.layout} ${isVisible ? '' : styles.hidden} ${className}`}
       >
-        {chatUserToken && channelId && chatApplicationId ? (
+        {chatUserToken && venue?.chatChannelId && chatApplicationId ? (
           <ErrorBoundary errorMessage={t('chat.displayChatFail')} onError={onErrorHandle}>
             <Suspense fallback={<DelayedFallbackMessage />}>
               <ROZivu
                 isVisible={isVisible}
                 appId={chatApplicationId}
                 apiUrl={settings.chatApiUrl}
-                channelId={channelId}
-                parentChannelId={roomStore.parentRoomId ?? undefined}
+                channelId={venue.chatChannelId}
+                parentChannelId={venue.parentChatChannelId ?? undefined}
                 userToken={chatUserToken}
                 clientUniqueId={participantStore.clientUniqueId || undefined}
                 tabId={(isPopup && getQueryParam('hostTabId')) || getTabId()}
@@ -90,7 +89,7 @@ export const ChatEmbed = observer(
                 outerSnackbar={chatSnackbars}
                 lang={userStore.currentLanguage}
                 chatVisualState={chat.chatViewToggleButtonState}
-                directChatStartDateISOString={calls.meetingStartedAt}
+                directChatStartDateISOString={isEvent ? undefined : calls.meetingStartedAt}
                 showCloseButton={!isPopup}
                 showPolls={!isPopup}
                 showOpenInPopupButton={isPopupOffered}

@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent } from 'react';
 import { useParams } from 'react-router';
@@ -32,6 +33,7 @@ interface EventProps {
 const EventPage = observer(({ isPreview = false }: EventProps) => {
   const { eventId, playbackId, spaceId, eventAlias: alias } = useParams();
   const { isEventInfoFetched, isTimelineFetched } = useStores().eventStore;
+  useForgottenRoom();
   useConnectionStatsHotkey();
   usePipHotkey();
   usePageFullScreen();
@@ -66,6 +68,22 @@ function useReactionsAnimator() {
     const animator = create();
     return () => animator.dispose();
   }, []);
+}
+
+/**
+ * The bar under an event is that of a call: what is still known of an earlier one would stand there too. A leave under way
+ * needs to know its room until it is done.
+ */
+function useForgottenRoom() {
+  const { roomStore, uiStore } = useStores();
+  useEffect(
+    () =>
+      when(
+        () => !uiStore.isLeavingRoom,
+        () => roomStore.forgetRoom(),
+      ),
+    [roomStore, uiStore],
+  );
 }
 
 /** The menu of the bar offers it. */

@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
+import { useVenue } from '#hooks/useVenue.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
+import { eventVenue } from '#modules/Ui/venue.ts';
 
 interface EventAddress {
   /** The page is the chat in a window of its own, which the page of the event drives. */
@@ -17,6 +19,7 @@ export function useEventData({ isChatPopup = false, id, alias, isPreview = false
   const { authStore, eventStore, paymentStore, roomStore, spaceStore, uiStore } = useStores();
   const { isEventInfoFetched, isEventJoined, spaceId: eventSpaceId } = eventStore;
   const { isAuthenticated } = authStore;
+  useVenue(eventVenue);
 
   // The order counts: what is loaded depends on what the first ones set.
   const reset = useEffectEvent(() => {
@@ -48,6 +51,7 @@ export function useEventData({ isChatPopup = false, id, alias, isPreview = false
   useEffect(
     () => () => {
       eventStore.stopEventLoop();
+      eventStore.setIsSlotFullScreen(false);
       // By an event in the store other pages would take themselves for its page.
       eventStore.resetStore();
     },

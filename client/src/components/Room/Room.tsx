@@ -2,6 +2,7 @@ import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Suspense, useEffect, useEffectEvent, useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
+import { useVenue } from '#hooks/useVenue.ts';
 import { eventBus } from '#modules/Bus/eventBus.ts';
 import { firstScreen } from '#modules/Chunks/firstScreen.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -10,6 +11,7 @@ import { deviceDetector } from '#shared/deviceDetector.ts';
 import { RoomLeavingState } from '#shared/rooms.ts';
 import { hasQueryParam } from '#shared/urlQueryService.ts';
 import { Logger } from '#modules/Telemetry/logger.ts';
+import { roomVenue } from '#modules/Ui/venue.ts';
 import { useTheme } from '#ui-kit/AppliedTheme.tsx';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { useDelayedLoader } from '#ui-kit/hooks/useDelayedLoader.ts';
@@ -38,6 +40,7 @@ export const Room = observer(() => {
   const { roomStore } = useStores();
   const { roomAlias = '' } = useParams();
 
+  useVenue(roomVenue);
   useRoomPresenceTracking(roomAlias);
   useConnectionStatsHotkey();
   usePipHotkey();

@@ -104,19 +104,23 @@ test('a shown banner is listed once after a reload, with the name of its file', 
   expect(store.announcements.map(({ id, htmlFileName }) => [id, htmlFileName])).toEqual([["the service's", 'a.html']]);
 });
 
-test('each room has its own service, which stays between two rooms', async () => {
+test('each room has its own service, which stays between two rooms, and so has each visit of a page', async () => {
   const { api } = await open();
-  const roomStore: { id?: string; spaceId?: string } = {};
-  const root = { roomStore, eventStore: {}, userStore: {}, pelQuintApiClient: { calls: api } } as unknown as RootStore;
+  const venue: { id?: string; spaceId?: string } = {};
+  const uiStore = { venue };
+  const root = { uiStore, userStore: {}, pelQuintApiClient: { calls: api } } as unknown as RootStore;
   const getService = () => AnnouncementsService.getInstance(root);
   expect(getService).toThrow('Space info is not available');
 
-  Object.assign(roomStore, { id: 'a', spaceId: 's' });
+  Object.assign(venue, { id: 'a', spaceId: 's' });
   const first = getService();
-  Object.assign(roomStore, { id: undefined, spaceId: undefined });
+  Object.assign(venue, { id: undefined, spaceId: undefined });
   expect(getService()).toBe(first);
-  Object.assign(roomStore, { id: 'b', spaceId: 's' });
+  Object.assign(venue, { id: 'b', spaceId: 's' });
   expect(getService().room.roomId).toBe('b');
   eventBus.post(RoomEvent.AnnouncementsUpdated, { activeAnnouncements: [banner('x')] });
   expect([first.announcementToShow, getService().announcementToShow?.id]).toEqual([null, 'x']);
+
+  uiStore.venue = { ...venue };
+  expect(getService().announcementToShow).toBe(null);
 });

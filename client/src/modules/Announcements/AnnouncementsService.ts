@@ -6,6 +6,7 @@ import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { announcedSchema } from '../OutsideData/activeCall.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RootStore } from '../Root/RootStore.ts';
+import type { Venue } from '../Ui/venue.ts';
 import type { Announcement } from './announcement.ts';
 import { AnnouncementsStore } from './AnnouncementsStore.ts';
 
@@ -14,6 +15,8 @@ export type AnnouncementsError = `announcements.${'load' | 'notFound' | 'post' |
 /** The announcements of one room: what everybody sees now, and what this person shows and hides. */
 export class AnnouncementsService {
   private static instance: AnnouncementsService | undefined;
+  /** Whose banners the instance holds. */
+  private static venue: Venue | null = null;
 
   private readonly callsApi: CallsApi;
   readonly room: AnnouncedRoom;
@@ -26,20 +29,21 @@ export class AnnouncementsService {
   /** The one over the call. */
   @observableRef accessor announcementToShow: Announcement | null = null;
 
-  /** The service of the page's room or event. Another room gets another one; between two rooms the last one stays. */
-  static getInstance({ roomStore, eventStore, userStore, pelQuintApiClient }: RootStore): AnnouncementsService {
-    const { event } = eventStore;
-    const roomId = roomStore.id || event?.id || 'playback-event';
-    const spaceId = roomStore.spaceId || event?.spaceId;
+  /** That of the open page. Another room gets another one; between two rooms of a move the last one stays. */
+  static getInstance({ uiStore, userStore, pelQuintApiClient }: RootStore): AnnouncementsService {
+    const { venue } = uiStore;
+    const { id: roomId, spaceId } = venue ?? {};
     const known = AnnouncementsService.instance;
-    if (known && (!spaceId || known.room.roomId === roomId)) return known;
-    if (!spaceId) throw new Error('Space info is not available');
+    const isSamePage = AnnouncementsService.venue === venue;
+    if (known && isSamePage && (!roomId || known.room.roomId === roomId)) return known;
+    if (!venue || !roomId || !spaceId) throw new Error('Space info is not available');
 
     known?.dispose();
+    AnnouncementsService.venue = venue;
     return (AnnouncementsService.instance = new AnnouncementsService({
       callsApi: pelQuintApiClient.calls,
       room: { roomId, spaceId, userId: userStore.id },
-      isEvent: Boolean(event?.id),
+      isEvent: venue.isEvent,
     }));
   }
 

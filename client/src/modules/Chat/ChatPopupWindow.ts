@@ -35,6 +35,11 @@ export abstract class ChatPopupWindow {
     readonly authStore: AuthStore,
   ) {}
 
+  /** The place that the chat belongs to: who opens the page of a room or an event names it. */
+  get venue() {
+    return this.room.rootStore.uiStore.venue;
+  }
+
   @action openInPopupWindow() {
     const address = this.getPopupAddress();
     if (!address) return;
@@ -113,7 +118,7 @@ export abstract class ChatPopupWindow {
     // After a reload of its own the window no longer tells of its end.
     const poll = setInterval(handleIfClosed, CLOSE_POLL_MS);
     const stopListening = listenToWindow(popup, (message) => this.handlePopupMessage(message));
-    const closeWithEvent = () => this.eventStore.event?.id && this.closeChatInPopupWindow();
+    const closeWithEvent = () => this.venue?.isEvent && this.closeChatInPopupWindow();
     window.addEventListener('pagehide', closeWithEvent, { signal: listening.signal });
     return () => {
       clearTimeout(closeCheck);
@@ -145,25 +150,11 @@ export abstract class ChatPopupWindow {
 
   /** Never with a token: addresses are kept and logged. */
   private getPopupAddress(): string | null {
-    const { event, isPreview } = this.eventStore;
+    const { venue } = this;
+    if (!venue?.chatPath) return null;
     const query = new URLSearchParams({ hostTabId: getTabId() });
-    if (this.room.roomAlias) {
-      const client = getQueryParam('client');
-      if (client) query.set('client', client);
-      return `${pathOf('chat', this.room.roomAlias, ...nameInPath(this.participantStore.name))}?${query}`;
-    }
-    if (!event?.id) return null;
-    const isPreviewOfSpace = isPreview && event.spaceId;
-    const path = isPreviewOfSpace
-      ? pathOf('chat', 'space', event.spaceId!, 'playback', event.id, 'preview')
-      : pathOf('chat', event.id, 'event');
-    return `${path}?${query}`;
+    const client = getQueryParam('client');
+    if (client && !venue.isEvent) query.set('client', client);
+    return `${venue.chatPath}?${query}`;
   }
-}
-
-const pathOf = (...segments: string[]) => segments.map((segment) => `/${encodeURIComponent(segment)}`).join('');
-
-/** A few names would lead to another page. Without one the window finds the person's name by itself. */
-function nameInPath(name: string | undefined): string[] {
-  return name && !/^(event|\.\.?)$/i.test(name) ? [name] : [];
 }

@@ -36,7 +36,7 @@ export interface ChatInit extends ChatJoinHandlers {
 export class ChatStore extends ChatPopupWindow {
   /** Null until this join has one. */
   @observable accessor chatUserToken: string | null = null;
-  /** The chat application of the space. It comes with the room, or with the event. */
+  /** The chat application of the space. It comes with the room, or with the event, and stays through a move. */
   @observable accessor chatApplicationId: string | null = null;
   /** How the current attempt to open the chat ended. */
   @observable accessor isReady = false;
@@ -147,9 +147,15 @@ export class ChatStore extends ChatPopupWindow {
     hostEventBus.removeListener(ChatBusEvent.UpdateUnreadMsgCount, this.handleUnreadCount);
   }
 
-  dispose() {
+  /** The page of the room or the event has closed. */
+  @action close() {
     this.closeChatInPopupWindow();
     this.reset();
+    this.chatApplicationId = null;
+  }
+
+  dispose() {
+    this.close();
     eventBus.unregister(this);
   }
 

@@ -118,6 +118,8 @@ export class Autowebinar {
   stop() {
     clearInterval(this.intervalId);
     this.intervalId = undefined;
+    // A chat that opens from now on, perhaps that of a call, shows what is written there later.
+    this.playerTime = this.startTime;
     this.store?.setEventFinished(true);
     eventBus.post(AutowebinarChatEvent.chatSetTimeLine, -1);
   }

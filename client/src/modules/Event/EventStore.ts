@@ -9,8 +9,6 @@ import {
 import type { EventTimeline, Playback } from '../Api/families/PlaybacksApi.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { JoinField } from '../Api/records.ts';
-import { eventBus } from '../Bus/eventBus.ts';
-import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RootStore } from '../Root/RootStore.ts';
 import { isIframe } from '#shared/clientInfo.ts';
 import { RoomType } from '#shared/rooms.ts';
@@ -231,8 +229,6 @@ export class EventStore {
   }
   stopEventLoop() {
     this.autowebinar.stop();
-    // The next visit of the same show must not begin with the last announcement of this one.
-    eventBus.post(RoomEvent.AnnouncementsUpdated, { activeAnnouncements: [] });
   }
 
   leave() {

@@ -99,6 +99,7 @@ export abstract class RoomRecord {
     this.isRecordAllowed = false;
     this.isChatAllowed = false;
     this.isAutoRecordingAllowed = false;
+    this.isHandRaisingAllowed = false;
   }
 }
 

@@ -275,21 +275,32 @@ export class RoomStore extends RoomLoading {
     logger.info('RoomStore reset');
     await this.roomCall?.leave();
     this.accessLinks.reset();
-    runInAction(() => {
-      this.roomCall?.dispose();
-      this.roomCall = null;
-      this.clearRecord();
-      this.isRoomInfoLoaded = false;
-      this.isInitialRoomInfoFetched = false;
-      this.roomAuthenticationFailReason = '';
-      this.peakParticipantsInRoom = 0;
-      this.activeSpeakers.reset();
-      this.remoteControl.reset();
-      this.remoteDrawing.reset();
-      this.peersMedia.videoPlayback.reset();
-      this.grid.slots.reset();
-      this.chat.reset();
-    });
+    this.chat.reset();
+    this.forgetCall();
+  }
+
+  /** No page needs the room any more. The tab keeps the link with which the person entered it. */
+  @action forgetRoom() {
+    this.forgetCall();
+    this.roomAlias = null;
+    this.fetchRoomJoinDataPromise = null;
+    this.rootStore.participantStore.roomPermissions = null;
+    this.roomCall = this.createRoomCall();
+  }
+
+  @action private forgetCall() {
+    this.roomCall?.dispose();
+    this.roomCall = null;
+    this.clearRecord();
+    this.isRoomInfoLoaded = false;
+    this.isInitialRoomInfoFetched = false;
+    this.roomAuthenticationFailReason = '';
+    this.peakParticipantsInRoom = 0;
+    this.activeSpeakers.reset();
+    this.remoteControl.reset();
+    this.remoteDrawing.reset();
+    this.peersMedia.videoPlayback.reset();
+    this.grid.slots.reset();
   }
 
   /** The page of the room closes. Whoever still waits there must not find themselves in its call later. */

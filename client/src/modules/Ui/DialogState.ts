@@ -123,6 +123,21 @@ export class DialogState extends WindowState {
     this.commonToast = null;
   }
 
+  /** Those of a page, which close with it. */
+  @action closeDialogs() {
+    this.closeImageCropper();
+    this.closeUserProfile();
+    this.isDevicesDialogOpen = false;
+    this.isDeviceAccessDialogOpen = false;
+    this.isVideoEffectsDialogOpen = false;
+    this.isRecordBroadcastSettingsDialogOpen = false;
+    this.isDesktopAppScreensharingDialogOpen = false;
+    this.isIntegrationDialogOpen = false;
+    this.isPulseDialogVisible = false;
+    this.participantRenameDialogPeerId = null;
+    this.timeoutForParticipantInRoomDialogInSec = 0;
+  }
+
   @action setParticipantRenameDialogPeerId(peerId: string) {
     this.participantRenameDialogPeerId = peerId;
   }

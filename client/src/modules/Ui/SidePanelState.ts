@@ -7,6 +7,7 @@ import { ReactionType, SidePanelContent } from '#shared/ui.ts';
 import { RumMeasurementId, rum } from '../Telemetry/rum.ts';
 import type { CallStores } from './callStores.ts';
 import { DialogState } from './DialogState.ts';
+import type { Venue } from './venue.ts';
 
 export interface Reaction {
   reactionType: ReactionType;
@@ -15,6 +16,9 @@ export interface Reaction {
 
 /** What the side panel of a room shows, and the reactions that people have sent. */
 export class SidePanelState extends DialogState {
+  /** What the page shows; null on pages without a room or an event. */
+  @observableRef accessor venue: Venue | null = null;
+
   @observable accessor sidePanelContent: SidePanelContent = SidePanelContent.HIDDEN;
   /** These two stand inside the panel of the participants and close with every change of the panel. */
   @observable accessor isBreakoutRoomsOpen = false;
@@ -135,6 +139,8 @@ export class SidePanelState extends DialogState {
   }
 
   @action setIsDesktopAppSharingActive(isActive: boolean) {
+    // A screen is shared without that panel in browsers: whatever stands beside the call then stays.
+    if (isActive === this.isDesktopAppSharingActive) return;
     this.isDesktopAppSharingActive = isActive;
     if (isActive) this.hideSidePanel();
     else if (this.stores.roomStore.isChatAllowed) this.setSidePanelContent(SidePanelContent.CHAT);
@@ -167,9 +173,7 @@ export class SidePanelState extends DialogState {
 
   @subscribe('PopupChatClosed')
   handlePopupChatClose() {
-    const { roomStore, eventStore } = this.stores;
-    const hasChat = roomStore.isChatAllowed || eventStore.isEventJoined;
-    const isWanted = hasChat && !this.isDesktopAppSharingActive;
+    const isWanted = this.venue?.hasChat && !this.isDesktopAppSharingActive;
     if (isWanted && this.isSidePanelHidden) this.toggleChatPanel();
   }
 
@@ -209,15 +213,12 @@ export class SidePanelState extends DialogState {
 
   /** The panel follows what the person may do in the room. `dispose` ends it. */
   protected initReactions() {
-    const { roomStore, participantStore, eventStore } = this.stores;
+    const { roomStore, participantStore } = this.stores;
     this.reactionDisposers = [
       reaction(
-        () => roomStore.isChatAllowed,
-        (isChatAllowed) => {
-          if (isChatAllowed) {
-            if (eventStore.isEventJoined && this.isSidePanelHidden && !this.isCompact) this.toggleChatPanel();
-            return;
-          }
+        () => this.venue?.hasChat,
+        (hasChat) => {
+          if (hasChat) return;
           roomStore.chat.closeChatInPopupWindow();
           if (this.isChatPanelVisible || this.isPollsPanelOpen) this.hideSidePanel();
         },

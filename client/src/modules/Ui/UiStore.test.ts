@@ -6,6 +6,7 @@ import { RoomLeavingState } from '#shared/rooms.ts';
 import { ReactionType, SidePanelContent } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { UiStore } from './UiStore.ts';
+import { roomVenue } from './venue.ts';
 
 const { ANNOUNCEMENTS, CHAT, HIDDEN, POLLS, USERS } = SidePanelContent;
 
@@ -31,7 +32,7 @@ function joinCall({ canResetReactionsCounters = false } = {}) {
     polls: { currentPoll: null as { id: string; votes: number } | null },
   });
   const services = {
-    chat: { closeChatInPopupWindow: vi.fn() },
+    chat: { closeChatInPopupWindow: vi.fn(), close: vi.fn() },
     accessLinks: { closeDialog: vi.fn() },
     waitingRoom: { removeTicket: vi.fn() },
     grid: { viewSettings: {} },
@@ -39,11 +40,12 @@ function joinCall({ canResetReactionsCounters = false } = {}) {
     finishCallForEveryone: vi.fn(async () => {}),
   };
   const roomPermissions = observable({ canResetReactionsCounters, canUseAnnouncements: true });
-  const ui = new UiStore({
+  const stores = {
     roomStore: Object.assign(room, services),
     participantStore: { userSettings: {}, client: { id: 'me' }, roomPermissions },
-    eventStore: { isEventJoined: false },
-  } as never);
+  } as never;
+  const ui = new UiStore(stores);
+  ui.openVenue(roomVenue(stores));
   latestStore = ui;
   const setPoll = (poll: typeof room.polls.currentPoll) => runInAction(() => (room.polls.currentPoll = poll));
   return { ui, room, roomPermissions, services, setPoll };

@@ -12,6 +12,7 @@ import { logger } from '../Telemetry/logger.ts';
 import { SidePanelState } from './SidePanelState.ts';
 import { ThemeStore } from './ThemeStore.ts';
 import { UiGridViewMenu } from './UiGridViewMenu.ts';
+import type { Venue } from './venue.ts';
 
 /**
  * What is open on the screen. Here stand leaving a room, the error page and what a page shows of a room; the window, the
@@ -93,6 +94,24 @@ export class UiStore extends SidePanelState {
     }
     logger.info('RoomCall: Kicking all out by time limit restrictions', { reason });
     this.leaveRoomByKickingAll(RoomLeavingState.LeftDueCallTimeLimit);
+  }
+
+  @action openVenue(venue: Venue) {
+    this.venue = venue;
+  }
+
+  /** Its page has closed, joined or not. What stood there would cover the next page, or be taken for a part of it. */
+  @action closeVenue() {
+    this.venue = null;
+    this.stores.roomStore.chat.close();
+    this.hideSidePanel();
+    this.clearReactions();
+    this.closeDialogs();
+    this.hasIntentToLeaveRoom = false;
+    this.hasIntentToKickAllAndLeaveRoom = false;
+    this.isDesktopAppSharingActive = false;
+    this.desktopAppOpenedPanel = [];
+    this.setIsRoomFullScreenControlsVisible(true);
   }
 
   @action resetRoomLeavingState() {

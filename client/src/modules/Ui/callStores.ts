@@ -14,7 +14,7 @@ export interface CallStores {
     readonly breakoutRooms: { readonly status?: string } | null;
     readonly myPeer: { readonly isModerator: boolean } | null | undefined;
     readonly polls: { readonly currentPoll: { readonly id: unknown } | null };
-    readonly chat: { closeChatInPopupWindow(): void };
+    readonly chat: { closeChatInPopupWindow(): void; close(): void };
     readonly accessLinks: { closeDialog(): void };
     readonly waitingRoom: { removeTicket(): void };
     readonly grid: { readonly viewSettings: MenuSettings };
@@ -29,5 +29,4 @@ export interface CallStores {
     readonly isWebinarHost: boolean;
     readonly isWebinarGuest: boolean;
   };
-  readonly eventStore: { readonly isEventJoined: boolean };
 }

@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
+import { useVenue } from '#hooks/useVenue.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { redirectTo } from '#modules/Branding/appLinks.ts';
+import { roomVenue } from '#modules/Ui/venue.ts';
 import { isOpenedFromRoomWindow } from '#shared/address.ts';
 import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
 import { Loader } from '#ui-kit/components/Loader.tsx';
@@ -16,6 +18,7 @@ export default observer(function ChatPopup() {
   const { authStore, roomStore, uiStore } = useStores();
   const { isAuthenticated } = authStore;
   const [isReady, setReady] = useState(false);
+  useVenue(roomVenue);
   useCloseWithOpener(roomAlias);
 
   useEffect(() => {

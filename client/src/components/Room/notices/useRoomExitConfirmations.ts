@@ -8,7 +8,7 @@ import { useObserved } from '#hooks/useObserved.ts';
 export function useRoomExitConfirmations() {
   const { t } = useTranslation();
   const { uiStore } = useStores();
-  const { getConfirmation, withdrawConfirmation } = useConfirmation();
+  const { getConfirmation } = useConfirmation();
 
   const ask = (group: 'room.confirmExit' | 'room.confirmKickAllAndExit', accept: () => unknown, stay: () => void) =>
     getConfirmation({
@@ -41,10 +41,5 @@ export function useRoomExitConfirmations() {
         () => uiStore.kickAllAndLeaveRoom(),
         () => uiStore.setIntentToKickAllAndLeaveRoom(false),
       ),
-  );
-  // The call may end while a question about it stands, which would stay over the next page.
-  useObserved(
-    () => uiStore.isRoomLeft,
-    (isLeft) => isLeft && withdrawConfirmation(),
   );
 }
