@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { sharePdf } from '../support/pdfOf.ts';
-import { cardOf, check } from '../support/visitor.ts';
+import { cardOf, check, choose } from '../support/visitor.ts';
 
 interface People {
   olga: Page;
@@ -88,6 +88,24 @@ const missed: Record<string, Missed> = {
     async seen({ anna }) {
       await handButton(anna).waitFor();
       await chatButton(anna).waitFor({ state: 'detached' });
+    },
+  },
+  'the role of a moderator is taken back, and a poll begins': {
+    async before({ olga, anna }) {
+      await olga.getByTestId('users-button').click();
+      await choose(olga, 'Anna', 'toggle-moderator-role');
+      await anna.getByTestId('announcements').waitFor();
+      await anna.getByTestId('polls-button').click();
+      await anna.getByTestId('create-poll-button').click();
+      await anna.getByTestId('poll-form-question').fill('Mine?');
+    },
+    async change(people) {
+      await choose(people.olga, 'Anna', 'toggle-moderator-role');
+      await startPoll(people);
+    },
+    async seen({ anna }) {
+      await pollsPanel(anna).getByText('Shall we?').waitFor();
+      await anna.getByTestId('announcements').waitFor({ state: 'detached' });
     },
   },
   'the right to draw is taken back': {

@@ -161,3 +161,56 @@ check('every moderator sees which answers are right while a test runs, and nobod
   const highlights = (page: Page) => panel(page).locator('[data-highlight]').count();
   expect([await highlights(vera), await highlights(anna)]).toEqual([1, 0]);
 });
+
+check(
+  'nothing that somebody writes goes when others act or the line is lost',
+  { timeout: 240_000 },
+  async ({ come, cut }) => {
+    const [olga, vera, anna] = [await come('Olga', { isOwner: true }), await come('Vera'), await come('Anna')];
+    await olga.getByTestId('users-button').click();
+    await choose(olga, 'Vera', 'toggle-moderator-role');
+    await vera.getByTestId('polls-button').click();
+    await write(vera, 'What next?', 'Open-ended answer');
+    await vera.getByTestId('poll-form-save').click();
+
+    await olga.getByTestId('polls-button').click();
+    await olga.getByTestId('create-poll-button').click();
+    const question = olga.getByTestId('poll-form-question');
+    await question.fill('Where to');
+    await vera.getByTestId('start-poll-button').click();
+    const answerField = anna.getByTestId('poll-question-open-ended');
+    await answerField.fill('More li');
+    for (const page of [olga, anna]) {
+      const reconnect = await cut(page);
+      await page.waitForTimeout(2000);
+      await Promise.all([page.waitForResponse(/polls.current.*includeAnswered/), reconnect()]);
+    }
+    await question.pressSequentially('?');
+    await anna.getByTestId('chat-button').click();
+    await anna.getByTestId('polls-button').click();
+    await answerField.press('End');
+    await answerField.pressSequentially('ght');
+    await anna.getByTestId('poll-question-submit').click();
+
+    await olga.getByTestId('chat-button').click();
+    await olga.getByTestId('polls-button').click();
+    expect(await question.inputValue()).toBe('Where to?');
+    await olga.getByTestId('polls-back').click();
+    await olga.getByRole('button', { name: 'What next?' }).click();
+    await panel(olga).getByText('More light').waitFor();
+
+    // Somebody else was faster: the list says so at once.
+    await vera.getByTestId('polls-back').click();
+    await vera.getByTestId('stop-poll-button').click();
+    await olga.getByTestId('polls-back').click();
+    await olga.getByTestId('restart-poll-button').waitFor();
+    await vera.getByTestId('restart-poll-button').waitFor();
+    await vera.getByTestId('poll-actions-dropdown').click();
+    await vera.locator('#delete-poll-button').click();
+    await vera.getByTestId('poll-delete-ok').click();
+    await vera.getByText('Poll was deleted').waitFor();
+    await olga.getByTestId('restart-poll-button').click();
+    await olga.getByText('Failed to start poll').waitFor();
+    await olga.getByTestId('restart-poll-button').waitFor({ state: 'detached' });
+  },
+);

@@ -1,7 +1,15 @@
 import { action, observable, observableRef } from 'mobx';
 import type { PollDto } from '#chat/boundary.ts';
 import { logger } from '../Telemetry/logger.ts';
-import { blankPoll, isSameId, type PollForm, type PollId, type PollOverallResults, PollsUIScreen } from './polls.ts';
+import {
+  blankPoll,
+  isSameId,
+  type PollAnswer,
+  type PollForm,
+  type PollId,
+  type PollOverallResults,
+  PollsUIScreen,
+} from './polls.ts';
 
 /** The panel of the polls: its screen, and the poll on it. */
 export class PollsPanelState {
@@ -10,9 +18,19 @@ export class PollsPanelState {
   @observableRef accessor selectedPoll: PollForm | null = null;
   /** Of the selected poll. */
   @observableRef accessor overallResults: PollOverallResults | null = null;
+  /** What this participant has chosen or written last, sent or not. It outlives the panel. */
+  @observableRef private accessor ownAnswer: { pollId: PollId; answer: PollAnswer } | null = null;
+  /** The selected poll as it came onto the screen. */
+  private unchangedPoll: PollForm | null = null;
 
   get isPollOpen() {
     return this.uiScreen !== null && this.uiScreen !== PollsUIScreen.PollsList;
+  }
+
+  /** Something was written in the editor: nobody else takes its place. */
+  get isWriting() {
+    const isEditorOpen = this.uiScreen === PollsUIScreen.PollEdit || this.uiScreen === PollsUIScreen.PollSettings;
+    return isEditorOpen && this.selectedPoll !== this.unchangedPoll;
   }
 
   isSelected(id: PollId | undefined) {
@@ -39,7 +57,7 @@ export class PollsPanelState {
 
   @action open(poll: PollForm, screen: PollsUIScreen) {
     if (!this.isSelected(poll.id)) this.overallResults = null;
-    this.selectedPoll = { ...poll };
+    this.selectedPoll = this.unchangedPoll = { ...poll };
     this.uiScreen = screen;
   }
 
@@ -56,6 +74,13 @@ export class PollsPanelState {
   showResultsOf({ answeredParticipantsCount, participantsCount, options, isOpenEnded }: PollDto) {
     if (answeredParticipantsCount && !options.length && !isOpenEnded) return;
     this.setOverallResults({ answeredParticipantsCount, participantsCount, options });
+  }
+
+  getOwnAnswer(pollId: PollId | undefined): PollAnswer | null {
+    return isSameId(this.ownAnswer?.pollId, pollId) ? this.ownAnswer!.answer : null;
+  }
+  @action setOwnAnswer(pollId: PollId, answer: PollAnswer) {
+    this.ownAnswer = { pollId, answer };
   }
 
   @action reset() {

@@ -31,6 +31,7 @@ const controller = {
   getPolls: vi.fn(async () => stored),
   getCurrentPoll: vi.fn(async (): Promise<PollDto | null> => null),
   deletePoll: vi.fn(async () => true),
+  startPoll: vi.fn(async () => null),
   stopPoll: vi.fn(async () => running),
   joinPoll: vi.fn(async () => true),
   sendAnswer: vi.fn(async () => true),
@@ -159,6 +160,52 @@ test.each([
   await vi.advanceTimersByTimeAsync(1000);
   expect(store.panel.uiScreen).toBe(expected);
 });
+
+test.each([
+  ['a colleague starts another', () => callbacks.onStartPoll(running)],
+  ['the chat is back while another runs', () => syncWith(running)],
+  ['a new role lets its writer go on', () => changeRole('me', RoomRole.CoModerator)],
+  [
+    'a breakout session takes its writer along',
+    () => {
+      room.id = 'another';
+      store.setPollsController(controller as unknown as PollsController);
+    },
+  ],
+])('a poll that is being written stays when %s', async (_, happen) => {
+  store.panel.editNewPoll();
+  store.panel.updateSelectedPoll({ question: 'Why?' });
+  await happen();
+  expect([store.panel.uiScreen, store.panel.selectedPoll?.question]).toEqual(['poll_edit', 'Why?']);
+});
+
+test('an editor in which nothing was written gives way to the poll that runs', () => {
+  store.panel.editNewPoll();
+  callbacks.onStartPoll(running);
+  expect(store.panel.uiScreen).toBe('poll_results');
+});
+
+test.each([
+  ['failedToStart', () => store.startPoll(2)],
+  [
+    'failedToDelete',
+    () => {
+      controller.deletePoll.mockResolvedValueOnce(false);
+      return store.deletePoll(2);
+    },
+  ],
+])('a poll that a colleague has deleted goes from the list, and only "%s" is told', async (failure, act) => {
+  await store.getPolls();
+  controller.getPolls.mockResolvedValueOnce(null as never);
+  expect([await act(), store.lastErrorText, store.polls.length]).toEqual([false, `polls.errors.${failure}`, 1]);
+  stored = [];
+  expect([await act(), store.lastErrorText, store.polls.length]).toEqual([false, `polls.errors.${failure}`, 0]);
+});
+
+async function syncWith(poll: PollDto) {
+  controller.getCurrentPoll.mockResolvedValueOnce(poll);
+  await store.handlePollsSynced('socket_connected');
+}
 
 const changeRole = (participantId: string, role?: RoomRole) =>
   eventBus.post(RoomEvent.UpdateTemporaryRoleForParticipant, { participantId, role });

@@ -1,4 +1,4 @@
-import { action, computed, observable, observableRef, runInAction } from 'mobx';
+import { action, computed, observable, observableRef, reaction, runInAction } from 'mobx';
 import type {
   PollDto,
   PollOpenEndedVotePayload,
@@ -70,6 +70,11 @@ export class PollsStore {
     readonly userStore: UserStore,
   ) {
     eventBus.register(this);
+    reaction(
+      () => room.myPeer?.isModerator,
+      (isModerator) => isModerator === false && this.leaveModeratorScreens(),
+      { name: 'Polls role change' },
+    );
   }
 
   /** Each start of the chat brings a new one. The polls stay, unless the room is another. */
@@ -156,10 +161,11 @@ export class PollsStore {
     else this.panel.showResultsOf(poll);
   }
 
-  /** Everybody sees the poll that runs. */
+  /** Everybody sees the poll that runs, but for a moderator who is writing another one. */
   @action setActivePoll(poll: PollDto, clearAnswers = false) {
     if (clearAnswers) this.participantAnswers = [];
     this.setCurrentPoll(poll);
+    if (this.panel.isWriting) return;
     this.panel.open(withAnswerPreset(poll), PollsUIScreen.PollResults);
     this.panel.showResultsOf(poll);
   }
@@ -197,11 +203,15 @@ export class PollsStore {
 
   @lock()
   async getPolls(): Promise<readonly PollDto[] | null> {
+    const polls = await this.loadPolls();
+    if (!polls) this.fail('failedToLoad', 'Failed to load polls', { case: 'getPolls' });
+    return polls;
+  }
+
+  /** Says nothing when it fails: after another failure one message is enough. A colleague may have deleted a poll. */
+  private async loadPolls(): Promise<readonly PollDto[] | null> {
     const records = await this.pollsController?.getPolls();
-    if (!records) {
-      this.fail('failedToLoad', 'Failed to load polls', { case: 'getPolls' });
-      return null;
-    }
+    if (!records) return null;
     const { current, polls, templates } = arrangePolls(records);
     runInAction(() => {
       this.setCurrentPoll(current);
@@ -233,7 +243,9 @@ export class PollsStore {
     }
     if (this.isCurrentPoll(id) && poll.status === PollStatus.InProgress) await this.stopPoll();
     if (!(await this.pollsController?.deletePoll(template.id))) {
-      return this.fail('failedToDelete', 'Failed to delete poll', { case: 'deletePoll', pollId: id });
+      this.fail('failedToDelete', 'Failed to delete poll', { case: 'deletePoll', pollId: id });
+      await this.loadPolls();
+      return false;
     }
     await this.getPolls();
     return true;
@@ -245,7 +257,9 @@ export class PollsStore {
     logger.info('Polls: Starting poll', context);
     this.setCurrentPoll(null);
     if (!(await this.pollsController?.startPoll(id))) {
-      return this.fail('failedToStart', 'Failed to start poll', context);
+      this.fail('failedToStart', 'Failed to start poll', context);
+      await this.loadPolls();
+      return false;
     }
     if ((await this.getPolls()) && this.currentPoll) this.showActivePollScreen();
     return true;
@@ -316,7 +330,7 @@ export class PollsStore {
   /** The chat was cut off for a while: polls may have begun and ended. */
   @lock()
   async handlePollsSynced(reason: string): Promise<void> {
-    if (!this.pollsController || reason !== 'socket_resubscribed') return;
+    if (!this.pollsController || !isReturnOfChat(reason)) return;
     const previousId = this.currentPoll?.id ?? null;
     const context = { case: 'handlePollsSynced', reason, previousCurrentPollId: previousId };
     logger.info('Polls: Polls synced from chat', context);
@@ -336,8 +350,8 @@ export class PollsStore {
   @subscribe(RoomEvent.UpdateTemporaryRoleForParticipant)
   handleUpdateTemporaryRoleForParticipant({ payload }: BusEvent<typeof RoomEvent.UpdateTemporaryRoleForParticipant>) {
     if (payload.participantId !== this.room.rootStore.participantStore.id) return;
-    this.panel.setUIScreen(null);
     const isModerator = isRoomModeratorRole(payload.role);
+    if (!isModerator || !this.panel.isWriting) this.panel.setUIScreen(null);
     if (isModerator) {
       this.refreshPollDataOnModeratorRole().catch((error: unknown) => {
         const context = { case: 'refreshPollDataOnModeratorRole', error };
@@ -371,6 +385,13 @@ export class PollsStore {
     if (poll) for (const answer of participantAnswersOf(poll)) this.addParticipantAnswer(answer);
   }
 
+  /** The news of the lost role may have been missed. */
+  private leaveModeratorScreens() {
+    if (this.panel.uiScreen === PollsUIScreen.PollResults) return;
+    this.panel.setUIScreen(null);
+    this.setInitialUIScreen(false);
+  }
+
   private get isModerator() {
     return Boolean(this.room.myPeer?.isModerator);
   }
@@ -381,7 +402,8 @@ export class PollsStore {
     this.setCurrentPoll(null);
     this.polls = [];
     this.templatePolls = [];
-    this.panel.reset();
+    // A breakout session may take a moderator along who is writing. What was never saved can be asked there too.
+    if (!this.panel.isWriting || isSavedPoll(this.panel.selectedPoll!)) this.panel.reset();
   }
 
   @lock()
@@ -455,5 +477,8 @@ export class PollsStore {
     return false;
   }
 }
+
+/** The service may bring the channel back with the connection, or only when it is asked for it. */
+const isReturnOfChat = (reason: string) => reason === 'socket_connected' || reason === 'socket_resubscribed';
 
 const isRunOf = ({ templateId }: PollDto, id: PollId | null) => isSameId(templateId, id);

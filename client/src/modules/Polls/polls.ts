@@ -32,6 +32,9 @@ export type PollAnswerPreset = (typeof PollAnswerPreset)[keyof typeof PollAnswer
 
 export type PollId = string | number;
 
+/** Chosen options or a text. */
+export type PollAnswer = PollId[] | string;
+
 /** A poll as it is written: one that was never saved has no id. */
 export type PollForm = Partial<PollDto> & Pick<PollDto, 'question' | 'options'>;
 

@@ -2,7 +2,7 @@ import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useEffect, useState } from 'react';
 import { t } from '#locales/i18n.ts';
-import { type PollForm, type PollId, PollStatus, PollsUIScreen } from '#modules/Polls/polls.ts';
+import { isSavedPoll, type PollForm, type PollId, PollStatus, PollsUIScreen } from '#modules/Polls/polls.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
@@ -71,14 +71,12 @@ export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentS
           value={selectedPoll}
           style={pollEditorStyle}
           contentStyle={pollEditorContentStyle}
+          onChange={(poll) => store.panel.updateSelectedPoll(poll)}
           onSave={save}
-          onOpenSettings={(poll) => {
-            store.panel.updateSelectedPoll(poll);
-            store.panel.setUIScreen(PollsUIScreen.PollSettings);
-          }}
+          onOpenSettings={() => store.panel.setUIScreen(PollsUIScreen.PollSettings)}
         />
       )}
-      {uiScreen === PollsUIScreen.PollResults && selectedPoll?.id !== undefined && (
+      {uiScreen === PollsUIScreen.PollResults && selectedPoll && isSavedPoll(selectedPoll) && (
         <PollResultsOfStore key={selectedPoll.id} poll={selectedPoll} />
       )}
       {pollToReset !== null && (

@@ -20,26 +20,30 @@ import { PollFormAnswersEdit } from './PollFormAnswersEdit.tsx';
 interface PollEditorProps extends Omit<ComponentPropsWithRef<'div'>, 'onChange'> {
   value: PollForm;
   contentStyle?: CSSProperties;
+  /** With every letter: what is written outlives the editor. */
+  onChange(poll: PollForm): void;
   onSave(poll: PollForm): Promise<void>;
-  onOpenSettings(poll: PollForm): void;
+  onOpenSettings(): void;
 }
 
 /** Where a moderator writes a poll. */
-export const PollEditor = ({ value, contentStyle, onSave, onOpenSettings, ...rootProps }: PollEditorProps) => {
+export const PollEditor = ({
+  value,
+  contentStyle,
+  onChange,
+  onSave,
+  onOpenSettings,
+  ...rootProps
+}: PollEditorProps) => {
   const { t } = useTranslation();
-  const [known, setKnown] = useState(value);
-  const [poll, setPoll] = useState(() => settleMultiselect(value));
   const [state, setState] = useState<'editing' | 'saving' | 'failed'>('editing');
   const isSaving = state === 'saving';
+  const poll = settleMultiselect(value);
 
   const change = (changed: PollForm) => {
-    setPoll(settleMultiselect(changed));
+    onChange(changed);
     setState('editing');
   };
-  if (known !== value) {
-    setKnown(value);
-    change(value);
-  }
 
   const save = async () => {
     setState('saving');
@@ -84,7 +88,7 @@ export const PollEditor = ({ value, contentStyle, onSave, onOpenSettings, ...roo
           aria-label={t('polls.settings.title')}
           icon={<Icon of={Settings} size={20} />}
           disabled={isSaving}
-          onClick={() => onOpenSettings(poll)}
+          onClick={onOpenSettings}
         />
       </div>
       <div className={styles.content} style={contentStyle}>

@@ -1,8 +1,7 @@
-import { useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import {
+  type PollAnswer,
   type PollForm,
-  type PollId,
   type PollOverallResults,
   type PollParticipantResult,
   PollStatus,
@@ -24,17 +23,19 @@ interface PollResultsProps {
   /** It runs. */
   isPollActive: boolean;
   isModerator: boolean;
-  /** What the service holds of this person: chosen options or a text. */
-  userAnswer: PollId[] | string | null;
-  onSubmitAnswer(answer: PollId[] | string): void;
+  /** What the service holds of this person. */
+  userAnswer: PollAnswer | null;
+  /** What they have chosen or written so far. */
+  draft: PollAnswer | null;
+  onDraftChange(answer: PollAnswer): void;
+  onSubmitAnswer(answer: PollAnswer): void;
 }
 
 /** Where everybody answers the poll that runs, and sees what they may of its results. */
 export const PollResults = (props: PollResultsProps) => {
   const { t } = useTranslation();
-  const { poll, participantsResults, overallResults, isPollActive, isModerator, userAnswer, onSubmitAnswer } = props;
-  const [chosenIds, setChosenIds] = useState<PollId[]>([]);
-  const [text, setText] = useState('');
+  const { poll, participantsResults, overallResults, isPollActive, isModerator, userAnswer, onDraftChange } = props;
+  const answer = userAnswer ?? props.draft;
   const secondsLeft = useSecondsLeft(poll, isPollActive);
 
   const view = getResultsView({ ...props, hasOwnAnswer: userAnswer !== null });
@@ -48,11 +49,11 @@ export const PollResults = (props: PollResultsProps) => {
         isDisabled={view.mode !== 'poll'}
         isModerator={isModerator}
         remainingTime={secondsLeft}
-        selectedOptionIds={Array.isArray(userAnswer) ? userAnswer : chosenIds}
-        openEndedAnswer={typeof userAnswer === 'string' ? userAnswer : text}
-        onSelectedOptionIdsChange={setChosenIds}
-        onOpenEndedAnswerChange={setText}
-        onSubmit={() => onSubmitAnswer(poll.isOpenEnded ? text : chosenIds)}
+        selectedOptionIds={Array.isArray(answer) ? answer : []}
+        openEndedAnswer={typeof answer === 'string' ? answer : ''}
+        onSelectedOptionIdsChange={onDraftChange}
+        onOpenEndedAnswerChange={onDraftChange}
+        onSubmit={() => answer !== null && props.onSubmitAnswer(answer)}
       />
       {(view.isStatisticsShown || view.isDistributionShown) && (
         // The statistics may come after the counts: they take the view, which nobody could choose before.

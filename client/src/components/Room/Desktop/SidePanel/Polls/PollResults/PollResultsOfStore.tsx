@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import type { PollForm, PollId, PollParticipantResult } from '#modules/Polls/polls.ts';
+import type { PollAnswer, PollForm, PollId, PollParticipantResult } from '#modules/Polls/polls.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { PollResults } from './PollResults.tsx';
 
 /** The results screen with what the room knows of the poll. */
-export const PollResultsOfStore = observer(({ poll }: { poll: PollForm }) => {
+export const PollResultsOfStore = observer(({ poll }: { poll: PollForm & { id: PollId } }) => {
   const { myPeer, polls: store } = useStores().roomStore;
-  const submit = (answer: PollId[] | string) =>
+  const submit = (answer: PollAnswer) =>
     typeof answer === 'string' ? store.sendFreeAnswer(answer) : store.sendAnswer(answer);
   return (
     <PollResults
@@ -16,13 +16,15 @@ export const PollResultsOfStore = observer(({ poll }: { poll: PollForm }) => {
       isPollActive={store.isCurrentPoll(poll.id)}
       isModerator={Boolean(myPeer?.isModerator)}
       userAnswer={getUserAnswer(poll, store.selectedPollUserAnswer)}
+      draft={store.panel.getOwnAnswer(poll.id)}
+      onDraftChange={(answer) => store.panel.setOwnAnswer(poll.id, answer)}
       onSubmitAnswer={(answer) => void submit(answer)}
     />
   );
 });
 
 /** Nothing for somebody who was only asked. */
-function getUserAnswer({ isOpenEnded }: PollForm, row: PollParticipantResult | null): PollId[] | string | null {
+function getUserAnswer({ isOpenEnded }: PollForm, row: PollParticipantResult | null): PollAnswer | null {
   if (!row || (!row.answers.length && !row.optionIds?.length)) return null;
   return isOpenEnded ? (row.answers[0] ?? '') : row.optionIds;
 }
