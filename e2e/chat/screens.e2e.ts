@@ -23,6 +23,8 @@ check('what somebody reads stays in place while the list changes', async ({ come
   // Older pages come in above, a new message below: the row in view doesn't move.
   await list(anna).evaluate((element) => element.scrollTo(0, 320));
   await message(anna, 'Number 80.').waitFor();
+  // Once more, now that the rows have their heights.
+  await list(anna).evaluate((element) => element.scrollTo(0, 320));
   const before = await topOf(anna, 'Number 80.');
   await list(anna).evaluate((element) => element.scrollBy(0, -100));
   await expect.poll(() => list(anna).evaluate((element) => element.scrollTop)).toBeGreaterThan(800);

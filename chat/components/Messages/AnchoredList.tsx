@@ -30,6 +30,9 @@ interface AnchoredListProps {
 /** Rows this close to what is seen are drawn too, in pixels: they have their height before a quick reader sees them. */
 const margin = 300;
 
+/** In pixels. Whoever comes to rows that were never drawn gets enough of them to fill the view. */
+const smallestRow = 40;
+
 /**
  * A scrolling list that opens at its end and draws only the rows around the ones in view. What the reader looks at stays
  * where it is, whatever comes, goes or grows above it; who is at the end stays there.
@@ -91,6 +94,7 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
         ref={rows}
         data={keys}
         bufferSize={margin}
+        itemSize={smallestRow}
         shift={place.isChangedAbove(keys)}
         onScroll={() => look()}
         onResize={() => {

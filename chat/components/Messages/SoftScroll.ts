@@ -25,29 +25,32 @@ export class SoftScroll {
     this.isHeadingForEnd = true;
   }
 
+  /** Nobody wants to see a long way go by: all but the last screen of it is one jump. */
   to(place: Place) {
     this.stop();
     this.place = place;
-    this.frame = requestAnimationFrame(this.step);
+    const { element, distance } = this;
+    const jump = Math.abs(distance) - element.clientHeight;
+    // Not within a frame, which would be painted before the list has drawn the rows there.
+    if (jump > 0) element.scrollTop += Math.sign(distance) * jump;
+    this.frame = requestAnimationFrame(this.glide);
   }
 
-  private readonly step = () => {
-    const { element } = this;
-    const { scrollTop, clientHeight, scrollHeight } = element;
-    const wanted = Math.max(0, Math.min(this.place!(clientHeight), scrollHeight - clientHeight));
-    const distance = wanted - scrollTop;
+  private readonly glide = () => {
+    const { element, distance } = this;
     const isCalm = matchMedia('(prefers-reduced-motion: reduce)').matches;
-    if (Math.abs(distance) < 1 || isCalm) {
-      element.scrollTop = wanted;
-      return this.stop();
-    }
-    // Nobody wants to see a long way go by: all but the last screen of it is one jump.
-    const jump = Math.sign(distance) * Math.max(0, Math.abs(distance) - clientHeight);
-    const glide = Math.sign(distance) * Math.ceil(Math.abs(distance - jump) * speed);
-    element.scrollTop = scrollTop + jump + glide;
-    if (element.scrollTop === scrollTop) return this.stop();
-    this.frame = requestAnimationFrame(this.step);
+    const before = element.scrollTop;
+    const isLast = Math.abs(distance) < 1 || isCalm;
+    element.scrollTop += isLast ? distance : Math.sign(distance) * Math.ceil(Math.abs(distance) * speed);
+    if (isLast || element.scrollTop === before) return this.stop();
+    this.frame = requestAnimationFrame(this.glide);
   };
+
+  /** What is left of the way. */
+  private get distance() {
+    const { scrollTop, clientHeight, scrollHeight } = this.element;
+    return Math.max(0, Math.min(this.place!(clientHeight), scrollHeight - clientHeight)) - scrollTop;
+  }
 }
 
 /** The part of the way that is left, in one frame. */
