@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
 import type { Poll } from '../../models/Poll.ts';
@@ -26,13 +27,11 @@ export const PollResultsBars = observer(({ poll }: { poll: Poll }) => {
       {poll.options.map((option) => {
         const { id, votesCount = 0 } = option;
         const strong = strongColorOf(option, ownColor);
-        const share = votesCount ? votesCount / total : 1;
-        const look = {
-          '--bar': strong ?? (votesCount ? ChatColor.SECONDARY_01 : ChatColor.BG),
-          '--share': `${share * 100}%`,
-        } as CSSProperties;
+        // The right answer is seen also where nobody gave it.
+        const share = votesCount ? votesCount / total : Number(option.valid === true);
+        const look = { '--bar': strong ?? ChatColor.SECONDARY_01, '--share': `${share * 100}%` } as CSSProperties;
         return (
-          <div key={id} className={`${styles.result} ${strong ? styles.strong : ''}`} style={look}>
+          <div key={id} className={clsx(styles.result, strong && styles.strong)} style={look}>
             <span className={styles.name}>{option.option}</span>
             <span className={styles.count}>{votesCount}</span>
           </div>
