@@ -209,6 +209,24 @@ test('the settings of a channel and a mute hold back people who do not lead it',
   expect(await anna.say('again')).toBeUndefined();
 });
 
+test('a message that comes too early for slow mode waits in the input, and its author reads why', async () => {
+  const anna = await open('Anna');
+  await anna.say('before');
+  await eventually(() => expect(anna.texts()).toEqual(['before']));
+  const room = service.hosted.chats.channelByExternalId(anna.channel.externalId)!;
+  const settings = { ...room.settings };
+  service.hosted.chats.changeSettings(room, { ...settings, slowModeInSecs: 30 });
+  await eventually(() => expect(anna.channel.settings?.slowModeInSecs).toBe(30));
+
+  const { composer } = anna.channel.memory;
+  const notices: string[] = [];
+  composer.setText('too early');
+  await composer.submit((notice) => notices.push(notice));
+  expect(notices).toEqual(['settings.timeLimit1']);
+  expect([composer.text, composer.canSend, anna.channel.isSubmitDelayed]).toEqual(['too early', false, true]);
+  service.hosted.chats.changeSettings(room, settings);
+});
+
 test('a join that fails tells why and starts again; what an older join still gets changes nothing', async () => {
   const anna = await open('Anna');
   const { root } = anna;

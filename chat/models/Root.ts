@@ -60,7 +60,7 @@ export class Root {
   /** What the signed-in user has left in a channel. It lives as long as the page. */
   memoryOf(channelId: string): ChannelMemory {
     const key = `${this.auth.me?.id}/${channelId}`;
-    const known = this.memories.get(key) ?? new ChannelMemory();
+    const known = this.memories.get(key) ?? new ChannelMemory(this, channelId);
     this.memories.set(key, known);
     return known;
   }

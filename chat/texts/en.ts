@@ -84,6 +84,7 @@ export const chatTextsEn = {
   uploading: 'Uploading',
   downloadError: 'Download error',
   uploadError: 'File upload error',
+  uploadAborted: 'Upload aborted',
   'inputFileErrorCodes.file-too-large': 'Max file size is 1024 MB. Please choose another file',
   'inputFileErrorCodes.too-many-files': 'Too many files. You can send only one per time',
   'inputFileErrorCodes.someFileDndError': 'Unknown file adding error. Please try another file',

@@ -84,6 +84,7 @@ export const chatTextsRu: Record<ChatTextKey, string> = {
   uploading: 'Загрузка',
   downloadError: 'Ошибка скачивания',
   uploadError: 'Ошибка загрузки файла',
+  uploadAborted: 'Отправка файла отменена',
   'inputFileErrorCodes.file-too-large': 'Максимальный размер файла — 1024 МБ. Выберите другой файл',
   'inputFileErrorCodes.too-many-files': 'Слишком много файлов. За один раз можно отправить только один',
   'inputFileErrorCodes.someFileDndError': 'Не удалось добавить файл. Попробуйте другой',

@@ -103,10 +103,40 @@ check('a file goes out with its text; one that failed is sent with a second try'
   await choose('plan.txt');
   await anna.locator('[data-qa=send-button]').click();
   await message(anna, 'plan.txt').getByText('Failed to send message').waitFor();
-  await message(anna, 'plan.txt').getByRole('button', { name: 'Retry' }).click();
+  // While it goes out once more, it can't be sent from the input too.
+  const held: Route[] = [];
+  await anna.route('**/v1/chat/uploads', (route) => void held.push(route));
+  const retry = message(anna, 'plan.txt').getByRole('button', { name: 'Retry' });
+  const send = anna.locator('[data-qa=send-button]');
+  await retry.click();
+  await expect.poll(() => held.length).toBe(1);
+  expect(await send.isDisabled()).toBe(true);
+  await held[0]!.continue();
   await message(boris, 'plan.txt').waitFor();
   await expect.poll(() => message(anna, 'plan.txt').getByText('Failed to send message').count()).toBe(0);
   expect(await message(anna, 'plan.txt').count()).toBe(1);
+
+  await choose('draft.txt');
+  await send.click();
+  await message(anna, 'draft.txt').getByRole('button', { name: 'Cancel message' }).click();
+  await anna.getByText('Upload aborted').waitFor();
+});
+
+check('cells of a spreadsheet are pasted as text, a picture as a file', async ({ come }) => {
+  const anna = await come('Anna');
+  const paste = async (texts: Record<string, string>) => {
+    await anna.evaluate(async (texts) => {
+      const picture = await new OffscreenCanvas(9, 9).getContext('2d')!.canvas.convertToBlob();
+      await navigator.clipboard.write([new ClipboardItem({ ...texts, 'image/png': picture })]);
+    }, texts);
+    await input(anna).press('Control+V');
+  };
+  await paste({ 'text/plain': 'Rice\t2', 'text/html': '<table><tr><td>Rice</td><td>2</td></tr></table>' });
+  await expect.poll(() => input(anna).inputValue()).toBe('Rice\t2');
+  const file = anna.locator('[data-qa=message-input]').getByText('image.png');
+  expect(await file.count()).toBe(0);
+  await paste({ 'text/html': '<img src="rice.png">' });
+  await file.waitFor();
 });
 
 check('settings hold for everybody as soon as the panel closes', async ({ come, enter }) => {

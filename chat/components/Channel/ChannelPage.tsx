@@ -29,7 +29,7 @@ export const ChannelPage = observer(() => {
       <PinnedMessageBar />
       <FileDropZone>
         <MessageList key={channel.id} channelId={channel.id} />
-        {canWrite && <MessageInput channelId={channel.id} externalId={channel.externalId} isModerator={isModerator} />}
+        {canWrite && <MessageInput channelId={channel.id} isModerator={isModerator} />}
       </FileDropZone>
     </>
   );

@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { createContext, type DragEvent, type ReactNode, useRef, useState } from 'react';
 import { useChatRoot } from '../../models/Root.ts';
@@ -35,13 +36,13 @@ export const FileDropZone = observer(({ children }: { children: ReactNode }) => 
   const take = (files: File[], folders = 0) => {
     if (!canSendFiles || !currentChannel) return;
     const { file, errors } = chooseFile(files, folders);
-    if (file) currentChannel.memory.setFile(file);
+    if (file) currentChannel.memory.composer.setFile(file);
     for (const error of errors) showError(t(error));
   };
   const fileDrop: FileDrop = {
     openFileDialog: () => input.current?.click(),
-    acceptedFile: currentChannel?.memory.file ?? null,
-    resetAcceptedFile: () => currentChannel?.memory.setFile(null),
+    acceptedFile: currentChannel?.memory.composer.file ?? null,
+    resetAcceptedFile: () => currentChannel?.memory.composer.setFile(null),
     setAcceptedFile: (file) => take([file]),
   };
 
@@ -90,7 +91,7 @@ export const FileDropZone = observer(({ children }: { children: ReactNode }) => 
                 <span className={styles.hint}>{t('fileSizeOnDragWarning')}</span>
               </div>
             ) : (
-              <div className={`${styles.message} ${styles.forbidden}`}>
+              <div className={clsx(styles.message, styles.forbidden)}>
                 <ErrorCircleIcon />
                 <strong>{t('fileOnDragTitleForbidden')}</strong>
               </div>

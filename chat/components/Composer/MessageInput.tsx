@@ -1,6 +1,8 @@
+import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type ClipboardEvent, type KeyboardEvent, useContext, useEffect, useRef, useState } from 'react';
 import { updateSettings } from '../../api/settings.ts';
+import { chatSnackbars } from '../../ChatSnackbars.ts';
 import { ChannelType } from '../../models/records.ts';
 import { useChatRoot } from '../../models/Root.ts';
 import { useChatTexts } from '../../texts/ChatTexts.tsx';
@@ -16,47 +18,30 @@ import styles from './MessageInput.module.css';
 import { SubmitDelayed } from './SubmitDelayed.tsx';
 import { useFileMenu } from './useFileMenu.ts';
 import { useGrowingText } from './useGrowingText.ts';
-import { useSend } from './useSend.ts';
 
 interface MessageInputProps {
   channelId: string;
-  externalId: string;
   isModerator: boolean;
 }
 
 /** Where people write. */
-export const MessageInput = observer(({ channelId, externalId, isModerator }: MessageInputProps) => {
+export const MessageInput = observer(({ channelId, isModerator }: MessageInputProps) => {
   const root = useChatRoot();
   const { ui, currentChannel: channel } = root;
   const { t } = useChatTexts();
   const { acceptedFile: file, setAcceptedFile, resetAcceptedFile, openFileDialog } = useContext(FileDropContext);
   const chooseFile = useFileMenu(setAcceptedFile, openFileDialog);
-  const memory = root.memoryOf(channelId);
-  const { text } = memory;
+  const { composer } = root.memoryOf(channelId);
+  const { text, isSendingFile, canSend } = composer;
   const [isSettingsOpen, setSettingsOpen] = useState(false);
   const frame = useRef<HTMLDivElement>(null);
 
   const area = useGrowingText(Boolean(file));
   const isFilesRestricted = Boolean(channel?.settings?.moderatorAttachmentsOnly);
   const canAttach = (isModerator || !isFilesRestricted) && !file;
-  const isEmpty = !text.trim() && !file;
 
-  const { send, isSendingFile } = useSend({ channelId, externalId, isModerator });
-  const isSendDisabled = isEmpty || isSendingFile || Boolean(channel?.isSubmitDelayed);
-  /** Texts on their way, one after the other. Who writes on meanwhile loses no letter. */
-  const outbox = useRef<string[]>([]);
-
-  const sendTexts = async () => {
-    memory.setText('');
-    if (outbox.current.push(text) > 1) return;
-    while (outbox.current.length && (await send(outbox.current[0]!, null))) outbox.current.shift();
-    const unsent = outbox.current.splice(0);
-    if (unsent.length) memory.setText([...unsent, memory.text].filter(Boolean).join('\n'));
-  };
-  const submit = async () => {
-    if (isSendDisabled) return;
-    if (!file) await sendTexts();
-    else if (await send(text, file)) memory.release(text, file);
+  const submit = () => {
+    void composer.submit((notice) => chatSnackbars.show(t(notice)));
     area.current?.focus();
   };
 
@@ -65,11 +50,14 @@ export const MessageInput = observer(({ channelId, externalId, isModerator }: Me
     if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
     event.preventDefault();
     event.stopPropagation();
-    void submit();
+    submit();
   };
   const handlePaste = (event: ClipboardEvent) => {
-    const [pasted] = event.clipboardData.files;
-    if (!pasted || !canAttach) return;
+    const { clipboardData } = event;
+    const [pasted] = clipboardData.files;
+    // Cells of a spreadsheet come as a picture, too.
+    const isWritten = clipboardData.getData('text/plain') && clipboardData.getData('text/html');
+    if (!pasted || !canAttach || isWritten) return;
     event.preventDefault();
     setAcceptedFile(pasted);
   };
@@ -83,7 +71,7 @@ export const MessageInput = observer(({ channelId, externalId, isModerator }: Me
   };
 
   return (
-    <div ref={frame} data-qa="message-input" className={`${styles.root} ${ui.isMobile ? styles.phone : ''}`}>
+    <div ref={frame} data-qa="message-input" className={clsx(styles.root, ui.isMobile && styles.phone)}>
       <div className={styles.box}>
         <textarea
           ref={area}
@@ -96,7 +84,7 @@ export const MessageInput = observer(({ channelId, externalId, isModerator }: Me
           // Without the focus a phone would take its keyboard away and bring it back with every file.
           readOnly={isSendingFile}
           aria-disabled={isSendingFile}
-          onChange={(event) => memory.setText(event.target.value)}
+          onChange={(event) => composer.setText(event.target.value)}
           onKeyDown={handleKey}
           onPaste={handlePaste}
           onFocus={handleFocus}
@@ -150,9 +138,9 @@ export const MessageInput = observer(({ channelId, externalId, isModerator }: Me
           aria-label={t('send')}
           data-stats={ChatUiStatsId.ChatSendMessage}
           data-qa="send-button"
-          disabled={isSendDisabled}
+          disabled={!canSend}
           className={styles.send}
-          onClick={() => void submit()}
+          onClick={submit}
         >
           <SendIcon width={20} height={20} />
         </ChatIconButton>

@@ -1,9 +1,6 @@
 import { maxAttachmentSize } from '../../boundary.ts';
 import type { ChatTextKey } from '../../texts/en.ts';
 
-/** How long a sent message may take to come back, before it counts as lost. */
-export const messageWatchTimeout = 30_000;
-
 /** Seconds between two messages when slow mode is switched on without a choice. */
 export const defaultSlowModePeriod = 10;
 

@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useMemo, useRef } from 'react';
@@ -86,7 +87,7 @@ const Messages = observer(({ channel }: { channel: Channel }) => {
       ref={frame}
       id="message-list"
       data-qa="message-list"
-      className={`${styles.list} ${ui.isMobile ? styles.phone : ''}`}
+      className={clsx(styles.list, ui.isMobile && styles.phone)}
     >
       {loaded ? (
         <AnchoredList

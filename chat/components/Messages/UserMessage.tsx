@@ -1,9 +1,7 @@
+import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type MouseEvent, type ReactNode, useRef, useState } from 'react';
-import { chatLogger } from '../../ChatLogger.ts';
-import { DraftStatus, type MessageDraft } from '../../drafts/MessageDrafts.ts';
-import { uploadDraft } from '../../drafts/uploadDraft.ts';
-import type { Channel } from '../../models/Channel.ts';
+import { DraftStatus } from '../../drafts/MessageDrafts.ts';
 import type { ChatUser } from '../../models/ChatUser.ts';
 import type { Message } from '../../models/Message.ts';
 import { ChannelType } from '../../models/records.ts';
@@ -66,7 +64,7 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
     <>
       {showLineTime && <div className={styles.day}>{formatDay(message.time, texts)}</div>}
       <article
-        className={classNames(styles.message, isOwn && styles.own, !short && styles.first, ui.isMobile && styles.phone)}
+        className={clsx(styles.message, isOwn && styles.own, !short && styles.first, ui.isMobile && styles.phone)}
         style={isOwn ? ownColors : undefined}
       >
         {!short && (
@@ -76,13 +74,13 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
           </div>
         )}
         {isUploading && <div className={styles.status}>{t('sendingMessage')}</div>}
-        {isFailed && <div className={classNames(styles.status, styles.failure)}>{t('sendingError')}</div>}
+        {isFailed && <div className={clsx(styles.status, styles.failure)}>{t('sendingError')}</div>}
 
         {/* oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- the button in it does the same for keys */}
         <div ref={container} id="chat-message-container" className={styles.container} onClick={openMenuByTap}>
           <div
             id="chat-message-block"
-            className={classNames(
+            className={clsx(
               styles.bubble,
               isMenuOpen && styles.selected,
               (isFailed || hasFailed) && isOwn && styles.failed,
@@ -110,7 +108,7 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
               {formatClock(message.time)}
             </time>
           </div>
-          <div id="more-container" className={classNames(styles.more, draft && styles.hidden)}>
+          <div id="more-container" className={clsx(styles.more, draft && styles.hidden)}>
             {auth.isModerator && (
               <MessageMenu
                 message={message}
@@ -138,7 +136,10 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
               <DeleteMessagesIcon fill={ChatColor.ERROR_BASE} width={20} height={20} />
               {t('delete')}
             </DraftButton>
-            <DraftButton id="retry-draft" onClick={() => void sendAgain(channel, draft)}>
+            <DraftButton
+              id="retry-draft"
+              onClick={() => void channel.memory.composer.upload(channel, draft, draft.attachments[0]!.file)}
+            >
               <RetryIcon fill={ChatColor.ACCENT_04} width={20} height={20} />
               {t('retrySend')}
             </DraftButton>
@@ -155,15 +156,6 @@ const DraftButton = ({ id, onClick, children }: { id: string; onClick(): void; c
   </button>
 );
 
-async function sendAgain({ drafts, memory }: Channel, draft: MessageDraft) {
-  try {
-    await uploadDraft({ draft, drafts });
-    memory.release(draft.message, draft.attachments[0]!.file);
-  } catch (error) {
-    chatLogger.info('Draft was not sent again', { case: 'retryDraft', error });
-  }
-}
-
 function canOpenDirect({ auth, settings, currentChannel: channel }: Root) {
   if (!settings.displayDirect || !channel) return false;
   if (channel.type !== ChannelType.Public && channel.type !== ChannelType.Private) return false;
@@ -176,6 +168,3 @@ function markRemovedLinks(text: string, label: string): ReactNode {
   const mark = <span className={styles.removed}>{label}</span>;
   return [first, ...others.flatMap((piece) => [mark, piece])];
 }
-
-const classNames = (...names: (string | false | null | undefined)[]) =>
-  names.filter((name) => typeof name === 'string').join(' ');

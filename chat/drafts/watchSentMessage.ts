@@ -1,6 +1,8 @@
-import { ChatEvent } from '../../boundary.ts';
-import { emitChatEvent } from '../../chatEvents.ts';
-import { messageWatchTimeout } from './composerRules.ts';
+import { ChatEvent } from '../boundary.ts';
+import { emitChatEvent } from '../chatEvents.ts';
+
+/** How long a sent message may take to come back, before it counts as lost. */
+const messageWatchTimeout = 30_000;
 
 /** Tells the client whether a sent message has come back into the list, and when it has not in time. */
 export function watchSentMessage(id: string | number) {

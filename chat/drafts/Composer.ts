@@ -1,0 +1,138 @@
+import { action, computed, observable, observableRef } from 'mobx';
+import { sendMessage } from '../api/messages.ts';
+import { ChatEvent } from '../boundary.ts';
+import { emitChatEvent } from '../chatEvents.ts';
+import { chatLogger } from '../ChatLogger.ts';
+import type { Channel } from '../models/Channel.ts';
+import { ChannelType } from '../models/records.ts';
+import type { Root } from '../models/Root.ts';
+import type { ChatTextKey } from '../texts/en.ts';
+import { DraftStatus, type MessageDraft } from './MessageDrafts.ts';
+import { createDraftWithFiles, uploadDraft } from './uploadDraft.ts';
+import { watchSentMessage } from './watchSentMessage.ts';
+
+type Notify = (text: ChatTextKey) => void;
+
+/**
+ * What somebody writes in a channel and sends from there. It outlives the screen and a new start of the chat: no word is
+ * lost, and none goes out twice.
+ */
+export class Composer {
+  /** Half written. */
+  @observable accessor text = '';
+  /** Chosen for the next message. */
+  @observableRef accessor file: File | null = null;
+  /** Texts on their way, one after the other. Who writes on meanwhile loses no letter. */
+  private readonly outbox: string[] = [];
+  private readonly uploading = observable.set<File>([], { deep: false });
+
+  constructor(
+    private readonly root: Root,
+    private readonly channelId: string,
+  ) {}
+
+  /** Text and file stand in the input until they have arrived. */
+  @computed get isSendingFile() {
+    return this.file !== null && this.uploading.has(this.file);
+  }
+
+  @computed get canSend() {
+    const isEmpty = !this.text.trim() && !this.file;
+    return !isEmpty && !this.isSendingFile && !this.channel?.isSubmitDelayed;
+  }
+
+  /** Sends what stands in the input. What can't be sent stays there, or comes back. */
+  async submit(notify: Notify) {
+    const { text, file, outbox } = this;
+    if (!this.canSend) return;
+    if (file) return void (await this.send(text, file, notify));
+
+    this.setText('');
+    if (outbox.push(text) > 1) return;
+    while (outbox.length && (await this.send(outbox[0]!, null, notify))) outbox.shift();
+    const unsent = outbox.splice(0);
+    if (unsent.length) this.setText([...unsent, this.text].filter(Boolean).join('\n'));
+  }
+
+  /** Uploads a draft, perhaps not for the first time, and answers whether it has arrived. */
+  async upload({ drafts }: Channel, draft: MessageDraft, file: File): Promise<boolean> {
+    this.uploading.add(file);
+    try {
+      await uploadDraft({ draft, drafts });
+      this.release(draft.message, file);
+      return true;
+    } catch (error) {
+      chatLogger.info('Draft was not sent', { case: 'uploadDraft', error });
+      return false;
+    } finally {
+      this.uploading.delete(file);
+    }
+  }
+
+  @action setText(text: string) {
+    this.text = text;
+  }
+  @action setFile(file: File | null) {
+    this.file = file;
+  }
+
+  /** Texts that wait for their turn stay in their channel when the person goes on to another one. */
+  private get channel() {
+    return this.root.chat.channels.get(this.channelId);
+  }
+
+  private async send(text: string, file: File | null, notify: Notify): Promise<boolean> {
+    const { channel } = this;
+    if (!channel || channel.isSubmitDelayed) return false;
+    emitChatEvent(ChatEvent.SendMessageBegin, { time: Date.now() });
+    const failure = await (file ? this.sendFile(channel, text, file) : this.sendText(channel, text));
+    // The back end counts from the last message, which may be older than slow mode itself or than this page.
+    const isHeldBack = this.holdBack(channel, failure ? this.lastSentTime(channel) : Date.now());
+    if (failure) notify(isHeldBack ? 'settings.timeLimit1' : failure);
+    return !failure;
+  }
+
+  private async sendText({ id, type }: Channel, text: string): Promise<ChatTextKey | undefined> {
+    const sent = await sendMessage(this.root, id, text, type === ChannelType.Direct);
+    if (sent && sent !== 'command') watchSentMessage(sent.id);
+    else emitChatEvent(ChatEvent.SendMessageError, { reason: 'message_send_failed', time: Date.now() });
+    return sent ? undefined : 'sendingError';
+  }
+
+  private async sendFile(channel: Channel, message: string, file: File): Promise<ChatTextKey | undefined> {
+    const { drafts, externalId } = channel;
+    const failed = drafts.findFailed(message, file);
+    // What is sent once more takes the place of the first try.
+    if (failed) drafts.cancelDraft(failed.id);
+    const draft = createDraftWithFiles({ files: [file], drafts, externalId, appId: this.root.auth.appId, message });
+    if (await this.upload(channel, draft, file)) {
+      emitChatEvent(ChatEvent.SendMessageEnd, { time: Date.now(), withFile: true });
+      return undefined;
+    }
+    emitChatEvent(ChatEvent.SendMessageError, { time: Date.now() });
+    return draft.status === DraftStatus.Canceled ? 'uploadAborted' : 'uploadError';
+  }
+
+  /** By the clock of the back end, which may be ahead. */
+  private lastSentTime({ sortedMessages }: Channel) {
+    const { me } = this.root.auth;
+    const last = sortedMessages.findLast(({ number, user }) => number !== undefined && user?.id === me?.id);
+    return Math.min(last?.time ?? 0, Date.now());
+  }
+
+  /** Lets the next message wait for slow mode, and answers whether it has to. */
+  private holdBack(channel: Channel, since: number) {
+    const period = 1000 * (channel.settings?.slowModeInSecs ?? 0);
+    const isHeldBack = !this.root.auth.isModerator && since + period > Date.now();
+    channel.setSubmitAttemptTime(since);
+    channel.setIsSubmitDelayed(isHeldBack);
+    return isHeldBack;
+  }
+
+  /** A message has gone out. Its words and file leave the input, unless something else stands there by now. */
+  @action private release(text: string, file: File) {
+    if (this.text !== text || this.file !== file) return;
+    this.text = '';
+    this.file = null;
+  }
+}
