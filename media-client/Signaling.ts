@@ -8,7 +8,7 @@ import {
   type ServerMessage,
   type Welcome,
 } from './protocol.ts';
-import { MediaClientError, type JoinOptions } from './types.ts';
+import { MediaClientError, type JoinOptions, type MediaErrorCode } from './types.ts';
 
 type SignalingEvents = {
   notice: Notice;
@@ -17,6 +17,8 @@ type SignalingEvents = {
   restored: ChannelState;
   /** The place in the channel is gone. */
   expired: undefined;
+  /** Somebody has ended the call, or this participant's part in it, while the service was out of reach. */
+  sentOut: undefined;
 };
 
 type Posted = Requests['signal'][0];
@@ -181,9 +183,10 @@ export class Signaling {
         this.observer.emit('restored', state);
       } catch (error) {
         if (turn !== this.turn) return;
-        if (error instanceof MediaClientError && error.errorCode === 'not_joined') {
+        const outcome = error instanceof MediaClientError && outcomes[error.errorCode];
+        if (outcome) {
           this.close();
-          return this.observer.emit('expired');
+          return this.observer.emit(outcome);
         }
         this.socket?.close();
         this.socket = undefined;
@@ -206,6 +209,9 @@ export class Signaling {
     for (const { reject } of this.pending.values()) reject(new MediaClientError('connection_lost'));
   }
 }
+
+/** What it means that the service refuses to give the place in the channel back. */
+const outcomes: Partial<Record<MediaErrorCode, 'expired' | 'sentOut'>> = { not_joined: 'expired', sent_out: 'sentOut' };
 
 /** The base address ends in the version of the interface, which the path of the socket holds as well. */
 function socketAddress(baseUrl: string) {

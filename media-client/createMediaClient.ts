@@ -25,6 +25,9 @@ import {
   type TrackLabel,
 } from './types.ts';
 
+/** A screen can't be captured again without asking the person, and what was drawn on a file is in its picture. */
+const sharedLabels: ReadonlySet<TrackLabel> = new Set(['screen-video', 'screen-audio', 'custom-video', 'custom-audio']);
+
 /** The media client over the browsers' own connections, with a service that only says who is there. */
 export const createMediaClient = (options: MediaClientOptions): MediaClient => new DirectMediaClient(options);
 
@@ -101,6 +104,7 @@ class DirectMediaClient implements MediaClient, Publisher {
       this.observer.emit('connection-restored');
       this.observer.emit('channel-rejoin-required');
     });
+    this.signaling.observer.on('sentOut', () => this.observer.emit('forced-disconnect'));
     globalThis.navigator?.mediaDevices?.addEventListener('devicechange', async () =>
       this.observer.emit('devices-list-updated', await listDevices()),
     );
@@ -157,11 +161,13 @@ class DirectMediaClient implements MediaClient, Publisher {
     }
   }
 
-  async leave() {
+  async leave(isFinal = true) {
     this.monitor.stop();
     this.exchange.close();
-    for (const producerId of this.published.keys()) this.endPublished(producerId);
-    for (const track of this.captured) if (!track.isPreview) this.forget(track);
+    for (const producerId of this.published.keys()) this.withdraw(producerId);
+    for (const track of this.captured) {
+      if (!track.isPreview && (isFinal || !sharedLabels.has(track.label))) this.forget(track);
+    }
     this.roster.clear();
     this.id = '';
     this.meta = {};
@@ -282,11 +288,9 @@ class DirectMediaClient implements MediaClient, Publisher {
 
   async unpublish({ producerId }: CapturedTrack) {
     if (!producerId) return;
-    try {
-      await this.signaling.request('unpublish', { producerId });
-    } finally {
-      this.endPublished(producerId);
-    }
+    // Nothing more is captured or sent, however long the service takes.
+    this.endPublished(producerId);
+    await this.signaling.request('unpublish', { producerId });
   }
 
   async announcePaused({ producerId }: CapturedTrack, paused: boolean) {
@@ -334,14 +338,19 @@ class DirectMediaClient implements MediaClient, Publisher {
 
   /** The capture ends last, so that whoever hears of the end still finds it alive. */
   private endPublished(producerId: string) {
+    this.withdraw(producerId)?.end();
+  }
+
+  /** Nobody gets the track any more. Answers its source, which goes on. */
+  private withdraw(producerId: string): CapturedTrack | undefined {
     const own = this.published.get(producerId);
-    if (!own) return;
+    if (!own) return undefined;
     this.published.delete(producerId);
     own.source.producerId = undefined;
     this.exchange.stopSource(own.source);
     own.track.observer.emit('track-end');
     this.roster.me?.observer.emit('track-end', own.track);
-    own.source.end();
+    return own.source;
   }
 
   private take(notice: Notice) {

@@ -23,7 +23,7 @@ export interface MediaClient {
   join(options: JoinOptions): Promise<void>;
   /**
    * Leaves the channel and stops every own capture except previews. Never rejects for a channel that is gone already.
-   * The flag tells a failed first join from a failed rejoin; here both end everything.
+   * When it is not final, what is shared goes on being captured, and can be published again after the next join.
    */
   leave(isFinal?: boolean): Promise<void>;
   /** Asks for the channel as it is now; "channel-state-synced" follows. */
@@ -508,6 +508,7 @@ export type MediaErrorCode =
   | 'unauthorized'
   | 'refused'
   | 'not_joined'
+  | 'sent_out'
   | 'not_permitted'
   | 'not_found'
   | 'timeout'

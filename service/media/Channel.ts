@@ -9,6 +9,8 @@ export class Channel {
   /** Called when somebody came or left. */
   onChange?: () => void;
   readonly members = new Map<string, Member>();
+  /** The last visit of everybody who is no longer here. Who was lost comes back to it. */
+  readonly gone = new Map<string, Member>();
   private readonly consumers = new Map<string, { receiverId: string; publisherId: string; delivery: Delivery }>();
 
   /** A participant who is in already is replaced: the earlier page is out. */
@@ -18,6 +20,7 @@ export class Channel {
     const member = new Member(this, admission, appData, socket);
     this.tellAll({ type: 'peer-joined', peer: member.state() });
     this.members.set(member.id, member);
+    this.gone.delete(member.id);
     this.onChange?.();
     return member;
   }
@@ -30,7 +33,7 @@ export class Channel {
   }
 
   memberOfSession(session: string): Member[] {
-    return [...this.members.values()].filter((member) => member.session === session);
+    return [...this.members.values(), ...this.gone.values()].filter((member) => member.session === session);
   }
 
   state(): ChannelState {
@@ -73,6 +76,7 @@ export class Channel {
   remove(member: Member) {
     if (!member.isPresent) return;
     this.members.delete(member.id);
+    this.gone.set(member.id, member);
     for (const [consumerId, { receiverId, publisherId }] of this.consumers) {
       if (receiverId === member.id || publisherId === member.id) this.consumers.delete(consumerId);
     }
@@ -121,6 +125,7 @@ export class Member {
   private readonly latestNotices: string[] = [];
   private noticeCount = 0;
   private activityTimer?: NodeJS.Timeout;
+  private isSentOut = false;
 
   constructor(
     readonly channel: Channel,
@@ -163,6 +168,7 @@ export class Member {
   }
 
   resume(socket: WebSocket, heard: number) {
+    if (!this.isPresent) throw new MediaRefusal(this.isSentOut ? 'sent_out' : 'not_joined');
     const firstMissed = this.latestNotices.length - (this.noticeCount - heard);
     if (firstMissed < 0) {
       this.leave();
@@ -178,6 +184,7 @@ export class Member {
   leave() {
     clearTimeout(this.graceTimer);
     clearTimeout(this.activityTimer);
+    this.latestNotices.length = 0;
     this.channel.remove(this);
   }
 
@@ -241,7 +248,10 @@ export class Member {
     }
   }
 
+  /** Who can't be told, or is gone already, learns it when they come back. */
   disconnect() {
+    this.isSentOut = true;
+    if (!this.isPresent) return;
     this.tell({ type: 'disconnected' });
     this.leave();
   }

@@ -62,16 +62,17 @@ export class Calls {
 
   /**
    * Clients leave by themselves when they are told; of those who are there now nobody stays who does not. Nobody comes
-   * back without a new approval either.
+   * back without a new approval either, nor by themselves if they were lost.
    */
   sendOut(roomId: string, isMeant: (participantId: string) => boolean = () => true) {
-    const members = this.membersOf(roomId).filter(({ id }) => isMeant(id));
+    const { members, gone } = this.media.channel(roomId);
+    const meant = [...members.values()].filter(({ id }) => isMeant(id));
+    for (const member of gone.values()) if (isMeant(member.id)) member.disconnect();
     for (const participant of this.participants.values()) {
       if (participant.roomId === roomId && isMeant(participant.id)) this.admitted.delete(participant.waitId ?? '');
     }
     setTimeout(() => {
-      const present = this.membersOf(roomId);
-      for (const member of members) if (present.includes(member)) member.disconnect();
+      for (const member of meant) member.disconnect();
     }, 3000).unref();
   }
 
