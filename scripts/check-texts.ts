@@ -94,6 +94,9 @@ const additions = [
   'room.reactionNames.thumb-down',
   'room.reactionNames.thumb-up',
   'room.toolbars',
+  'warnings.fileNoLongerShared',
+  'warnings.screenNoLongerShared',
+  'warnings.stageIsFull',
   'wordsEnding.participantDative',
 ];
 

@@ -11,6 +11,9 @@ export default {
   adminTurnedOffPdfDemonstration: 'Administrator has turned off your PDF demonstration',
   adminTurnedOffMiroBoard: 'Administrator has turned off your Miro board demonstration',
   adminTurnedOffEmbeddedContent: 'Administrator has turned off your link demonstration',
+  screenNoLongerShared: 'Your screen is no longer shared',
+  fileNoLongerShared: 'Your file is no longer shared',
+  stageIsFull: 'Other speakers have taken all places on the screen',
   unsupportedOS: {
     msg: 'The service might work unstable with {{os}} version below {{minVersion}}',
     hint: 'Please use desktop version for more comfortable work',

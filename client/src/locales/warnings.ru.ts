@@ -11,6 +11,9 @@ export default {
   adminTurnedOffPdfDemonstration: 'Администратор выключил вашу демонстрацию PDF',
   adminTurnedOffMiroBoard: 'Администратор выключил вашу демонстрацию доски Miro',
   adminTurnedOffEmbeddedContent: 'Администратор выключил вашу демонстрацию ссылки',
+  screenNoLongerShared: 'Ваш экран больше не показывается участникам',
+  fileNoLongerShared: 'Ваш файл больше не показывается участникам',
+  stageIsFull: 'Все места на экране заняты другими спикерами',
   unsupportedOS: {
     msg: 'Наш сервис может работать нестабильно, если на вашем мобильном устройстве версия {{os}} ниже {{minVersion}}',
     hint: 'Рекомендуем зайти с компьютера для более комфортной работы',
