@@ -1,6 +1,7 @@
 import type { Page, Route } from 'playwright-core';
 import { inject } from 'vitest';
 import { startService } from '../../service/main.ts';
+import { drawScreen } from '../call/sharedScreen.ts';
 import { check, expect, framesOf, idOf, isInCall, namesOn, said } from '../support/visitor.ts';
 
 const blockWebSocket = (page: Page) => page.routeWebSocket(/connection\/websocket/, (socket) => socket.close());
@@ -96,6 +97,30 @@ check('a line that falls silent is noticed, and the call obeys again', async ({ 
   await expect.poll(isHeard).toBe(true);
   await expect.poll(() => sees(boris, 'Anna')).toBe(true);
   expect(said(anna, 'participant rejoin')).toBe(0);
+});
+
+check('a screen is no longer shown as soon as its owner says so, on a silent line too', async ({ enter }) => {
+  const { prepare, silence } = fallSilent();
+  const olga = await enter('Olga', {
+    isOwner: true,
+    prepare: async (page) => {
+      await page.addInitScript(drawScreen);
+      await prepare(page);
+    },
+  });
+  const boris = await enter('Boris');
+  const openMenu = () => olga.locator('#demo-button-icon-button').click();
+  const item = olga.locator('#screen-screensharing');
+  await openMenu();
+  await item.click();
+  await expect.poll(() => sees(boris, 'Olga')).toBe(true);
+
+  silence();
+  await openMenu();
+  await item.click();
+  await expect.poll(() => sees(boris, 'Olga'), { timeout: 2000 }).toBe(false);
+  await openMenu();
+  expect(await item.textContent()).toBe('Start share');
 });
 
 check('a call comes back after the service was started anew', async ({ enter, service }) => {

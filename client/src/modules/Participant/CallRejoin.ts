@@ -8,6 +8,7 @@ const PAUSE_MS = 2000;
 
 interface RejoiningParticipant {
   readonly isRecorder: boolean;
+  reset(): void;
   readonly rootStore: { readonly roomStore: RoomStore; readonly uiStore: { readonly hasPageError: boolean } };
 }
 
@@ -38,7 +39,11 @@ export class CallRejoin {
     } finally {
       this.setRejoinRequiredAction(null);
     }
-    if (!isRejoined) return;
+    if (!isRejoined) {
+      // What waited for the next attempt must not go on being captured.
+      if (roomStore.roomCall === call && !call.isJoinedCall) this.participant.reset();
+      return;
+    }
     // The connection may be lost again before the answer is here.
     logger.info('Rejoined call, refetching actual room info', { case: 'handleRejoinRequired' });
     await roomStore.prepareToJoinCall(room.alias);
@@ -57,7 +62,7 @@ export class CallRejoin {
       if (isOver()) return false;
       if (isRejoined) return true;
       await when(isSettled, { timeout: PAUSE_MS }).catch(() => {});
-      if (isSettled()) return false;
+      if (isSettled()) return !isOver();
     }
     logger.error('Room: Rejoin failed after max retries', { reason, case: 'handleRejoinRequired' });
     // A recording shows no notices.

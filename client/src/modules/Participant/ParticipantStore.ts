@@ -46,8 +46,14 @@ export class ParticipantStore extends ParticipantProfile {
   private latestMove: Promise<void> = Promise.resolve();
   private stopKeepingMicrophone = () => {};
 
-  /** Brings camera and microphone to the state that was chosen before the call was joined, or joined again. */
-  readonly applyMediaDevicesState = debounce(() => void this.startDevices(), 100);
+  /**
+   * Brings camera and microphone to the state that was chosen before the call was joined, or joined again. Who was lost
+   * goes on with everything else first: a camera is for the stage.
+   */
+  readonly applyMediaDevicesState = debounce(async () => {
+    await this.rootStore.roomStore.roomCall?.comeback.resume();
+    await this.startDevices();
+  }, 100);
 
   constructor(rootStore: RootStore, client = createPageClient()) {
     super(rootStore);
@@ -225,13 +231,18 @@ export class ParticipantStore extends ParticipantProfile {
     if (!error && !uiStore.isDesktopAppSharingActive) uiStore.setSidePanelContent(SidePanelContent.CHAT);
   }
 
-  /** The call is over. The media client ends the captures when it leaves, which follows at once. */
+  /** The call is over. */
   @action reset() {
+    this.resetDevices();
+    this.screenTrackSharing.reset();
+    this.pdfTrackSharing.reset();
+  }
+
+  /** The media client ends the captures when it leaves, which follows at once. */
+  @action resetDevices() {
     this.applyMediaDevicesState.cancel();
     this.camera.reset();
     this.microphone.reset();
-    this.screenTrackSharing.reset();
-    this.pdfTrackSharing.reset();
     this.releaseKeptMicrophone();
   }
 

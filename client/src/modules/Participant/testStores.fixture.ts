@@ -71,6 +71,7 @@ const createCall = (reJoin: () => Promise<boolean>) =>
     isReJoiningCall: false,
     isJoinCallInProgress: false,
     peers: { loadPeers() {} },
+    comeback: { async resume() {} },
   });
 
 const list = (kind: MediaDeviceKind, ...ids: string[]) =>

@@ -32,6 +32,7 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false }
     deviceStore: {},
     setId: vi.fn(),
     reset: vi.fn(),
+    resetDevices: vi.fn(),
     setIsDrone: vi.fn(),
     setIsNoChat: vi.fn(),
   };
@@ -49,6 +50,9 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false }
     isRoomInfoLoaded: true,
     isWebinar,
     accessLinks: {},
+    calls: { callId: 'call' },
+    roomStateSync: { isSynced: true },
+    catchUpWithSettings: vi.fn(async () => {}),
     waitingRoom,
     setIsPeersLoaded: vi.fn(),
     setIsConnectionLost: vi.fn(),

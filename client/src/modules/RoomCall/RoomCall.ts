@@ -16,6 +16,7 @@ import { rum, RumMeasurementId } from '../Telemetry/rum.ts';
 import { TelemetryEvent } from '../Telemetry/TelemetryCollector.ts';
 import type { UserStore } from '../User/UserStore.ts';
 import { CallQos } from './CallQos.ts';
+import { Comeback } from './Comeback.ts';
 import { getInitialAppData } from './initialAppData.ts';
 import { checkParticipantName, logJoinAttempt, reportJoin, validateJoinParams } from './joinChecks.ts';
 import { hideJoinFailedToast, showDeviceNotSupportedToast, showJoinFailedToast } from './joinNotices.ts';
@@ -50,6 +51,7 @@ export class RoomCall {
   readonly moderation: PeerModeration;
   readonly callMetrics: RoomCallMetrics;
   readonly qos: CallQos;
+  comeback = new Comeback(this);
 
   constructor(
     readonly room: RoomStore,
@@ -80,6 +82,7 @@ export class RoomCall {
   /** Whether the call was joined. */
   async join(): Promise<boolean> {
     this.setHasLeft(false);
+    this.comeback = new Comeback(this);
     this.logState('RoomCall: Initial join start', { case: 'join' });
     const startedAt = Date.now();
     const result = await this.joinCall('join');
@@ -299,7 +302,7 @@ export class RoomCall {
     this.setIsJoinCallFailed(false);
     this.setIsJoinCallInProgress(true);
     try {
-      if (this.isJoinedCall) await this.leaveCall();
+      if (this.isJoinedCall) await (joinAction === 'rejoin' ? this.interruptCall() : this.leaveCall());
       validateJoinParams(this);
       checkParticipantName(this.participant);
       await this.joinParticipant();
@@ -335,6 +338,7 @@ export class RoomCall {
       });
       participant.setId(jwtDecode(signalingToken).sub!);
       await this.startRoomEvents(centrifugeToken);
+      await this.comeback.prepare();
 
       client.setMeta({ ...Logger.getClientMeta(), isSkarnovetic: true });
       // A rejoin keeps the preference with which the lost connection is to be overcome.
@@ -385,14 +389,28 @@ export class RoomCall {
     this.setIsJoinCallFailed(true);
   }
 
-  /** The leaving alone, without a look at joins under way: a rejoin begins with it. */
+  /** The leaving alone, without a look at joins under way. */
   private async leaveCall() {
+    // Also between two attempts to come back: what was to be shown again is still being captured.
+    this.participant.reset();
+    await this.leaveChannel();
+  }
+
+  /** The connection is given up, not what the person was doing: that goes on in the call that is joined next. */
+  private async interruptCall() {
+    this.comeback.interrupt();
+    this.participant.resetDevices();
+    // It takes the end of a publication for the end of what was captured.
+    this.peers.myPeer?.reset();
+    await this.leaveChannel(false);
+  }
+
+  private async leaveChannel(isFinal = true) {
     this.logState('RoomCall: Leave call start', { case: 'leave' });
     if (this.isJoinedCall) {
       try {
-        this.participant.reset();
         this.callMetrics.dispose();
-        await this.client.leave();
+        await this.client.leave(isFinal);
         this.peersMedia.audioPlayback.resetPublishersQueue();
         this.callMetrics.stop();
       } catch (error) {

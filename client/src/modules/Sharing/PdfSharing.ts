@@ -23,6 +23,7 @@ import { isLive, isTrack, toError, TrackSharing, type TrackSharingParams } from 
  * a video of them.
  */
 export class PdfSharing extends TrackSharing {
+  protected readonly demoType = DemoType.Pdf;
   pdfFile: File | null = null;
   /** From 0. */
   @observable accessor currentPage = 0;
@@ -115,31 +116,19 @@ export class PdfSharing extends TrackSharing {
 
   @lock('isOffInProgress', false)
   async disable(): Promise<void> {
-    this.stopLastFrameSender();
     if (!this.pdfFile) return;
-    this.canvas.close();
-    const peer = this.getPeer();
-    if (!peer) return;
-    const tracks = [this.videoTrack, this.audioTrack].filter(isTrack);
     try {
-      await Promise.all(tracks.map((track) => track.unpublish()));
+      await this.end();
     } catch (error) {
-      logFailedEnd(error, peer.peerId);
+      const context = { peerId: this.getPeer()?.peerId, case: 'disablePdfTrackSharing' };
+      logger.error('PdfSharing: Failed to disable pdf track sharing', { error, ...context });
     }
-    // Whatever the service answered, nothing is shown any more.
-    this.forgetSharing();
-    try {
-      await Promise.all(tracks.map((track) => this.client.deleteTrack(track)));
-    } catch (error) {
-      logFailedEnd(error, peer.peerId);
-    }
-    eventBus.post(CallEvent.StopDemo, { isMyDemo: true, demoType: DemoType.Pdf });
   }
 
-  /** The call is over, and with it what was shown there. */
   override reset() {
     this.canvas.close();
-    this.forgetSharing();
+    super.reset();
+    if (this.pdfFile) this.setPdfFile(null);
   }
 
   /** Answers how to take the listener off again. */
@@ -199,11 +188,6 @@ export class PdfSharing extends TrackSharing {
     for (const listener of this.listeners) listener(file);
   }
 
-  private forgetSharing() {
-    super.reset();
-    if (this.pdfFile) this.setPdfFile(null);
-  }
-
   /** Whether the others can see it. */
   private async publish(canvasTrack: MediaStreamTrack): Promise<boolean> {
     const old = [this.videoTrack, this.audioTrack].filter(isTrack);
@@ -250,7 +234,7 @@ export class PdfSharing extends TrackSharing {
 
   private readonly handleEnded = () => {
     if (this.isOffInProgress) return;
-    void this.disable().then(() => this.setIsDisabled(true));
+    void this.disable();
   };
 }
 
@@ -258,8 +242,4 @@ const publishingRules = ['isScreenMediaPublishingAllowed', 'isCustomMediaPublish
 
 function cancelMeasurement(reason: RumReason) {
   rum.cancelMeasurement(RumMeasurementId.PdfSharingStart, { reason });
-}
-
-function logFailedEnd(error: unknown, peerId: string) {
-  logger.error('PdfSharing: Failed to disable pdf track sharing', { error, peerId, case: 'disablePdfTrackSharing' });
 }

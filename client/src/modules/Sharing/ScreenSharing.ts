@@ -22,6 +22,7 @@ const CAPTURE_TIMEOUT_MS = 5000;
 export class ScreenSharing extends TrackSharing {
   /** As chosen in the desktop application's own dialog; null while nothing is shared from there. */
   @observable accessor desktopScreenSharingKind: ScreensharingKind | null = null;
+  protected readonly demoType = DemoType.ScreenSharing;
   private readonly region: SharedRegion;
 
   constructor(params: TrackSharingParams) {
@@ -69,31 +70,21 @@ export class ScreenSharing extends TrackSharing {
     const { videoTrack, audioTrack } = this;
     const hasTracks = { hasVideoTrack: Boolean(videoTrack), hasAudioTrack: Boolean(audioTrack) };
     const context = { case: 'disableScreensharing', reason, ...hasTracks };
-    const peer = this.getPeer();
-    if (!peer) {
-      logger.info('Skip screensharing disabling. No current peer found', context);
-      return;
-    }
+    logger.info('Disabling screensharing in room', context);
     try {
-      this.region.stop();
-      this.region.setRectangle(null);
-      logger.info('Disabling screensharing in room', context);
-      await this.release(videoTrack, audioTrack);
-      this.setScreenVideoTrack();
-      this.setScreenAudioTrack();
-      this.setIsDisabled(true);
-      eventBus.post(CallEvent.StopDemo, { isMyDemo: true, demoType: DemoType.ScreenSharing });
-      this.setDesktopScreenSharingKind(null);
+      await Promise.all([this.end(), globalThis.desktopApi?.closeScreenSharingPanel()]);
       logger.info('Screensharing disabled in room', context);
-      await globalThis.desktopApi?.closeScreenSharingPanel();
     } catch (error) {
-      logger.error('ScreenSharing: Failed to disable screensharing', { ...context, error, peerId: peer.peerId });
+      const peerId = this.getPeer()?.peerId;
+      logger.error('ScreenSharing: Failed to disable screensharing', { ...context, error, peerId });
     }
   }
 
   override reset() {
     super.reset();
     this.region.stop();
+    this.region.setRectangle(null);
+    this.setDesktopScreenSharingKind(null);
   }
 
   /** Whether that settled it. If not, everything has to be captured and published anew. */
@@ -238,22 +229,9 @@ export class ScreenSharing extends TrackSharing {
     };
   }
 
-  /** Ends publications and captures, of all tracks even when one of them fails. */
-  private async release(...tracks: (LocalTrack | undefined)[]) {
-    const endings = tracks.filter(isTrack).map(async (track) => {
-      try {
-        await track.unpublish();
-      } finally {
-        await this.client.deleteTrack(track);
-      }
-    });
-    const failed = (await Promise.allSettled(endings)).find(({ status }) => status === 'rejected');
-    if (failed) throw (failed as PromiseRejectedResult).reason;
-  }
-
   private readonly handleVideoEnded = ({ target }: Event) => {
     if (this.isBusy || (target !== this.videoTrack?.mediaStreamTrack && target !== this.region.display)) return;
-    void this.disable(TrackStopReason.ScreenVideoEnded).then(() => this.setIsDisabled(true));
+    void this.disable(TrackStopReason.ScreenVideoEnded);
   };
 
   private readonly handleAudioEnded = () => this.setScreenAudioTrack();

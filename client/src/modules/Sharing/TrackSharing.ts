@@ -1,6 +1,11 @@
 import { action, computed, observable, observableRef } from 'mobx';
-import type { EncoderConfig, LocalTrack, MediaClient, PublishOptions } from '#media-client/types.ts';
+import type { EncoderConfig, LocalTrack, MediaClient, MediaClientError, PublishOptions } from '#media-client/types.ts';
+import { lock } from '../Api/lock.ts';
+import { eventBus } from '../Bus/eventBus.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
+import { CallEvent } from '#shared/busEvents.ts';
+import type { DemoType, TrackStopReason } from '#shared/media.ts';
+import { logger } from '../Telemetry/logger.ts';
 import type { VideoConfigStore } from '../VideoConfig/VideoConfigStore.ts';
 
 export interface TrackSharingParams {
@@ -23,6 +28,7 @@ export abstract class TrackSharing {
   /** Why the last start failed. */
   @observableRef accessor toggleError: Error | undefined;
 
+  protected abstract readonly demoType: DemoType;
   /** The same for people, in their language; empty when nothing went wrong. */
   abstract readonly errorMessage: string;
 
@@ -31,8 +37,15 @@ export abstract class TrackSharing {
     this.videoConfigStore = params.videoConfigStore;
   }
 
+  /** Stops the sharing, also between two attempts to come back into the call. */
+  abstract disable(reason: TrackStopReason): Promise<void>;
+
   @computed get isBusy() {
     return this.isOnInProgress || this.isOffInProgress;
+  }
+  /** The connection was lost, and the others don't see it any more. */
+  get isInterrupted() {
+    return !this.isBusy && !this.isDisabled && !this.videoTrack?.isPublished;
   }
   get id() {
     return this.params.getId();
@@ -67,8 +80,25 @@ export abstract class TrackSharing {
     this.toggleError = undefined;
   }
 
-  /** Forgets the tracks of a call that is over; nothing is unpublished. */
+  /** The others see again what was interrupted. False when it may not be shown any more. */
+  @lock('isOnInProgress', false)
+  async resume(): Promise<boolean> {
+    const { videoTrack, audioTrack } = this;
+    const mayShow = videoTrack && this.getPeer()?.mediaPermissions.has(videoTrack.label);
+    if (!mayShow || !isLive(videoTrack) || this.getIsDemoCountLimitExceed()) return false;
+    try {
+      await Promise.all([videoTrack.publish(this.getVideoTrackPublishParams()), audioTrack?.publish()]);
+      return isLive(videoTrack);
+    } catch (error) {
+      logger.warn('Demonstration: Failed to resume after a lost connection', { error, demoType: this.demoType });
+      // Stopped meanwhile, or lost once more: then it goes on the next time.
+      return this.videoTrack !== videoTrack || lostConnectionCodes.has((error as MediaClientError).errorCode);
+    }
+  }
+
+  /** The call is over, and with it what was shown there. Nothing is unpublished. */
   reset() {
+    for (const track of [this.videoTrack, this.audioTrack]) track?.mediaStreamTrack.stop();
     this.videoTrack = undefined;
     this.audioTrack = undefined;
     this.setIsDisabled(true);
@@ -76,6 +106,21 @@ export abstract class TrackSharing {
 
   async replaceVideoTrackByMediaStreamTrack(track: MediaStreamTrack) {
     if (isLive(this.videoTrack)) await this.videoTrack.replaceTrack(track);
+  }
+
+  /** However late the service answers, or whatever: from here on nothing is captured, and nothing counts as shown. */
+  protected async end() {
+    const { videoTrack, audioTrack, demoType } = this;
+    this.reset();
+    eventBus.post(CallEvent.StopDemo, { isMyDemo: true, demoType });
+    await this.release(videoTrack, audioTrack);
+  }
+
+  /** Ends publications and captures, of all tracks even when one of them fails. */
+  protected async release(...tracks: (LocalTrack | undefined)[]) {
+    const endings = tracks.filter(isTrack).map((track) => this.client.deleteTrack(track));
+    const failed = (await Promise.allSettled(endings)).find(({ status }) => status === 'rejected');
+    if (failed) throw (failed as PromiseRejectedResult).reason;
   }
 
   protected getAudioEncodings(): EncoderConfig {
@@ -88,6 +133,8 @@ export abstract class TrackSharing {
     return this.getIsWebinar() ? { keyFrameRequestDelay: 3000 } : undefined;
   }
 }
+
+const lostConnectionCodes: ReadonlySet<unknown> = new Set(['connection_lost', 'timeout']);
 
 export function isLive(track: LocalTrack | undefined): track is LocalTrack {
   return track !== undefined && track.mediaStreamTrack.readyState !== 'ended';

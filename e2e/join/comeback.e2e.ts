@@ -1,0 +1,174 @@
+import type { Page } from 'playwright-core';
+import { drawScreen } from '../call/sharedScreen.ts';
+import { sharedColor, sharedPicture } from '../sharing/check.ts';
+import { sharePdf } from '../support/pdfOf.ts';
+import { check as base, expect, framesOf, idOf, namesOn, tileOf } from '../support/visitor.ts';
+
+/** `lose` takes somebody's network away until the returned function is called. */
+const check = base.extend('lose', async ({ service }) => async (page: Page) => {
+  const participantId = await idOf(page);
+  await page.context().setOffline(true);
+  // Open sockets outlive that.
+  service.hosted.realtime.lose(participantId);
+  await service.control('loseMedia', { participantId });
+  return () => page.context().setOffline(false);
+});
+
+/** After ten seconds without somebody the service gives their place up. */
+const untilAlone = (page: Page, name: string) => expect.poll(() => namesOn(page), { timeout: 30_000 }).toEqual([name]);
+
+/** Whether pictures of somebody keep coming. */
+async function sees(page: Page, name: string) {
+  const before = await framesOf(page, name);
+  await page.waitForTimeout(300);
+  return (await framesOf(page, name)) > before;
+}
+
+/** Runs in the page. */
+function watchCaptures() {
+  const { mediaDevices } = navigator;
+  if (!mediaDevices) return;
+  const captured: MediaStreamTrack[] = [];
+  for (const name of ['getUserMedia', 'getDisplayMedia'] as const) {
+    const capture = mediaDevices[name].bind(mediaDevices);
+    mediaDevices[name] = async (constraints) => {
+      const stream = await capture(constraints);
+      captured.push(...stream.getTracks());
+      return stream;
+    };
+  }
+  globalThis.countCaptures = () => captured.filter(({ readyState }) => readyState === 'live').length;
+}
+declare global {
+  var countCaptures: () => number;
+}
+const captures = (page: Page) => page.evaluate(() => countCaptures());
+const watched = {
+  async prepare(page: Page) {
+    await page.addInitScript(drawScreen);
+    await page.addInitScript(watchCaptures);
+  },
+};
+
+check('the speaker of a webinar who was lost is on the stage again', async ({ enter, lose }) => {
+  const olga = await enter('Olga', { isOwner: true, room: 'stage' });
+  const boris = await enter('Boris', { room: 'stage' });
+  await olga.locator('#continue-as-speaker-icon-button').click();
+  await olga.getByTestId('Camera').click();
+  await expect.poll(() => sees(boris, 'Olga')).toBe(true);
+
+  const find = await lose(olga);
+  await boris.getByText('Broadcast will start soon').waitFor({ timeout: 30_000 });
+  await find();
+  await expect.poll(() => sees(boris, 'Olga'), { timeout: 30_000 }).toBe(true);
+  await tileOf(olga, 'Olga').waitFor();
+});
+
+/** Draws a red line through the middle of the own file. */
+async function drawLine(page: Page) {
+  await page.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
+  await page.locator('#color-picker').fill('#ff0000', { force: true });
+  const { x, y, width, height } = (await page.locator('#main-canvas').boundingBox())!;
+  await page.mouse.move(x + width * 0.3, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + width * 0.7, y + height / 2, { steps: 8 });
+  await page.mouse.up();
+}
+
+check('who was lost comes back with the file, what is drawn on it, and the raised hand', async ({ enter, lose }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  const expectColor = (color: string) => expect.poll(() => sharedColor(olga, 'Boris'), { timeout: 30_000 }).toBe(color);
+  const raisedAt = () =>
+    olga.evaluate(() => room!.usersWithRaisedHand.map(({ name, appData }) => `${name} ${appData.handRaisedAt}`));
+  await sharePdf(boris, ['0 0.8 0', '0 0 0.8']);
+  await boris.locator('#next-icon-button').click();
+  await expectColor('blue');
+  await drawLine(boris);
+  await expectColor('red');
+  await boris.locator('#raise-hand-icon-button').click();
+  await expect.poll(raisedAt).toHaveLength(1);
+  const hands = await raisedAt();
+
+  const find = await lose(boris);
+  await untilAlone(olga, 'Olga');
+  await find();
+  await expectColor('red');
+  expect(await boris.locator('#input-element-page').inputValue()).toBe('2');
+  expect(await raisedAt()).toEqual(hands);
+  await boris.locator('#raise-hand-icon-button[aria-pressed=true]').waitFor();
+  await boris.locator('#undo-icon-button').click();
+  await expectColor('blue');
+});
+
+async function toggleScreen(page: Page) {
+  await page.locator('#demo-button-icon-button').click();
+  await page.locator('#screen-screensharing').click();
+}
+
+check('a shared screen is shown again, and ends when nobody is let back in', async ({ enter, lose, service }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true, ...watched }), await enter('Boris')];
+  await toggleScreen(olga);
+  await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 30_000 }).toBeGreaterThan(0.5);
+  let find = await lose(olga);
+  await untilAlone(boris, 'Boris');
+  await find();
+  await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 30_000 }).toBeGreaterThan(0.5);
+  await expect.poll(() => sees(boris, 'Olga')).toBe(true);
+
+  find = await lose(olga);
+  await untilAlone(boris, 'Boris');
+  await service.control('refuseMedia', { what: 'join', count: 100 });
+  await find();
+  await olga.getByText('Connection error').waitFor({ timeout: 60_000 });
+  expect(await captures(olga)).toBe(0);
+});
+
+check('nobody who is lost while the call is ended for all is brought back', async ({ enter, lose }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const boris = await enter('Boris', { hasDevices: true, ...watched });
+  await expect.poll(() => captures(boris)).toBe(2);
+  const find = await lose(boris);
+  await untilAlone(olga, 'Olga');
+  await olga.getByTestId('leave-room').click();
+  await olga.locator('#end-call').click();
+  await olga.getByTestId('apply-dialog-button').click();
+  await olga.waitForURL('**/end-call/**');
+
+  await find();
+  await boris.waitForURL('**/end-call/**', { timeout: 30_000 });
+  expect(await captures(boris)).toBe(0);
+});
+
+check('nobody who is put out while they are lost is brought back', async ({ enter, lose }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const boris = await enter('Boris', { hasDevices: true, ...watched });
+  await tileOf(olga, 'Boris').waitFor();
+  const find = await lose(boris);
+  await tileOf(olga, 'Boris').hover();
+  await tileOf(olga, 'Boris').locator('button[id^=peer-settings-]').click();
+  await olga.locator('#kick-participant').click();
+  await untilAlone(olga, 'Olga');
+
+  await find();
+  await boris.waitForURL('**/end-call/**', { timeout: 30_000 });
+  expect(await captures(boris)).toBe(0);
+});
+
+check('who waits alone comes back by themselves, unseen by the next meeting', async ({ enter, lose, service }) => {
+  const anna = await enter('Anna', { hasDevices: true, ...watched });
+  await expect.poll(() => captures(anna)).toBe(2);
+  const find = await lose(anna);
+  const { calls } = service.hosted;
+  const { id } = service.hosted.roomByAlias('demo')!;
+  await expect.poll(() => calls.membersOf(id).length, { timeout: 30_000 }).toBe(0);
+  // Two minutes pass.
+  calls.of(id)!.lastSeenAt -= 120_000;
+
+  await find();
+  await anna.getByText('Successfully reconnected').waitFor({ timeout: 30_000 });
+  await tileOf(anna, 'Anna').waitFor();
+  await anna.waitForTimeout(1000);
+  expect(await captures(anna)).toBe(0);
+  await anna.getByTestId('Camera').click();
+  await expect.poll(() => captures(anna)).toBe(1);
+});
