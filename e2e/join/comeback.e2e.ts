@@ -2,17 +2,7 @@ import type { Page } from 'playwright-core';
 import { drawScreen } from '../call/sharedScreen.ts';
 import { sharedColor, sharedPicture } from '../sharing/check.ts';
 import { sharePdf } from '../support/pdfOf.ts';
-import { check as base, expect, framesOf, idOf, namesOn, tileOf } from '../support/visitor.ts';
-
-/** `lose` takes somebody's network away until the returned function is called. */
-const check = base.extend('lose', async ({ service }) => async (page: Page) => {
-  const participantId = await idOf(page);
-  await page.context().setOffline(true);
-  // Open sockets outlive that.
-  service.hosted.realtime.lose(participantId);
-  await service.control('loseMedia', { participantId });
-  return () => page.context().setOffline(false);
-});
+import { check, expect, framesOf, idOf, namesOn, tileOf } from '../support/visitor.ts';
 
 /** After ten seconds without somebody the service gives their place up. */
 const untilAlone = (page: Page, name: string) => expect.poll(() => namesOn(page), { timeout: 30_000 }).toEqual([name]);
@@ -50,16 +40,16 @@ const watched = {
   },
 };
 
-check('the speaker of a webinar who was lost is on the stage again', async ({ enter, lose }) => {
+check('the speaker of a webinar who was lost is on the stage again', async ({ enter, cut }) => {
   const olga = await enter('Olga', { isOwner: true, room: 'stage' });
   const boris = await enter('Boris', { room: 'stage' });
   await olga.locator('#continue-as-speaker-icon-button').click();
   await olga.getByTestId('Camera').click();
   await expect.poll(() => sees(boris, 'Olga')).toBe(true);
 
-  const find = await lose(olga);
+  const reconnect = await cut(olga);
   await boris.getByText('Broadcast will start soon').waitFor({ timeout: 30_000 });
-  await find();
+  await reconnect();
   await expect.poll(() => sees(boris, 'Olga'), { timeout: 30_000 }).toBe(true);
   await tileOf(olga, 'Olga').waitFor();
 });
@@ -75,7 +65,7 @@ async function drawLine(page: Page) {
   await page.mouse.up();
 }
 
-check('who was lost comes back with the file, what is drawn on it, and the raised hand', async ({ enter, lose }) => {
+check('who was lost comes back with the file, what is drawn on it, and the raised hand', async ({ enter, cut }) => {
   const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
   const expectColor = (color: string) => expect.poll(() => sharedColor(olga, 'Boris'), { timeout: 30_000 }).toBe(color);
   const raisedAt = () =>
@@ -89,9 +79,9 @@ check('who was lost comes back with the file, what is drawn on it, and the raise
   await expect.poll(raisedAt).toHaveLength(1);
   const hands = await raisedAt();
 
-  const find = await lose(boris);
+  const reconnect = await cut(boris);
   await untilAlone(olga, 'Olga');
-  await find();
+  await reconnect();
   await expectColor('red');
   expect(await boris.locator('#input-element-page').inputValue()).toBe('2');
   expect(await raisedAt()).toEqual(hands);
@@ -105,70 +95,87 @@ async function toggleScreen(page: Page) {
   await page.locator('#screen-screensharing').click();
 }
 
-check('a shared screen is shown again, and ends when nobody is let back in', async ({ enter, lose, service }) => {
+check('a shared screen is shown again, and ends when nobody is let back in', async ({ enter, cut, service }) => {
   const [olga, boris] = [await enter('Olga', { isOwner: true, ...watched }), await enter('Boris')];
   await toggleScreen(olga);
   await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 30_000 }).toBeGreaterThan(0.5);
-  let find = await lose(olga);
+  let reconnect = await cut(olga);
   await untilAlone(boris, 'Boris');
-  await find();
+  await reconnect();
   await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 30_000 }).toBeGreaterThan(0.5);
   await expect.poll(() => sees(boris, 'Olga')).toBe(true);
 
-  find = await lose(olga);
+  reconnect = await cut(olga);
   await untilAlone(boris, 'Boris');
   await service.control('refuseMedia', { what: 'join', count: 100 });
-  await find();
+  await reconnect();
   await olga.getByText('Connection error').waitFor({ timeout: 60_000 });
   expect(await captures(olga)).toBe(0);
 });
 
-check('nobody who is lost while the call is ended for all is brought back', async ({ enter, lose }) => {
+check('nobody who is lost while the call is ended for all is brought back', async ({ enter, cut }) => {
   const olga = await enter('Olga', { isOwner: true });
   const boris = await enter('Boris', { hasDevices: true, ...watched });
   await expect.poll(() => captures(boris)).toBe(2);
-  const find = await lose(boris);
+  const reconnect = await cut(boris);
   await untilAlone(olga, 'Olga');
   await olga.getByTestId('leave-room').click();
   await olga.locator('#end-call').click();
   await olga.getByTestId('apply-dialog-button').click();
   await olga.waitForURL('**/end-call/**');
 
-  await find();
+  await reconnect();
   await boris.waitForURL('**/end-call/**', { timeout: 30_000 });
   expect(await captures(boris)).toBe(0);
 });
 
-check('nobody who is put out while they are lost is brought back', async ({ enter, lose }) => {
+check('nobody who is put out while they are lost is brought back', async ({ enter, cut }) => {
   const olga = await enter('Olga', { isOwner: true });
   const boris = await enter('Boris', { hasDevices: true, ...watched });
   await tileOf(olga, 'Boris').waitFor();
-  const find = await lose(boris);
+  const reconnect = await cut(boris);
   await tileOf(olga, 'Boris').hover();
   await tileOf(olga, 'Boris').locator('button[id^=peer-settings-]').click();
   await olga.locator('#kick-participant').click();
   await untilAlone(olga, 'Olga');
 
-  await find();
+  await reconnect();
   await boris.waitForURL('**/end-call/**', { timeout: 30_000 });
   expect(await captures(boris)).toBe(0);
 });
 
-check('who waits alone comes back by themselves, unseen by the next meeting', async ({ enter, lose, service }) => {
+check('who waits alone comes back by themselves, unseen by the next meeting', async ({ enter, cut, service }) => {
   const anna = await enter('Anna', { hasDevices: true, ...watched });
   await expect.poll(() => captures(anna)).toBe(2);
-  const find = await lose(anna);
+  const reconnect = await cut(anna);
   const { calls } = service.hosted;
   const { id } = service.hosted.roomByAlias('demo')!;
   await expect.poll(() => calls.membersOf(id).length, { timeout: 30_000 }).toBe(0);
   // Two minutes pass.
   calls.of(id)!.lastSeenAt -= 120_000;
 
-  await find();
+  await reconnect();
   await anna.getByText('Successfully reconnected').waitFor({ timeout: 30_000 });
   await tileOf(anna, 'Anna').waitFor();
   await anna.waitForTimeout(1000);
   expect(await captures(anna)).toBe(0);
   await anna.getByTestId('Camera').click();
   await expect.poll(() => captures(anna)).toBe(1);
+});
+
+check('what somebody is writing stays when the call is joined again', async ({ enter, service }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const message = olga.locator('[data-qa=input-message]');
+  const question = olga.getByTestId('poll-form-question');
+  await message.fill('Just a mom');
+  await olga.getByTestId('polls-button').click();
+  await olga.getByTestId('create-poll-button').click();
+  await question.fill('What');
+  await service.control('requireRejoin', { participantId: await idOf(olga) });
+  await olga.getByText('Successfully reconnected').waitFor();
+  await olga.waitForTimeout(1000);
+  expect(await question.inputValue()).toBe('What');
+  await olga.getByTestId('chat-button').click();
+  await message.waitFor();
+  expect(await message.inputValue()).toBe('Just a mom');
 });

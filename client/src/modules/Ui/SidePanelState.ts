@@ -243,7 +243,8 @@ export class SidePanelState extends DialogState {
       reaction(
         () => roomStore.myPeer?.isModerator,
         (isModerator) => {
-          if (!isModerator && this.isPollsPanelOpen && !roomStore.polls.currentPoll) this.hideSidePanel();
+          // Nobody has a role between two connections.
+          if (isModerator === false && this.isPollsPanelOpen && !roomStore.polls.currentPoll) this.hideSidePanel();
         },
         { name: 'Poll moderator permission change' },
       ),
