@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check, choose, expect, join, waitForCall } from '../support/visitor.ts';
+import { check, choose, expect, idOf, join, waitForCall } from '../support/visitor.ts';
 
 const popup = (page: Page) => page.locator('[data-qa-id=announcement-popup]');
 
@@ -49,6 +49,26 @@ check('a banner is written, shown to everybody, followed and taken off', async (
 
   await olga.getByTestId('announcementCard-action').click();
   for (const page of [olga, anna]) await expect.poll(() => popup(page).count()).toBe(0);
+});
+
+check('who had no line for five seconds sees the banner of that moment, or none', async ({ enter, service }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const anna = await enter('Anna');
+  const participantId = await idOf(anna);
+  const miss = async (happen: () => Promise<void>) => {
+    await anna.context().setOffline(true);
+    await service.control('loseRealtime', { user: participantId });
+    await happen();
+    await anna.waitForTimeout(5000);
+    await anna.context().setOffline(false);
+  };
+  await olga.getByTestId('announcements').click();
+  await write(olga, 'New course', 'example.com');
+
+  await miss(() => olga.getByTestId('announcementCard-action').click());
+  await popup(anna).getByText('New course').waitFor();
+  await miss(() => olga.getByTestId('announcementCard-action').click());
+  await popup(anna).waitFor({ state: 'detached' });
 });
 
 check("who joins while a colleague's banner is up can show their own", async ({ enter }) => {

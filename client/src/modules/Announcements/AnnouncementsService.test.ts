@@ -93,6 +93,21 @@ test("another person's banner stays while somebody shows their own", async () =>
   expect([service.announcementToShow, store.announcementsToShow.size]).toEqual([null, 0]);
 });
 
+test('after a break of the line the newest banner is shown, unless the viewer has closed that one', async () => {
+  const [first, second] = [banner('first', shownAt(1, 'she')), banner('second', shownAt(2, 'she'))];
+  const { service } = await open({ active: [first] });
+  const comeBack = (announcements: Announcement[]) => {
+    const activeCallData = { callId: 'c', callStartedAt: '2026-01-01T10:00:00Z', announcements };
+    eventBus.post(RoomEvent.ActiveCallState, { activeCallData });
+    return service.announcementToShow?.id;
+  };
+  expect(comeBack([first, second])).toBe('second');
+  service.setAnnouncementToShow(null);
+  expect(comeBack([first, second])).toBeUndefined();
+  expect(comeBack([first])).toBe('first');
+  expect(comeBack([])).toBeUndefined();
+});
+
 test('a shown banner is listed once after a reload, with the name of its file', async () => {
   const markup = { customHtml: '<b>Seats</b>' };
   setLocalStorageItem('zk_announcements', { s: [banner('a', { ...markup, htmlFileName: 'a.html' })] });

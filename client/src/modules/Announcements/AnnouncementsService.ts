@@ -26,8 +26,9 @@ export class AnnouncementsService {
   @observable accessor error: AnnouncementsError | null = null;
   @observable accessor isLoading = false;
   @observable accessor isBusy = false;
-  /** The one over the call. */
+  /** The one over the call; null also when this person has closed it. */
   @observableRef accessor announcementToShow: Announcement | null = null;
+  private newest: Announcement | null = null;
 
   /** That of the open page. Another room gets another one; between two rooms of a move the last one stays. */
   static getInstance({ uiStore, userStore, pelQuintApiClient }: RootStore): AnnouncementsService {
@@ -72,7 +73,7 @@ export class AnnouncementsService {
         const active = activeCallData.announcements ?? [];
         this.store.setAnnouncements(active.filter((announcement) => announcement.userId === userId));
         this.store.setAnnouncementsToShow(active.map(({ id }) => id));
-        this.setAnnouncementToShow(this.pickAnnouncementToShow(active));
+        this.showNewest(active);
       }
       this.store.loadAnnouncements();
     });
@@ -131,10 +132,27 @@ export class AnnouncementsService {
   @action
   handleAnnouncementsUpdate({ payload }: BusEvent<typeof RoomEvent.AnnouncementsUpdated>) {
     const { activeAnnouncements } = payload;
-    this.announcementToShow = this.pickAnnouncementToShow(activeAnnouncements);
+    this.showNewest(activeAnnouncements);
     // What somebody else has taken off no longer stands in the way of the next one.
     const activeIds = new Set(activeAnnouncements.map(({ id }) => id));
     this.store.setAnnouncementsToShow([...this.store.announcementsToShow].filter((id) => activeIds.has(id)));
+  }
+
+  /** The line is back, and nobody told this page what was shown or taken off meanwhile. */
+  @subscribe(RoomEvent.ActiveCallState)
+  @action
+  handleActiveCallState({ payload: { activeCallData } }: BusEvent<typeof RoomEvent.ActiveCallState>) {
+    if (!activeCallData) return;
+    const { announcementToShow, newest } = this;
+    this.handleAnnouncementsUpdate({ payload: { activeAnnouncements: activeCallData.announcements ?? [] } });
+    const isUnchanged = newest?.id === this.newest?.id && newest?.createdAt === this.newest?.createdAt;
+    // One that this person has closed stays closed.
+    if (isUnchanged) this.announcementToShow = announcementToShow;
+  }
+
+  @action private showNewest(active: readonly Announcement[]) {
+    this.newest = this.pickAnnouncementToShow(active);
+    this.announcementToShow = this.newest;
   }
 
   @action private handleError(error: AnnouncementsError) {

@@ -77,6 +77,7 @@ const activeCallDataSchema = record({
   pins: maybe(pinsSchema),
   viewSettings: maybe(viewSettingsSchema),
   viewSettingsMeta: maybe(v.nullable(viewSettingsMetaSchema)),
+  announcements: maybe(announcementsSchema),
 });
 
 /** As much of a call's state as its announcements need. */
