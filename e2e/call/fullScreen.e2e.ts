@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { callsTo, fakeHost, type HostCall } from '../support/fakeHost.ts';
-import { check, expect } from '../support/visitor.ts';
+import { check, expect, tileOf } from '../support/visitor.ts';
 
 const isFullScreen = (page: Page) => page.evaluate(() => room!.rootStore.uiStore.isPageFullScreen);
 
@@ -27,4 +27,22 @@ check('in the desktop application the host fills the screen, and tells when its 
     (report as (isFullScreen: boolean) => void)(false);
   });
   expect(await isFullScreen(page)).toBe(false);
+});
+
+check('a tile that Escape has closed leaves the bars to the next one', async ({ enter }) => {
+  const page = await enter('Anna');
+  const bar = page.locator('#control-panel');
+  const fillWithTile = async () => {
+    await tileOf(page, 'Anna').hover();
+    await page.getByTestId('slot-fullscreen').click();
+    await page.locator('[data-testid=slot-fullscreen][data-qa-enable=true]').waitFor();
+  };
+  const isBarInView = () => bar.evaluate((element) => element.getBoundingClientRect().top < innerHeight);
+  await fillWithTile();
+  await expect.poll(isBarInView, { timeout: 8000 }).toBe(false);
+  await page.keyboard.press('Escape');
+  await expect.poll(isBarInView).toBe(true);
+  await fillWithTile();
+  await page.waitForTimeout(1500);
+  expect(await isBarInView()).toBe(true);
 });

@@ -161,6 +161,8 @@ export class SidePanelState extends DialogState {
 
   @subscribe(UiEvent.FullScreenClose)
   handleFullScreenClose() {
+    // Or the next tile would open without a way out.
+    this.setIsRoomFullScreenControlsVisible(true);
     const content = this.sidePanelContentBeforeFullscreenOpen;
     if (content) this.setSidePanelContent(content);
   }

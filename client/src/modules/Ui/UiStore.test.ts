@@ -6,7 +6,7 @@ import { RoomLeavingState } from '#shared/rooms.ts';
 import { ReactionType, SidePanelContent } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { UiStore } from './UiStore.ts';
-import { roomVenue } from './venue.ts';
+import { roomVenue, type Venue } from './venue.ts';
 
 const { ANNOUNCEMENTS, CHAT, HIDDEN, POLLS, USERS } = SidePanelContent;
 
@@ -114,6 +114,37 @@ test('where the chat is not allowed, polls do not open and an open panel closes'
   expect(services.chat.closeChatInPopupWindow).toHaveBeenCalled();
   setPoll({ id: 'second', votes: 0 });
   expect(ui.sidePanelContent).toBe(HIDDEN);
+});
+
+test('a room that is forgotten late takes nothing from the page of an event', () => {
+  const { ui, room, services } = joinCall();
+  ui.setSidePanelContent(POLLS);
+  ui.closeVenue();
+  ui.openVenue({ isEvent: true, hasChat: true } as Venue);
+  expect(ui.sidePanelContent).toBe(HIDDEN);
+  ui.toggleChatPanel();
+  services.chat.closeChatInPopupWindow.mockClear();
+  runInAction(() => (room.isChatAllowed = false));
+  expect(ui.sidePanelContent).toBe(CHAT);
+  expect(services.chat.closeChatInPopupWindow).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['the chat comes in place of the sharing panel', true, CHAT],
+  ['what stands beside the call in a browser stays', false, POLLS],
+])('when a screen is no longer shared, %s', (_, hasSharingPanel, expected) => {
+  const { ui } = joinCall();
+  ui.setIsDesktopAppSharingActive(hasSharingPanel);
+  if (!hasSharingPanel) ui.setSidePanelContent(POLLS);
+  ui.setIsDesktopAppSharingActive(false);
+  expect(ui.sidePanelContent).toBe(expected);
+});
+
+test('a tile that closes by itself or by a key leaves the bars to the next one', async () => {
+  const { ui } = joinCall();
+  runInAction(() => (ui.isRoomFullScreenControlsVisible = false));
+  eventBus.post(UiEvent.FullScreenClose, { slotId: 'tile' });
+  await vi.waitFor(() => expect(ui.isRoomFullScreenControlsVisible).toBe(true));
 });
 
 test.each([

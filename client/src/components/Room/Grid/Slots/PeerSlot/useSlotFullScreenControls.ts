@@ -18,7 +18,6 @@ export function useSlotFullScreenControls() {
   const hide = useCallback(() => uiStore.setIsRoomFullScreenControlsVisible(false), [uiStore]);
   const [startTimer, stopTimer] = useTimeout(hide, AUTO_HIDE_MS);
 
-  const showControls = useCallback(() => uiStore.setIsRoomFullScreenControlsVisible(true), [uiStore]);
   const hideControls = useCallback(() => {
     stopTimer();
     hide();
@@ -37,14 +36,10 @@ export function useSlotFullScreenControls() {
   }, [isFullScreenSlot, isHandsOn, isZoomed, hideControls, startTimer, stopTimer]);
 
   const toggleFullScreen = () => {
-    if (isFullScreenSlot) {
-      fullScreen.close();
-      showControls();
-      return;
-    }
+    if (isFullScreenSlot) fullScreen.close();
     // The click that asks for it is still on its way through the page.
-    setTimeout(() => fullScreen.open(slot.slotId));
+    else setTimeout(() => fullScreen.open(slot.slotId));
   };
 
-  return { showControls, hideControls, toggleControls, toggleFullScreen, isFullScreenSlot };
+  return { hideControls, toggleControls, toggleFullScreen, isFullScreenSlot };
 }
