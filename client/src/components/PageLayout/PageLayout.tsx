@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
+import { useLocation } from 'react-router';
 import { markFirstScreenDrawn } from '#modules/Chunks/firstScreen.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
@@ -26,13 +27,20 @@ interface PageLayoutProps {
 /** The frame of every page outside a call. */
 export const PageLayout = observer((props: PageLayoutProps) => {
   const { children, spaceId, className = '', customHeader, withBackground = false } = props;
-  const { spaceStore } = useStores();
+  const { spaceStore, uiStore } = useStores();
+  const { pathname } = useLocation();
   const [isHeaderUnwanted] = useState(() => hasQueryParam('noheader'));
   const noHeader = props.noHeader || isHeaderUnwanted;
   const isReady = !spaceId || Boolean(spaceStore.space?.id);
   useEffect(() => {
     if (isReady) markFirstScreenDrawn();
   }, [isReady]);
+
+  useEffect(
+    () => () => uiStore.closeDialogs(),
+    // oxlint-disable-next-line react/exhaustive-effect-dependencies -- the frame may stay from one page to the next
+    [pathname, uiStore],
+  );
 
   return (
     <div className={styles.page} data-testid={props['data-testid']}>

@@ -24,7 +24,7 @@ export interface ConfirmationRequest {
 interface ConfirmDialogs {
   /** A request takes the place of the one on the screen, which then hears nothing. */
   openDialog(request: ConfirmationRequest): void;
-  /** Takes back the request on the screen, which hears nothing. */
+  /** Takes back the question on the screen, which hears nothing. A notice stays until it is read. */
   closeDialog(): void;
 }
 
@@ -39,7 +39,13 @@ export function useConfirmation() {
 /** Holds the one confirmation that may be on the screen. */
 export const ConfirmDialogProvider = ({ children }: { children: ReactNode }) => {
   const [request, setRequest] = useState<ConfirmationRequest | null>(null);
-  const dialogs = useMemo<ConfirmDialogs>(() => ({ openDialog: setRequest, closeDialog: () => setRequest(null) }), []);
+  const dialogs = useMemo<ConfirmDialogs>(
+    () => ({
+      openDialog: setRequest,
+      closeDialog: () => setRequest((current) => (current?.withoutDecline ? current : null)),
+    }),
+    [],
+  );
   return (
     <ConfirmDialogContext value={dialogs}>
       {children}

@@ -3,7 +3,6 @@ import { type FormEvent, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { PersonalTokenRecord } from '#modules/Api/families/PersonalTokenApi.ts';
 import { useConfirmation } from '#ui-kit/components/ConfirmDialog.tsx';
-import { Dialog } from '#ui-kit/components/Dialog.tsx';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { InfoIconWithTooltip } from '#ui-kit/components/InfoIconWithTooltip.tsx';
@@ -15,7 +14,7 @@ import { usePersonalTokens } from './usePersonalTokens.ts';
 
 export const PersonalTokenSettings = () => {
   const { t } = useTranslation();
-  const { tokens, state, isBusy, newToken, create, revoke, forgetNewToken } = usePersonalTokens();
+  const { tokens, state, isBusy, create, revoke } = usePersonalTokens(useNewTokenNotice());
   const [isFormOpen, setFormOpen] = useState(false);
 
   return (
@@ -56,7 +55,6 @@ export const PersonalTokenSettings = () => {
           )}
         </>
       )}
-      {newToken && <SaveTokenDialog token={newToken} onSaved={forgetNewToken} />}
     </section>
   );
 };
@@ -152,21 +150,23 @@ const NewTokenForm = ({ isBusy, create, onClose }: NewTokenFormProps) => {
   );
 };
 
-/** The only time that the token is seen, so only its button closes this. */
-const SaveTokenDialog = ({ token, onSaved }: { token: string; onSaved(): void }) => {
+/** Stands over whatever page comes next: the token is seen this one time, so only the button closes the notice. */
+function useNewTokenNotice() {
   const { t } = useTranslation();
-  return (
-    <Dialog canClose={false} isUseClickOutsideDisabled title={t('integration.personalToken.saveTokenDialogTitle')}>
-      <div className={styles.section}>
-        <FigmaTypography color="var(--zk-errorBase)">{t('integration.personalToken.saveTokenTip')}</FigmaTypography>
-        <SecretField id="new-personal-token" aria-label={t('integration.personalToken.title')} value={token} />
-        <IconButton
-          id="apply-dialog-button"
-          variant="primary"
-          text={t('integration.personalToken.tokenSavedApprovalBtn')}
-          onClick={onSaved}
-        />
-      </div>
-    </Dialog>
-  );
-};
+  const { getConfirmation } = useConfirmation();
+  return function show(token: string) {
+    getConfirmation({
+      title: t('integration.personalToken.saveTokenDialogTitle'),
+      body: (
+        <div className={styles.section}>
+          <FigmaTypography color="var(--zk-errorBase)">{t('integration.personalToken.saveTokenTip')}</FigmaTypography>
+          <SecretField id="new-personal-token" aria-label={t('integration.personalToken.title')} value={token} />
+        </div>
+      ),
+      acceptText: t('integration.personalToken.tokenSavedApprovalBtn'),
+      withoutDecline: true,
+      onAccept() {},
+      onClose: () => show(token),
+    });
+  };
+}

@@ -7,14 +7,15 @@ import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
 
 const api = pelQuintApiClient.personalTokenApi;
 
-/** The person's tokens. One thing at a time: while something runs, nothing else begins. */
-export function usePersonalTokens() {
+/**
+ * The person's tokens. One thing at a time: while something runs, nothing else begins. `onCreated` gets the value of a new
+ * one, which the service tells only then.
+ */
+export function usePersonalTokens(onCreated: (token: string) => void) {
   const { t } = useTranslation();
   const [tokens, setTokens] = useState<readonly PersonalTokenRecord[]>([]);
   const [state, setState] = useState<'pending' | 'done' | 'error'>('pending');
   const [isBusy, setBusy] = useState(false);
-  /** The value of the token just made, until the person has saved it. */
-  const [newToken, setNewToken] = useState('');
 
   /** Whether it went well. */
   const run = async (operation: () => Promise<void>): Promise<boolean> => {
@@ -48,7 +49,7 @@ export function usePersonalTokens() {
     run(async () => {
       const { token, ...record } = await api.createToken(label);
       setTokens((all) => [...all, record]);
-      setNewToken(token);
+      onCreated(token);
       // Without it the person still copies from the field.
       const isCopied = await copyText(token).then(
         () => true,
@@ -64,5 +65,5 @@ export function usePersonalTokens() {
       setTokens((all) => all.filter(({ id }) => id !== tokenId));
     });
 
-  return { tokens, state, isBusy, newToken, create, revoke, forgetNewToken: () => setNewToken('') };
+  return { tokens, state, isBusy, create, revoke };
 }
