@@ -95,6 +95,25 @@ describe('retries', () => {
   });
 });
 
+describe('an answer of 200', () => {
+  const list = () => client.space.fetchSpaces();
+  const change = () => client.space.deleteSpace('S');
+  const page: FakeAnswer = [200, '<html>', { 'content-type': 'text/html; charset=utf-8' }];
+
+  test.each<[string, () => Promise<{ error?: string }>, FakeAnswer, string | undefined]>([
+    ['that is a page is a failure for whoever reads a list', list, page, 'something_went_wrong'],
+    ['that is a page is a failure for a change too', change, page, 'something_went_wrong'],
+    ['without the list is a failure', list, [200, {}], 'something_went_wrong'],
+    ['without a body is a failure for whoever reads one', list, [200, ''], 'something_went_wrong'],
+    ['without a body is right for a change', change, [200, ''], undefined],
+    ['with an empty list is right', list, [200, { items: [] }], undefined],
+  ])('%s', async (_, ask, given, error) => {
+    const received = fakeService(client.api, () => given);
+    const { answer } = await settle(ask());
+    expect([answer?.error, received.length]).toEqual([error, 1]);
+  });
+});
+
 describe('requests answered 401', () => {
   beforeEach(() => {
     client.auth.setShouldUseAuthHeader(true);

@@ -26,6 +26,7 @@ import { StreamingsApi } from './families/StreamingsApi.ts';
 import { TemporaryRolesApi } from './families/TemporaryRolesApi.ts';
 import { UserApi } from './families/UserApi.ts';
 import { addTraceIdHeader, API_RETRY_CONFIG, MAIN_API_CONFIG } from './httpBase.ts';
+import { refuseOddAnswer } from './refuseOddAnswer.ts';
 
 /** The one object through which the client calls the service's REST API. */
 export class PelQuintApiClient {
@@ -71,6 +72,7 @@ export class PelQuintApiClient {
   private createApi(): AxiosInstance {
     const api = axios.create(MAIN_API_CONFIG);
     axiosRetry(api, API_RETRY_CONFIG);
+    api.interceptors.response.use(refuseOddAnswer);
     api.interceptors.request.use(addTraceIdHeader);
     api.interceptors.request.use((request) => this.useRequestCancelation(request));
     return api;

@@ -11,7 +11,10 @@ export interface ReceivedRequest {
 }
 
 /** A status with a body, or what became of a request that got no answer. */
-export type FakeAnswer = [status: number, body?: unknown] | 'time-out' | 'network failure';
+export type FakeAnswer =
+  | [status: number, body?: unknown, headers?: Record<string, string>]
+  | 'time-out'
+  | 'network failure';
 
 /** For tests: stands in for the service behind an API client and keeps the list of what it received. */
 export function fakeService(
@@ -41,8 +44,8 @@ function respond(config: InternalAxiosRequestConfig, answer: FakeAnswer) {
   if (answer === 'time-out') throw new AxiosError('timeout of 10000ms exceeded', 'ECONNABORTED', config, {});
   if (answer === 'network failure') throw new AxiosError('Network Error', 'ERR_NETWORK', config, {});
 
-  const [status, data] = answer;
-  const response = { status, data, statusText: '', headers: {}, config, request: {} };
+  const [status, data, headers = {}] = answer;
+  const response = { status, data, statusText: '', headers, config, request: {} };
   if (status < 400) return response;
   throw new AxiosError(`Request failed with status code ${status}`, undefined, config, {}, response);
 }

@@ -16,17 +16,17 @@ export class AccessLinkApi {
 
   @catchApiErrors()
   async getAccessLinkById(link: LinkId): Promise<ApiResponse<AccessLink>> {
-    return this.api.get(linkPath(link));
+    return this.api.get(linkPath(link), { reads: 'id' });
   }
 
   @catchApiErrors()
   async getAccessLinks({ name, ...room }: RoomId & { name?: string }): Promise<ApiResponse<AccessLink[]>> {
-    return this.api.get(linksPath(room), name ? { params: { name } } : undefined);
+    return this.api.get(linksPath(room), { params: { name: name || undefined }, reads: 'length' });
   }
 
   @catchApiErrors()
   async createAccessLink({ name, role, type, ...room }: NewAccessLink): Promise<ApiResponse<AccessLink>> {
-    return this.api.post(linksPath(room), { name, role, type }, SENT_ONCE);
+    return this.api.post(linksPath(room), { name, role, type }, { ...SENT_ONCE, reads: 'id' });
   }
 
   @catchApiErrors()
@@ -40,7 +40,7 @@ export class AccessLinkApi {
     role,
     ...link
   }: LinkId & { name?: string; role?: RoomRole }): Promise<ApiResponse<AccessLink>> {
-    return this.api.patch(linkPath(link), { name, role });
+    return this.api.patch(linkPath(link), { name, role }, { reads: 'id' });
   }
 
   @catchApiErrors()

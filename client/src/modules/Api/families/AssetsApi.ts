@@ -16,7 +16,8 @@ export class AssetsApi {
 
   @catchErrorText()
   async sign(file: File, directory = 'image'): Promise<TextResult<AxiosResponse<SignedUpload>>> {
-    return this.api.post('assets/sign', { objectName: file.name, contentType: file.type, directory });
+    const body = { objectName: file.name, contentType: file.type, directory };
+    return this.api.post('assets/sign', body, { reads: 'signedUrl' });
   }
 
   @catchApiErrors()
@@ -26,18 +27,20 @@ export class AssetsApi {
     contentType,
     kind,
   }: AssetToSign): Promise<ApiResponse<SignedUpload & { filePath: string }>> {
-    return this.api.post(path`spaces/${spaceId}/assets/sign`, { objectName, contentType, kind });
+    const body = { objectName, contentType, kind };
+    return this.api.post(path`spaces/${spaceId}/assets/sign`, body, { reads: 'signedUrl' });
   }
 
   @catchApiErrors()
   async fetchSpaceAsset(spaceId: string, assetId: string): Promise<ApiResponse<AssetRecord>> {
-    return this.api.get(path`spaces/${spaceId}/assets/${assetId}`);
+    return this.api.get(path`spaces/${spaceId}/assets/${assetId}`, { reads: 'id' });
   }
 
   @catchErrorText()
   async createAsset({ spaceId, ...asset }: NewAsset): Promise<TextResult<AxiosResponse<{ id: string }>>> {
     const { name, fileName, filePath, url, type, kind } = asset;
-    return this.api.post(path`spaces/${spaceId}/assets`, { name, fileName, filePath, url, type, kind }, SENT_ONCE);
+    const body = { name, fileName, filePath, url, type, kind };
+    return this.api.post(path`spaces/${spaceId}/assets`, body, { ...SENT_ONCE, reads: 'id' });
   }
 
   @catchErrorText()
@@ -53,8 +56,8 @@ export class AssetsApi {
   /** The first hundred files of the space, of the given types or of all. */
   @catchErrorText()
   async getAssets(spaceId: string, types?: readonly AssetContentType[]): Promise<TextResult<{ data: AssetRecord[] }>> {
-    const { data } = await this.api.get(path`spaces/${spaceId}/assets`, { params: { limit: 100 } });
-    const items: AssetRecord[] = data.items ?? [];
+    const { data } = await this.api.get(path`spaces/${spaceId}/assets`, { params: { limit: 100 }, reads: 'items' });
+    const items: AssetRecord[] = data.items;
     return { data: types ? items.filter(({ type }) => types.includes(type)) : items };
   }
 }

@@ -6,7 +6,9 @@ export class CallApi {
 
   /** Rejects when the request fails. */
   async createJoinCredentials(participant: JoiningParticipant): Promise<JoinCredentials> {
-    const { data } = await this.api.post<JoinCredentials>('calls/join-credentials', participant);
+    const { data } = await this.api.post<JoinCredentials>('calls/join-credentials', participant, {
+      reads: 'signalingToken',
+    });
     return data;
   }
 }

@@ -17,6 +17,7 @@ export class CallsApi {
   async fetchActiveCallData(spaceId: string, roomId: string): Promise<TextResult<{ data: ActiveCallState }>> {
     const { data } = await this.api.get<ActiveCallState>(path`spaces/${spaceId}/rooms/${roomId}/active-call-data`, {
       'axios-retry': activeCallRetries,
+      reads: 'activeCall',
     });
     return { data };
   }
@@ -32,6 +33,7 @@ export class CallsApi {
     const params = { roomId, date, dateTo };
     const { data } = await this.api.get<{ items: PastCall[] }>(path`spaces/${spaceId}/analytics/calls`, {
       params,
+      reads: 'items',
     });
     return { data: data.items };
   }
@@ -42,11 +44,10 @@ export class CallsApi {
     roomId: string,
     announcement: object,
   ): Promise<TextResult<{ data: { id: string; [field: string]: unknown } }>> {
-    const { data } = await this.api.post(
-      path`spaces/${spaceId}/rooms/${roomId}/calls/announcements`,
-      announcement,
-      SENT_ONCE,
-    );
+    const { data } = await this.api.post(path`spaces/${spaceId}/rooms/${roomId}/calls/announcements`, announcement, {
+      ...SENT_ONCE,
+      reads: 'id',
+    });
     return { data };
   }
 

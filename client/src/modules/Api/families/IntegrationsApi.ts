@@ -6,6 +6,7 @@ export class IntegrationsApi {
 
   /** Rejects when the request fails. */
   async getMiroToken(): Promise<string> {
-    return (await this.api.get<{ miroToken: string }>('integrations/miro-token')).data.miroToken;
+    return (await this.api.get<{ miroToken: string }>('integrations/miro-token', { reads: 'miroToken' })).data
+      .miroToken;
   }
 }

@@ -8,7 +8,8 @@ export class InviteApi {
 
   /** The id of the new invite. */
   async createInvite(spaceId: string, role: string): Promise<string> {
-    const { data } = await this.api.post<{ id: string }>(path`spaces/${spaceId}/invites`, { role }, SENT_ONCE);
+    const options = { ...SENT_ONCE, reads: 'id' };
+    const { data } = await this.api.post<{ id: string }>(path`spaces/${spaceId}/invites`, { role }, options);
     return data.id;
   }
 

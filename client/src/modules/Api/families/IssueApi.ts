@@ -7,7 +7,7 @@ export class IssueApi {
 
   /** The id of the new issue. */
   async createIssue(issue: object): Promise<string> {
-    return (await this.api.post<{ id: string }>('issues', issue)).data.id;
+    return (await this.api.post<{ id: string }>('issues', issue, { reads: 'id' })).data.id;
   }
 
   async pushIssuerDump(dump: IssueDump) {

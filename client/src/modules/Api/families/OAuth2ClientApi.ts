@@ -8,13 +8,13 @@ export class OAuth2ClientApi {
 
   @rejectWithErrorText()
   async get(spaceId: string): Promise<{ clientId: string }> {
-    return (await this.api.get(path`spaces/${spaceId}/oauth2-client`)).data;
+    return (await this.api.get(path`spaces/${spaceId}/oauth2-client`, { reads: 'clientId' })).data;
   }
 
   /** The only answer that holds the secret. */
   @rejectWithErrorText()
   async create(spaceId: string): Promise<{ clientId: string; clientSecret: string }> {
-    return (await this.api.post(path`spaces/${spaceId}/oauth2-client`)).data;
+    return (await this.api.post(path`spaces/${spaceId}/oauth2-client`, undefined, { reads: 'clientSecret' })).data;
   }
 
   @rejectWithErrorText()

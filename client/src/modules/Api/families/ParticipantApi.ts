@@ -35,7 +35,8 @@ export class ParticipantApi {
     participantId: string,
     ticket?: string,
   ): Promise<ApiResponse<{ token: string }>> {
-    return this.api.post(path`spaces/${spaceId}/participants/${participantId}/centrifuge-token`, { ticket });
+    const address = path`spaces/${spaceId}/participants/${participantId}/centrifuge-token`;
+    return this.api.post(address, { ticket }, { reads: 'token' });
   }
 }
 

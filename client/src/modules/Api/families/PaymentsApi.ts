@@ -10,7 +10,7 @@ export class PaymentsApi {
 
   @catchErrorText()
   async getPlans(): Promise<TextResult<{ data: Plan[] }>> {
-    const { data } = await this.api.get<{ items: Plan[] }>('plans');
+    const { data } = await this.api.get<{ items: Plan[] }>('plans', { reads: 'items' });
     return { data: data.items };
   }
 

@@ -9,13 +9,13 @@ export class PersonalTokenApi {
 
   @rejectWithErrorText()
   async getAllTokens(): Promise<{ items: PersonalTokenRecord[] }> {
-    return (await this.api.get('auth/personal-tokens')).data;
+    return (await this.api.get('auth/personal-tokens', { reads: 'items' })).data;
   }
 
   /** The only answer that holds the token itself. */
   @rejectWithErrorText()
   async createToken(label: string): Promise<PersonalTokenRecord & { token: string }> {
-    return (await this.api.post('auth/personal-tokens', { label }, SENT_ONCE)).data;
+    return (await this.api.post('auth/personal-tokens', { label }, { ...SENT_ONCE, reads: 'token' })).data;
   }
 
   @rejectWithErrorText()

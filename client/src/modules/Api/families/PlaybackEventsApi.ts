@@ -46,7 +46,10 @@ export class PlaybackEventsApi {
   @catchErrorText()
   async createPlaybackEvent({ spaceId, playbackId, ...schedule }: NewPlaybackEvent): PreparedEvent {
     const body = { playbackId, ...scheduleFields(schedule) };
-    const { data } = await this.api.post(path`spaces/${spaceId}/playback-events`, body, SENT_ONCE);
+    const { data } = await this.api.post(path`spaces/${spaceId}/playback-events`, body, {
+      ...SENT_ONCE,
+      reads: 'id',
+    });
     return { data: this.preparePlaybackEvent(data) };
   }
 
@@ -60,25 +63,26 @@ export class PlaybackEventsApi {
   }: PlaybackEventsQuery): Promise<TextResult<{ data: ItemsPage<PlaybackEvent> }>> {
     const { data } = await this.api.get<ItemsPage<PlaybackEventRecord>>(path`spaces/${spaceId}/playback-events`, {
       params: { playbackId, limit, offset },
+      reads: 'items',
     });
     return { data: { ...data, items: data.items.map((item) => this.preparePlaybackEvent(item)) } };
   }
 
   @catchErrorText()
   async fetchPlaybackEvent({ id, spaceId }: PlaybackEventId): Promise<TextResult<{ data: PlaybackEventExtended }>> {
-    const { data } = await this.api.get(path`spaces/${spaceId}/playback-events/${id}`);
+    const { data } = await this.api.get(path`spaces/${spaceId}/playback-events/${id}`, { reads: 'id' });
     return { data: this.preparePlaybackEventExtended(data) };
   }
 
   @catchApiErrors()
   async fetchPlaybackEventById({ id }: { id: string }): Promise<ApiResult<{ data: PlaybackEventExtended }>> {
-    const { data } = await this.api.get(path`events/${id}`);
+    const { data } = await this.api.get(path`events/${id}`, { reads: 'id' });
     return { data: this.preparePlaybackEventExtended(data) };
   }
 
   @catchApiErrors()
   async fetchPlaybackEventByAlias({ alias }: { alias: string }): Promise<ApiResult<{ data: PlaybackEventExtended }>> {
-    const { data } = await this.api.get(path`events/event-by-alias/${alias}`);
+    const { data } = await this.api.get(path`events/event-by-alias/${alias}`, { reads: 'id' });
     return { data: this.preparePlaybackEventExtended(data) };
   }
 
@@ -90,13 +94,14 @@ export class PlaybackEventsApi {
 
   @catchErrorText()
   async fetchPlaybackEventTimeline({ id, spaceId }: PlaybackEventId): Promise<TextResult<{ data: EventTimeline }>> {
-    const { data } = await this.api.get(path`spaces/${spaceId}/playback-events/${id}/timeline`);
+    const { data } = await this.api.get(path`spaces/${spaceId}/playback-events/${id}/timeline`, { reads: 'chat' });
     return { data };
   }
 
   @catchErrorText()
   async updatePlaybackEvent({ id, spaceId, ...schedule }: PlaybackEventId & Schedule): PreparedEvent {
-    const { data } = await this.api.put(path`spaces/${spaceId}/playback-events/${id}`, scheduleFields(schedule));
+    const address = path`spaces/${spaceId}/playback-events/${id}`;
+    const { data } = await this.api.put(address, scheduleFields(schedule), { reads: 'id' });
     return { data: this.preparePlaybackEvent(data) };
   }
 
@@ -108,7 +113,7 @@ export class PlaybackEventsApi {
     id: string;
     clientUniqueId: string;
   }): Promise<ApiResult<{ data: PlaybackJoinResult }>> {
-    const { data } = await this.api.post(path`events/${id}/join`, { clientUniqueId });
+    const { data } = await this.api.post(path`events/${id}/join`, { clientUniqueId }, { reads: 'id' });
     return { data };
   }
 
@@ -120,7 +125,8 @@ export class PlaybackEventsApi {
     alias: string;
     clientUniqueId: string;
   }): Promise<ApiResult<{ data: PlaybackJoinResult }>> {
-    const { data } = await this.api.post(path`events/event-by-alias/${alias}/play-record`, { clientUniqueId });
+    const address = path`events/event-by-alias/${alias}/play-record`;
+    const { data } = await this.api.post(address, { clientUniqueId }, { reads: 'id' });
     return { data };
   }
 
@@ -133,6 +139,7 @@ export class PlaybackEventsApi {
     const { offset, limit, order, sort, dateFrom, dateTo, group, frequencies } = filter;
     const { data } = await this.api.get(path`spaces/${spaceId}/playbacks/${playbackId}/event-sessions`, {
       params: { offset, limit, order, sort, dateFrom, dateTo, group, frequencies },
+      reads: 'items',
     });
     const items = (data as ItemsPage<PlaybackEventSession<string>>).items.map((session) => ({
       ...session,

@@ -15,7 +15,7 @@ export class PlaybacksApi {
   async createPlayback({ spaceId, ...playback }: NewPlayback): Promise<TextResult<{ data: Playback }>> {
     const { name, recordId, type, joinSettingsFields } = playback;
     const body = { name, recordId, type, joinSettingsFields };
-    const { data } = await this.api.post(path`spaces/${spaceId}/playbacks`, body, SENT_ONCE);
+    const { data } = await this.api.post(path`spaces/${spaceId}/playbacks`, body, { ...SENT_ONCE, reads: 'id' });
     return { data };
   }
 
@@ -24,6 +24,7 @@ export class PlaybacksApi {
     const { recordId, limit, offset, name } = filter;
     const { data } = await this.api.get(path`spaces/${spaceId}/playbacks`, {
       params: { recordId, limit, offset, name },
+      reads: 'items',
     });
     return { data };
   }
@@ -31,13 +32,13 @@ export class PlaybacksApi {
   /** Pages that show it tell by the status what is wrong. */
   @catchApiErrors()
   async fetchPlayback({ id, spaceId }: PlaybackId): Promise<ApiResult<{ data: Playback }>> {
-    const { data } = await this.api.get(path`spaces/${spaceId}/playbacks/${id}`);
+    const { data } = await this.api.get(path`spaces/${spaceId}/playbacks/${id}`, { reads: 'id' });
     return { data };
   }
 
   @catchErrorText()
   async fetchPlaybackTimeline({ id, spaceId }: PlaybackId): Promise<TextResult<{ data: EventTimeline }>> {
-    const { data } = await this.api.get(path`spaces/${spaceId}/playbacks/${id}/timeline`);
+    const { data } = await this.api.get(path`spaces/${spaceId}/playbacks/${id}/timeline`, { reads: 'chat' });
     return { data };
   }
 
@@ -52,7 +53,8 @@ export class PlaybacksApi {
     spaceId,
     timeline,
   }: PlaybackId & { timeline: EventTimeline }): Promise<ApiResponse<EventTimeline>> {
-    return this.api.put(path`spaces/${spaceId}/playbacks/${id}/timeline`, { ...timeline }, { timeout: 30_000 });
+    const options = { timeout: 30_000, reads: 'chat' };
+    return this.api.put(path`spaces/${spaceId}/playbacks/${id}/timeline`, { ...timeline }, options);
   }
 
   @catchErrorText()
@@ -68,6 +70,7 @@ export class PlaybacksApi {
     const body = { name, readinessStatus, joinSettingsFields, recordId, assetId, duration };
     const { data } = await this.api.put(path`spaces/${spaceId}/playbacks/${id}`, body, {
       timeout: LONG_REQUEST_TIMEOUT_MS,
+      reads: 'id',
     });
     return { data };
   }
@@ -75,7 +78,9 @@ export class PlaybacksApi {
   /** Shows an editor the playback as its viewers would join it. */
   @catchApiErrors()
   async previewPlayback({ id, spaceId }: PlaybackId): Promise<ApiResult<{ data: PlaybackJoinResult }>> {
-    const { data } = await this.api.post(path`spaces/${spaceId}/playbacks/${id}/preview`);
+    const { data } = await this.api.post(path`spaces/${spaceId}/playbacks/${id}/preview`, undefined, {
+      reads: 'playbackId',
+    });
     return { data: { ...data, id: data.playbackId, recordId: null } };
   }
 }

@@ -35,13 +35,13 @@ export class RecordApi {
   /** Fails with 404 or "record_not_found" while nothing is recorded. */
   @catchApiErrors()
   async getCurrentRecord({ spaceId, roomId }: RoomId): Promise<ApiResponse<CloudRecord>> {
-    return this.api.get(path`spaces/${spaceId}/rooms/${roomId}/records/current`);
+    return this.api.get(path`spaces/${spaceId}/rooms/${roomId}/records/current`, { reads: 'id' });
   }
 
   /** Exchanges the recorder's secret for the tokens with which it joins the call. */
   async checkSecret({ spaceId, roomId, recordId, secret }: RecordId & { secret: string }): Promise<JoinCredentials> {
     const address = path`spaces/${spaceId}/rooms/${roomId}/records/check-secret`;
-    const { data } = await this.api.put<JoinCredentials>(address, { recordId, secret });
+    const { data } = await this.api.put<JoinCredentials>(address, { recordId, secret }, { reads: 'signalingToken' });
     return data;
   }
 
@@ -53,7 +53,7 @@ export class RecordApi {
   }: RecordsQuery): Promise<TextResult<{ data: ItemsPage<CloudRecord> }>> {
     const { dateFrom, dateTo, offset, limit, name, publicationStatus, recordId } = filter;
     const params = { dateFrom, dateTo, offset, limit, name, publicationStatus, recordId };
-    const { data } = await this.api.get(path`spaces/${spaceId}/rooms/${roomId}/records/`, { params });
+    const { data } = await this.api.get(path`spaces/${spaceId}/rooms/${roomId}/records/`, { params, reads: 'items' });
     return { data };
   }
 
@@ -90,26 +90,28 @@ export class RecordApi {
     recordId,
   }: RecordId): Promise<ApiResult<{ data: RecordPublicationMeta }>> {
     const address = path`spaces/${spaceId}/rooms/${roomId}/records/${recordId}/publication-meta`;
-    const { readinessStatusChangedAt: changedAt, totalViews } = (await this.api.get(address)).data;
+    const { readinessStatusChangedAt: changedAt, totalViews } = (await this.api.get(address, { reads: 'totalViews' }))
+      .data;
     return { data: { readinessStatusChangedAt: changedAt ? new Date(changedAt) : undefined, totalViews } };
   }
 
   /** What all records of the space take. */
   async getSizeInSpace(spaceId: string): Promise<{ size: number }> {
-    return (await this.api.get(path`spaces/${spaceId}/records/size`)).data;
+    return (await this.api.get(path`spaces/${spaceId}/records/size`, { reads: 'size' })).data;
   }
 
   async updateRecord({ spaceId, roomId, recordId, name, publicationStatus }: RecordChange): Promise<CloudRecord> {
     if (!name && !publicationStatus) throw new Error('Name or PublicationStatus must be exists');
 
     const address = path`spaces/${spaceId}/rooms/${roomId}/records/${recordId}`;
-    const { data } = await this.api.put(address, { name, publicationStatus }, { timeout: LONG_REQUEST_TIMEOUT_MS });
+    const options = { timeout: LONG_REQUEST_TIMEOUT_MS, reads: 'id' };
+    const { data } = await this.api.put(address, { name, publicationStatus }, options);
     return data;
   }
 
   async getTranscription({ spaceId, roomId, recordId }: RecordId): Promise<RecordTranscription> {
     const address = path`spaces/${spaceId}/rooms/${roomId}/records/${recordId}/transcription`;
-    const { data } = await this.api.get<{ transcription: RecordTranscription }>(address);
+    const { data } = await this.api.get<{ transcription: RecordTranscription }>(address, { reads: 'transcription' });
     return data.transcription;
   }
 

@@ -14,21 +14,25 @@ export class RoomApi {
 
   @catchApiErrors()
   async getRoomByAlias(alias: string, accessLinkId?: string | null): Promise<ApiResponse<RoomInfo>> {
-    return this.api.get(path`spaces/room-by-alias/${alias}`, withAccessLink(accessLinkId));
+    return this.api.get(path`spaces/room-by-alias/${alias}`, { ...withAccessLink(accessLinkId), reads: 'id' });
   }
 
   @catchApiErrors()
   async getRooms(spaceId: string, filter: RoomsListQuery = {}): Promise<ApiResult<{ data: RoomsPage }>> {
-    const { data } = await this.api.get<RoomsPage>(path`spaces/${spaceId}/rooms`, { params: filter, timeout: 30_000 });
+    const { data } = await this.api.get<RoomsPage>(path`spaces/${spaceId}/rooms`, {
+      params: filter,
+      timeout: 30_000,
+      reads: 'items',
+    });
     return { data };
   }
 
   /** Rejects when the request fails. */
   async getRoomById(spaceId: string, roomId: string, accessLinkId?: string | null): Promise<{ room: RoomInfo }> {
-    const { data } = await this.api.get<RoomInfo>(
-      path`spaces/${spaceId}/rooms/${roomId}`,
-      withAccessLink(accessLinkId),
-    );
+    const { data } = await this.api.get<RoomInfo>(path`spaces/${spaceId}/rooms/${roomId}`, {
+      ...withAccessLink(accessLinkId),
+      reads: 'id',
+    });
     return { room: data };
   }
 
@@ -37,6 +41,7 @@ export class RoomApi {
     const { data } = await this.api.post<RoomInfo>(path`spaces/${room.spaceId}/rooms`, room, {
       timeout: 30_000,
       ...SENT_ONCE,
+      reads: 'id',
     });
     return { data };
   }
@@ -55,12 +60,12 @@ export class RoomApi {
 
   @catchApiErrors()
   async getTotalRoomsCount(spaceId: string): Promise<ApiResponse<RoomsCounters>> {
-    return this.api.get(path`spaces/${spaceId}/rooms/count`);
+    return this.api.get(path`spaces/${spaceId}/rooms/count`, { reads: 'total' });
   }
 
   @catchApiErrors()
   async getRoomJoinData(alias: string, accessLinkId?: string | null): Promise<ApiResponse<RoomJoinData>> {
-    return this.api.get(path`spaces/room-join-data/${alias}`, withAccessLink(accessLinkId));
+    return this.api.get(path`spaces/room-join-data/${alias}`, { ...withAccessLink(accessLinkId), reads: 'room' });
   }
 
   /** `peerId` is the sender's. */
@@ -104,7 +109,8 @@ export class RoomApi {
 
   @catchApiErrors()
   async createInvite(spaceId: string, roomId: string, role: string): Promise<ApiResponse<{ id: string }>> {
-    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/invites`, { role }, SENT_ONCE);
+    const options = { ...SENT_ONCE, reads: 'id' };
+    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/invites`, { role }, options);
   }
 
   @catchApiErrors()
@@ -124,7 +130,7 @@ export class RoomApi {
 
   @catchApiErrors()
   async getPreJoinParticipantList(spaceId: string, roomId: string): Promise<ApiResponse<PreJoinParticipants>> {
-    return this.api.get(path`spaces/${spaceId}/rooms/${roomId}/pre-join-participants?limit=20`);
+    return this.api.get(path`spaces/${spaceId}/rooms/${roomId}/pre-join-participants?limit=20`, { reads: 'items' });
   }
 
   /** The created rooms come in the order of their creation. */
@@ -139,6 +145,7 @@ export class RoomApi {
     return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/breakout-rooms`, fields, {
       timeout: 20_000,
       ...SENT_ONCE,
+      reads: 'items',
     });
   }
 
@@ -148,12 +155,15 @@ export class RoomApi {
     roomId,
     ...fields
   }: RoomId & { amount: number }): Promise<ApiResponse<{ items: BreakoutRoom[] }>> {
-    return this.api.put(path`spaces/${spaceId}/rooms/${roomId}/breakout-rooms`, fields, { timeout: 30_000 });
+    return this.api.put(path`spaces/${spaceId}/rooms/${roomId}/breakout-rooms`, fields, {
+      timeout: 30_000,
+      reads: 'items',
+    });
   }
 
   @catchApiErrors()
   async getBreakoutRooms({ spaceId, roomId }: RoomId): Promise<ApiResponse<BreakoutRooms>> {
-    return this.api.get(path`spaces/${spaceId}/rooms/${roomId}/breakout-rooms`);
+    return this.api.get(path`spaces/${spaceId}/rooms/${roomId}/breakout-rooms`, { reads: 'items' });
   }
 
   @catchApiErrors()
@@ -179,7 +189,7 @@ export class RoomApi {
   }: RoomId & { clientUniqueId: string }): Promise<
     ApiResponse<StartedDemonstration & { privateMeta: { rtmpLink: string; streamKey: string } }>
   > {
-    return this.startDemonstration('broadcast', room, { clientUniqueId });
+    return this.startDemonstration('broadcast', room, { clientUniqueId }, 'privateMeta');
   }
 
   @catchApiErrors()
@@ -233,7 +243,8 @@ export class RoomApi {
     name,
     email,
   }: RoomId & { name: string; email?: string }): Promise<ApiResponse<{ token: string }>> {
-    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/waitroom/join`, { name, email });
+    const address = path`spaces/${spaceId}/rooms/${roomId}/waitroom/join`;
+    return this.api.post(address, { name, email }, { reads: 'token' });
   }
 
   /** Whether the ticket lets its owner in. Any failure means no. */
@@ -249,7 +260,7 @@ export class RoomApi {
   /** The token of a moderator's subscription to the channel of the waiting people. */
   @catchApiErrors()
   async getWaitingRoomAdminJoinToken({ spaceId, roomId }: RoomId): Promise<ApiResponse<{ token: string }>> {
-    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/waitroom/track-token`);
+    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/waitroom/track-token`, undefined, { reads: 'token' });
   }
 
   @catchApiErrors()
@@ -290,11 +301,12 @@ export class RoomApi {
     spaceId,
     roomId,
   }: RoomId): Promise<ApiResponse<{ presence: Record<string, { user: string }> }>> {
-    return this.api.get(path`spaces/${spaceId}/rooms/${roomId}/waitroom/presence?list=false`);
+    const address = path`spaces/${spaceId}/rooms/${roomId}/waitroom/presence?list=false`;
+    return this.api.get(address, { reads: 'presence' });
   }
 
-  private startDemonstration(kind: DemonstrationKind, { spaceId, roomId }: RoomId, body: object) {
-    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/demonstrations/${kind}/start`, body);
+  private startDemonstration(kind: DemonstrationKind, { spaceId, roomId }: RoomId, body: object, reads?: string) {
+    return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/demonstrations/${kind}/start`, body, { reads });
   }
 
   private stopDemonstration(

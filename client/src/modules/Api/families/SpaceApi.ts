@@ -22,27 +22,27 @@ export class SpaceApi {
 
   @catchApiErrors()
   async getUsers(spaceId: string): Promise<ApiResponse<{ items: SpaceMember[] }>> {
-    return this.api.get(path`spaces/${spaceId}/users`);
+    return this.api.get(path`spaces/${spaceId}/users`, { reads: 'items' });
   }
 
   @catchApiErrors()
   async fetchSpaces(limit?: number, offset?: number, name?: string): Promise<ApiResponse<ItemsPage<SpaceInfo>>> {
-    return this.api.get('spaces', { params: { limit, offset, name } });
+    return this.api.get('spaces', { params: { limit, offset, name }, reads: 'items' });
   }
 
   @catchApiErrors()
   async getSpaceById(spaceId: string): Promise<ApiResponse<SpaceInfo>> {
-    return this.api.get(path`spaces/${spaceId}`);
+    return this.api.get(path`spaces/${spaceId}`, { reads: 'id' });
   }
 
   /** Rejects when the request fails. */
   async getSpacesWhereIamOwner(): Promise<AxiosResponse<{ items: SpaceInfo[] }>> {
-    return this.api.get('spaces?onlyOwnSpaces=true');
+    return this.api.get('spaces?onlyOwnSpaces=true', { reads: 'items' });
   }
 
   @catchApiErrors()
   async createSpace(space: { name: string; [field: string]: unknown }): Promise<ApiResponse<SpaceInfo>> {
-    return this.api.post('spaces', space, SENT_ONCE);
+    return this.api.post('spaces', space, { ...SENT_ONCE, reads: 'id' });
   }
 
   @catchApiErrors()
@@ -65,7 +65,7 @@ export class SpaceApi {
   /** How many people are in each room, by room id. */
   @catchApiErrors()
   async getStats(spaceId: string, roomId?: string): Promise<ApiResponse<{ totalByRooms: Record<string, number> }>> {
-    return this.api.get(path`spaces/${spaceId}/statistics`, { params: { roomId } });
+    return this.api.get(path`spaces/${spaceId}/statistics`, { params: { roomId }, reads: 'totalByRooms' });
   }
 
   @catchApiErrors()

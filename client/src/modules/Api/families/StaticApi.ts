@@ -11,6 +11,6 @@ export class StaticApi {
   async getTimeZones(
     locale: 'en' | 'ru',
   ): Promise<ApiResponse<{ items: { id: string; title: string; offset: number }[] }>> {
-    return this.api.get(path`static/timezones/${locale}`);
+    return this.api.get(path`static/timezones/${locale}`, { reads: 'items' });
   }
 }

@@ -23,7 +23,7 @@ export class StreamingsApi {
 
   @catchApiErrors()
   async getCurrent({ spaceId, roomId }: RoomId): Promise<ApiResponse<{ callId: string; [field: string]: unknown }>> {
-    return this.api.get(path`spaces/${spaceId}/rooms/${roomId}/streamings/current`);
+    return this.api.get(path`spaces/${spaceId}/rooms/${roomId}/streamings/current`, { reads: 'callId' });
   }
 }
 

@@ -36,7 +36,7 @@ export class UserApi {
 
   @catchApiErrors()
   async getUserInfo(): Promise<ApiResponse<SignedInUser>> {
-    return this.api.get('users/me');
+    return this.api.get('users/me', { reads: 'id' });
   }
 
   async getOrCreateRoomChatToken({
@@ -46,7 +46,7 @@ export class UserApi {
   }: RoomChatGuest): Promise<TextResult<ChatToken>> {
     try {
       const address = `${getMainApiBaseUrl()}/users/me/chat-token`;
-      return (await this.api.post(address, { roomId, displayName }, withJoinAttempt(chatJoinAttemptId))).data;
+      return (await this.api.post(address, { roomId, displayName }, readingToken(chatJoinAttemptId))).data;
     } catch (error) {
       logger.error('Chat: Failed to get room chat token via Pelquint API', { roomId, error });
       return { error: axios.isAxiosError(error) ? getApiErrorMessage(error) : getErrorText(error) };
@@ -60,7 +60,7 @@ export class UserApi {
     username,
     clientUniqueId,
   }: EventChatGuest): Promise<TextResult<ChatToken>> {
-    const options = { params: { username, clientUniqueId }, ...withJoinAttempt(chatJoinAttemptId) };
+    const options = { params: { username, clientUniqueId }, ...readingToken(chatJoinAttemptId) };
     return (await this.api.get(path`events/${id}/chat-user-token`, options)).data;
   }
 
@@ -73,7 +73,7 @@ export class UserApi {
     username,
     clientUniqueId,
   }: EventChatGuest & { spaceId: string }): Promise<TextResult<ChatToken>> {
-    const options = { params: { username, clientUniqueId }, ...withJoinAttempt(chatJoinAttemptId) };
+    const options = { params: { username, clientUniqueId }, ...readingToken(chatJoinAttemptId) };
     return (await this.api.get(path`spaces/${spaceId}/playbacks/${id}/chat-user-token`, options)).data;
   }
 
@@ -145,8 +145,8 @@ export class UserApi {
   }
 }
 
-function withJoinAttempt(id: string | undefined) {
-  return id ? { headers: { [RequestHeader.ChatJoinAttemptId]: id } } : undefined;
+function readingToken(joinAttemptId: string | undefined): AxiosRequestConfig {
+  return { reads: 'userToken', headers: joinAttemptId ? { [RequestHeader.ChatJoinAttemptId]: joinAttemptId } : {} };
 }
 
 export interface SignUpFields {

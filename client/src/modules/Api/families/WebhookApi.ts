@@ -8,17 +8,17 @@ export class WebhookApi {
 
   @rejectWithErrorText()
   async get(spaceId: string): Promise<WebhookRecord> {
-    return (await this.api.get(path`spaces/${spaceId}/webhook`)).data;
+    return (await this.api.get(path`spaces/${spaceId}/webhook`, { reads: 'url' })).data;
   }
 
   @rejectWithErrorText()
   async create(spaceId: string, url: string): Promise<WebhookRecord & { secret: string }> {
-    return (await this.api.post(path`spaces/${spaceId}/webhook`, { url })).data;
+    return (await this.api.post(path`spaces/${spaceId}/webhook`, { url }, { reads: 'secret' })).data;
   }
 
   @rejectWithErrorText()
   async update(spaceId: string, url: string, isActive: boolean): Promise<WebhookRecord> {
-    return (await this.api.put(path`spaces/${spaceId}/webhook`, { url, isActive })).data;
+    return (await this.api.put(path`spaces/${spaceId}/webhook`, { url, isActive }, { reads: 'url' })).data;
   }
 
   @rejectWithErrorText()
@@ -28,7 +28,7 @@ export class WebhookApi {
 
   @rejectWithErrorText()
   async refreshSecret(spaceId: string): Promise<WebhookRecord & { secret: string }> {
-    return (await this.api.put(path`spaces/${spaceId}/webhook/refresh-secret`)).data;
+    return (await this.api.put(path`spaces/${spaceId}/webhook/refresh-secret`, undefined, { reads: 'secret' })).data;
   }
 }
 

@@ -25,9 +25,11 @@ const demo = { ...room, clientUniqueId: 'B' };
 const day = new Date('2026-01-02T03:04:05Z');
 const dayInQuery = '2026-01-02T03%3A04%3A05.000Z';
 
+/** Has what every method reads. */
 const body = {
   id: 'new',
   items: [],
+  length: 0,
   total: 0,
   type: 'webinar',
   createdAt: day.toISOString(),
@@ -39,6 +41,26 @@ const body = {
   readinessStatusChangedAt: day.toISOString(),
   miroToken: 'M',
   transcription: { summary: 'Short' },
+  ...Object.fromEntries(
+    [
+      'activeCall',
+      'callId',
+      'chat',
+      'clientId',
+      'clientSecret',
+      'presence',
+      'privateMeta',
+      'room',
+      'secret',
+      'signalingToken',
+      'signedUrl',
+      'size',
+      'token',
+      'totalByRooms',
+      'url',
+      'userToken',
+    ].map((field) => [field, field]),
+  ),
 };
 const event = { ...body, createdAt: day, startDate: null, endDate: null };
 const nothing = { is: undefined };
