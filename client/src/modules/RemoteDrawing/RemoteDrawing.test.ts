@@ -154,6 +154,20 @@ test('who was let draws with the pencil at once, until it is over or forbidden',
   expect(host.api.finish).toHaveBeenCalled();
 });
 
+test.each([
+  ['a guest who clears it keeps what is drawn on the own file', 'anna', 0],
+  ['the one who shares clears the own file', 'host', 1],
+])("a guest's drawing: %s", async (_, myId, erasedHere) => {
+  const { store, sent } = join(myId);
+  await store.giveDrawing(granted);
+  accept('anna');
+  const deleteDrawerPaths = vi.fn();
+  store.attachPdfSketch({ deleteDrawerPaths } as never);
+  await store.deleteDrawerPaths({ drawerId: 'anna', notThis: false });
+  expect(sent).toMatchObject([{ type: 'deletePaths', payload: { drawerId: 'anna', demoId: 'pdf' } }]);
+  expect(deleteDrawerPaths).toHaveBeenCalledTimes(erasedHere);
+});
+
 test('long strokes go out in pieces, strokes in progress only with what is new', async () => {
   vi.useFakeTimers();
   const { store, room, sent } = join('anna');

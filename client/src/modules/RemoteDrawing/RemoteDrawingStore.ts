@@ -184,18 +184,16 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     if (myId && !this.isDrawer(myId) && !this.isHost(myId)) await this.publishRole(RemoteDrawingRole.None);
   }
 
-  /** Everywhere where it is seen: here, on the overlay of the screen, and at the other side of the session. */
+  /** Everywhere where it is seen. What was drawn on another's demonstration is there alone. */
   async deleteDrawerPaths(erasure: Erasure): Promise<void> {
     const { drawerId } = erasure;
     const session = this.sessions.find((session) => session.drawerId === drawerId);
     if (!session && !this.erasableDrawers.has(drawerId)) return;
-    if (session && session.hostId !== drawerId) {
-      const { demoId } = session;
-      session.remoteDrawingSession?.postEvent({
-        type: RemoteDrawingEventType.DeletePaths,
-        payload: { drawerId, demoId },
-      });
-    }
+    session?.remoteDrawingSession?.postEvent({
+      type: RemoteDrawingEventType.DeletePaths,
+      payload: { drawerId, demoId: session.demoId },
+    });
+    if (session && session.hostId !== this.myId) return;
     this.forgetErasableDrawers(erasure);
     this.pdfSketchController?.deleteDrawerPaths(erasure);
     await globalThis.desktopRemoteDrawingApi?.deleteDrawerPaths(erasure);
