@@ -104,6 +104,7 @@ const missed: Record<string, Missed> = {
       await startPoll(people);
     },
     async seen({ anna }) {
+      await anna.getByText('Your role moderator has been revoked').waitFor();
       await pollsPanel(anna).getByText('Shall we?').waitFor();
       await anna.getByTestId('announcements').waitFor({ state: 'detached' });
     },

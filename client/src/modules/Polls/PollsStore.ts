@@ -1,4 +1,4 @@
-import { action, computed, observable, observableRef, reaction, runInAction } from 'mobx';
+import { action, computed, observable, observableRef, runInAction } from 'mobx';
 import type {
   PollDto,
   PollOpenEndedVotePayload,
@@ -70,11 +70,6 @@ export class PollsStore {
     readonly userStore: UserStore,
   ) {
     eventBus.register(this);
-    reaction(
-      () => room.myPeer?.isModerator,
-      (isModerator) => isModerator === false && this.leaveModeratorScreens(),
-      { name: 'Polls role change' },
-    );
   }
 
   /** Each start of the chat brings a new one. The polls stay, unless the room is another. */
@@ -383,13 +378,6 @@ export class PollsStore {
     }
     this.currentPoll = poll;
     if (poll) for (const answer of participantAnswersOf(poll)) this.addParticipantAnswer(answer);
-  }
-
-  /** The news of the lost role may have been missed. */
-  private leaveModeratorScreens() {
-    if (this.panel.uiScreen === PollsUIScreen.PollResults) return;
-    this.panel.setUIScreen(null);
-    this.setInitialUIScreen(false);
   }
 
   private get isModerator() {

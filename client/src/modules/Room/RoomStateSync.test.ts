@@ -1,12 +1,16 @@
+import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
+import { RoomRole } from '#shared/roles.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { RoomStateSync } from './RoomStateSync.ts';
 
 let sync: RoomStateSync;
 const loads = [vi.fn(), vi.fn(), vi.fn()] as const;
+const myPeer = observable({ peerId: 'me', appData: { roleInRoom: RoomRole.Guest, isTemporaryRole: false } });
 const room = {
   id: 'room',
+  myPeer,
   updateRoom: vi.fn(),
   room: { id: 'room', spaceId: 'space' },
   calls: { fetchActiveCallData: loads[0] },
@@ -56,6 +60,22 @@ test('the settings are asked for again when the line of a joined call is back, n
     expect(room.catchUpWithSettings).toHaveBeenCalledTimes(Number(isRoomJoined));
   }
   room.isRoomJoined = false;
+});
+
+test('a role that changed while the line was lost is told afterwards, any other only by the service', async () => {
+  const topic = 'updateTemporaryRoleForParticipant';
+  const post = vi.spyOn(eventBus, 'post');
+  const change = async (roleInRoom: RoomRole) => {
+    runInAction(() => Object.assign(myPeer.appData, { roleInRoom, isTemporaryRole: roleInRoom !== RoomRole.Guest }));
+    await vi.advanceTimersByTimeAsync(3000);
+  };
+  eventBus.post(topic, { participantId: 'me', role: RoomRole.CoModerator });
+  await change(RoomRole.CoModerator);
+  expect(post).toHaveBeenCalledTimes(1);
+  await change(RoomRole.Guest);
+  expect(post).toHaveBeenLastCalledWith(topic, { participantId: 'me', role: null, originalRoomRole: RoomRole.Guest });
+  expect(post).toHaveBeenCalledTimes(2);
+  post.mockRestore();
 });
 
 test('an event without a count of people changes nothing', () => {

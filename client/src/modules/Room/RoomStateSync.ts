@@ -1,7 +1,9 @@
-import { action, computed, observable, when } from 'mobx';
+import { action, computed, observable, reaction, when } from 'mobx';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { CloudRoomRecorder } from '../Record/CloudRoomRecorder.ts';
+import type { RoomRole } from '#shared/roles.ts';
+import { sleep } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { RoomStore } from './RoomStore.ts';
 
@@ -11,12 +13,20 @@ import type { RoomStore } from './RoomStore.ts';
  */
 export class RoomStateSync {
   @observable accessor state: 'notSynced' | 'syncing' | 'synced' = 'notSynced';
+  /** The own role that the stores have heard of last. */
+  private toldRole: RoomRole | undefined;
+  private readonly stopFollowingRole: () => void;
 
   constructor(
     readonly room: RoomStore,
     readonly recorder: CloudRoomRecorder,
   ) {
     eventBus.register(this);
+    this.stopFollowingRole = reaction(
+      () => this.room.myPeer?.appData.roleInRoom,
+      (role) => role && void this.tellOwnRole(role),
+      { name: 'RoomStateSync own role' },
+    );
   }
 
   @computed get isSynced() {
@@ -43,6 +53,12 @@ export class RoomStateSync {
     // During a move the events of the room before it still come.
     const isOfAnotherRoom = change.id && this.room.id && change.id !== this.room.id;
     if (!isOfAnotherRoom) this.room.updateRoom(change);
+  }
+
+  @subscribe(RoomEvent.UpdateTemporaryRoleForParticipant)
+  handleUpdateTemporaryRoleForParticipant({ payload }: BusEvent<typeof RoomEvent.UpdateTemporaryRoleForParticipant>) {
+    const { participantId, role, originalRoomRole } = payload;
+    if (participantId === this.room.myPeer?.peerId) this.toldRole = role ?? originalRoomRole ?? undefined;
   }
 
   @subscribe(RoomEvent.UpdateRoomParticipantsCount)
@@ -84,7 +100,22 @@ export class RoomStateSync {
 
   dispose() {
     this.reset();
+    this.stopFollowingRole();
     eventBus.unregister(this);
+  }
+
+  /** The call always knows who has which role. When no event tells of a new one, it came while the line was lost. */
+  private async tellOwnRole(role: RoomRole) {
+    this.toldRole ??= role;
+    if (this.toldRole === role) return;
+    await sleep(WAIT_FOR_ROLE_MS);
+    const { myPeer } = this.room;
+    if (this.toldRole === role || myPeer?.appData.roleInRoom !== role) return;
+    eventBus.post(RoomEvent.UpdateTemporaryRoleForParticipant, {
+      participantId: myPeer.peerId,
+      role: myPeer.appData.isTemporaryRole ? role : null,
+      originalRoomRole: role,
+    });
   }
 
   @action private setState(state: typeof this.state) {
@@ -93,3 +124,4 @@ export class RoomStateSync {
 }
 
 const WAIT_FOR_STATE_MS = 5000;
+const WAIT_FOR_ROLE_MS = 3000;
