@@ -363,6 +363,7 @@ export class BreakoutRoomsStore extends BreakoutPeople {
     await runWithRandomDelay({ maxDelayMs: 4500, callback: move });
     logger.info('Execution of moveToBreakoutRoom finished', { case: 'handleSessionEvent' });
   }
+
   /** Nobody stays alone in a breakout room whose session is over. */
   private async leaveEndedSession() {
     const { getAccessLinkId, getRoomParams, isInCall, roomApi } = this.context;
