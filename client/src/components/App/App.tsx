@@ -90,7 +90,8 @@ const Notices = observer(() => {
   useCommonToast();
   const { isCompact, isSidePanelVisible, currentSidePanelWidth, gap } = uiStore;
   const areBarsShown = !roomStore.isSlotFullScreenOpened || uiStore.isRoomFullScreenControlsVisible;
-  const isRoomShown = Boolean(roomStore.id) && !uiStore.isRoomLeft && !uiStore.isDesktopAppSharingActive;
+  const isRoomShown =
+    Boolean(uiStore.venue && roomStore.id) && !uiStore.isRoomLeft && !uiStore.isDesktopAppSharingActive;
   const isPanelsShown = isRoomShown && areBarsShown;
   return (
     <>
