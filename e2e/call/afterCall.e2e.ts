@@ -70,7 +70,10 @@ async function write(page: Page, text: string) {
   await chatOf(page).getByText(text).waitFor();
 }
 
-check('nothing of a room, a call or an event reaches the next page', async ({ enter, visit, service }) => {
+/** Four pages of one browser and a call take a busy machine their time. */
+const timeout = 240_000;
+
+check('nothing of a room, a call or an event reaches the next page', { timeout }, async ({ enter, visit, service }) => {
   const prepareShow = async (name: string) => {
     const show = { name, type: 'webinar', assetId: 'welcome-show', readinessStatus: 'published' };
     const { id } = await (await askAsOwner(service, 'POST', 'playbacks', show)).json();
@@ -121,10 +124,16 @@ check('nothing of a room, a call or an event reaches the next page', async ({ en
   await olga.getByTestId('announcement-save').click();
   await olga.getByTestId('announcementCard-action').click();
   await banner(olga).waitFor();
+  await olga.getByTestId('chat-button').click();
+  const opened = olga.waitForEvent('popup');
+  await olga.locator('[data-stats=ui_chat_popup_window]').click();
+  const chatWindow = await opened;
+  await chatWindow.getByText('Only for the call').waitFor();
   await olga.getByTestId('polls-button').click();
   await leave(olga);
   await olga.getByTestId('feedback-rate-star-5').click();
   await olga.getByTestId('feedback-send').click();
+  expect(chatWindow.isClosed()).toBe(true);
 
   await preview('Monday');
   expect(await banner(olga).count()).toBe(0);

@@ -36,7 +36,7 @@ export const ChatEmbed = observer(
     const { t } = useTranslation();
     const { participantStore, rootStore, roomStore, uiStore, userStore } = useStores();
     const { calls, chat, polls } = roomStore;
-    const { chatUserToken, chatApplicationId } = chat;
+    const { chatUserToken } = chat;
     const { venue } = uiStore;
     const isEvent = Boolean(venue?.isEvent);
     const layout = useRef<HTMLDivElement>(null);
@@ -70,12 +70,12 @@ export const ChatEmbed = observer(
         data-panel-name="chat"
         className={`${styles.layout} ${isVisible ? '' : styles.hidden} ${className}`}
       >
-        {chatUserToken && venue?.chatChannelId && chatApplicationId ? (
+        {chatUserToken && venue?.chatChannelId && venue.chatApplicationId ? (
           <ErrorBoundary errorMessage={t('chat.displayChatFail')} onError={onErrorHandle}>
             <Suspense fallback={<DelayedFallbackMessage />}>
               <ROZivu
                 isVisible={isVisible}
-                appId={chatApplicationId}
+                appId={venue.chatApplicationId}
                 apiUrl={settings.chatApiUrl}
                 channelId={venue.chatChannelId}
                 parentChannelId={venue.parentChatChannelId ?? undefined}

@@ -16,7 +16,7 @@ interface EventAddress {
 
 /** Loads the event of the page's address and runs its replay. For components that observe. */
 export function useEventData({ isChatPopup = false, id, alias, isPreview = false, spaceId }: EventAddress) {
-  const { authStore, eventStore, paymentStore, roomStore, spaceStore, uiStore } = useStores();
+  const { authStore, eventStore, paymentStore, uiStore } = useStores();
   const { isEventInfoFetched, isEventJoined, spaceId: eventSpaceId } = eventStore;
   const { isAuthenticated } = authStore;
   useVenue(eventVenue);
@@ -57,13 +57,6 @@ export function useEventData({ isChatPopup = false, id, alias, isPreview = false
     },
     [eventStore],
   );
-
-  // The join or the space: whichever comes last.
-  const { space } = spaceStore;
-  const chatToken = isEventJoined && space?.id === eventSpaceId ? space?.chatToken : undefined;
-  useEffect(() => {
-    if (chatToken) roomStore.chat.setChatApplicationId(chatToken);
-  }, [chatToken, roomStore]);
 
   useEffect(() => {
     if (!isChatPopup && eventSpaceId) void paymentStore.setCurrentPlanBySpace(eventSpaceId);

@@ -2,7 +2,6 @@ import { action, observableRef } from 'mobx';
 import { ChatEvent, type HostEvents } from '#chat/boundary.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import { eventBus, subscribe } from '../Bus/eventBus.ts';
-import type { EventStore } from '../Event/EventStore.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { AppEvent } from '#shared/busEvents.ts';
@@ -31,7 +30,6 @@ export abstract class ChatPopupWindow {
   constructor(
     readonly room: RoomStore,
     readonly participantStore: ParticipantStore,
-    readonly eventStore: EventStore,
     readonly authStore: AuthStore,
   ) {}
 
@@ -143,8 +141,8 @@ export abstract class ChatPopupWindow {
     this.popupChatReadyWaiters = [];
     for (const tell of waiters) tell();
 
-    const { event, joinResult } = this.eventStore;
-    if (payload !== true || !event?.id || !joinResult) return;
+    const joinResult = this.venue?.joinResult;
+    if (payload !== true || !joinResult) return;
     this.postToPopupChatWindow({ topic: ChatOpenerTopic.chatSetEventJoinInfo, payload: { ...joinResult } });
   }
 

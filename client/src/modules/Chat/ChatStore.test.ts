@@ -21,9 +21,10 @@ beforeEach(() => {
   vi.clearAllMocks();
   vi.stubGlobal('location', new URL('https://app.example/room/demo'));
   getToken.mockImplementation(async () => ({ userToken: `token ${getToken.mock.calls.length}` }));
-  const room = { id: 'R', roomAlias: 'demo', myPeer: { peerId: 'me', name: 'Anna', appData: {} } };
+  const rootStore = { uiStore: { venue: null } };
+  const room = { id: 'R', roomAlias: 'demo', myPeer: { peerId: 'me', name: 'Anna', appData: {} }, rootStore };
   const participant = { id: 'me', name: 'Anna', clientUniqueId: 'C' };
-  chat = new ChatStore(room as never, {} as never, participant as never, {} as never, {} as never);
+  chat = new ChatStore(room as never, {} as never, participant as never, {} as never);
 });
 
 afterEach(() => {

@@ -9,7 +9,6 @@ import {
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
-import type { EventStore } from '../Event/EventStore.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
@@ -36,8 +35,6 @@ export interface ChatInit extends ChatJoinHandlers {
 export class ChatStore extends ChatPopupWindow {
   /** Null until this join has one. */
   @observable accessor chatUserToken: string | null = null;
-  /** The chat application of the space. It comes with the room, or with the event, and stays through a move. */
-  @observable accessor chatApplicationId: string | null = null;
   /** How the current attempt to open the chat ended. */
   @observable accessor isReady = false;
   @observable accessor hasError = false;
@@ -67,10 +64,9 @@ export class ChatStore extends ChatPopupWindow {
     room: RoomStore,
     readonly userStore: UserStore,
     participantStore: ParticipantStore,
-    eventStore: EventStore,
     authStore: AuthStore,
   ) {
-    super(room, participantStore, eventStore, authStore);
+    super(room, participantStore, authStore);
     eventBus.register(this);
   }
 
@@ -130,7 +126,7 @@ export class ChatStore extends ChatPopupWindow {
     await this.refreshChatUserTokenAfterRoleChange();
   }
 
-  /** Ends the join. The application and the window of the chat stay. */
+  /** Ends the join. The window of the chat stays. */
   @action reset() {
     this.joinAttemptTracker.reset();
     this.isReady = false;
@@ -148,10 +144,9 @@ export class ChatStore extends ChatPopupWindow {
   }
 
   /** The page of the room or the event has closed. */
-  @action close() {
+  close() {
     this.closeChatInPopupWindow();
     this.reset();
-    this.chatApplicationId = null;
   }
 
   dispose() {
@@ -184,9 +179,6 @@ export class ChatStore extends ChatPopupWindow {
     this.getChatChannelState = getter;
   };
 
-  @action setChatApplicationId(id: string) {
-    this.chatApplicationId = id;
-  }
   @action setChatViewToggleButtonState(state: ChatVisualState) {
     this.chatViewToggleButtonState = state;
   }
@@ -270,7 +262,7 @@ export class ChatStore extends ChatPopupWindow {
     return {
       ...context,
       clUId: this.participantStore.clientUniqueId,
-      appId: this.chatApplicationId,
+      appId: this.venue?.chatApplicationId,
       spaceId,
       roomId,
       channelExternalId: roomId,

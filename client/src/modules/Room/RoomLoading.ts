@@ -4,7 +4,6 @@ import { ErrorCode } from '../Api/errorCodes.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { RoomInfo, RoomJoinData } from '../Api/records.ts';
 import { eventBus } from '../Bus/eventBus.ts';
-import type { ChatStore } from '../Chat/ChatStore.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RoomRole } from '#shared/roles.ts';
 import { getQueryParam } from '#shared/urlQueryService.ts';
@@ -20,13 +19,14 @@ export abstract class RoomLoading extends RoomPeople {
   @observable accessor isInitialRoomInfoFetched = false;
   /** An `ErrorCode`, or empty: why the room could not be loaded. */
   @observable accessor roomAuthenticationFailReason = '';
+  /** Of the room's space: a move within it keeps it. */
+  @observable accessor chatApplicationId: string | null = null;
   /** The largest number of people seen since the last reset. */
   @observable accessor peakParticipantsInRoom = 0;
   /** The one fetch under way, shared by everybody who asks. */
   fetchRoomJoinDataPromise: Promise<boolean> | null = null;
 
   abstract readonly waitingRoom: WaitingRoom;
-  abstract readonly chat: ChatStore;
 
   /** Fetches everything that a join needs. Answers whether it came. */
   async prepareToJoinCall(alias: string): Promise<boolean> {
@@ -66,7 +66,7 @@ export abstract class RoomLoading extends RoomPeople {
     const { paymentStore, recordStore } = this.rootStore;
     paymentStore.setCurrentPlan(planData);
     recordStore.cloudRoomRecorder.setCurrentRecord(activeRecord);
-    this.chat.setChatApplicationId(chatToken);
+    this.setChatApplicationId(chatToken);
     this.setRoom(room);
     this.applyOwnRole();
     this.setIsRoomInfoLoaded(true);
@@ -150,6 +150,9 @@ export abstract class RoomLoading extends RoomPeople {
     this.raisePeak(count);
   }
 
+  @action setChatApplicationId(id: string) {
+    this.chatApplicationId = id;
+  }
   @action setIsRoomInfoLoaded(isLoaded: boolean) {
     this.isRoomInfoLoaded = isLoaded;
   }

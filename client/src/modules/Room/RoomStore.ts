@@ -88,7 +88,7 @@ export class RoomStore extends RoomLoading {
 
   constructor(rootStore: RootStore) {
     super(rootStore);
-    const { authStore, userStore, participantStore, recordStore, paymentStore, eventStore } = rootStore;
+    const { authStore, userStore, participantStore, recordStore, paymentStore } = rootStore;
 
     // In this order: some read their elder siblings from the room while they are built.
     this.activeSpeakers = new ActiveSpeakers(this);
@@ -120,7 +120,7 @@ export class RoomStore extends RoomLoading {
     // The grid follows it already.
     runInAction(() => (this.roomCall = this.createRoomCall()));
     this.peersMedia = new PeersMedia(this, paymentStore);
-    this.chat = new ChatStore(this, userStore, participantStore, eventStore, authStore);
+    this.chat = new ChatStore(this, userStore, participantStore, authStore);
     this.polls = new PollsStore(this, userStore);
     globalThis.room = this;
   }

@@ -1,3 +1,4 @@
+import type { PlaybackJoinResult } from '../Api/families/PlaybackEventsApi.ts';
 import type { RootStore } from '../Root/RootStore.ts';
 
 /**
@@ -9,11 +10,14 @@ export interface Venue {
   readonly id: string | null;
   readonly spaceId: string | null | undefined;
   readonly hasChat: boolean;
+  readonly chatApplicationId: string | null | undefined;
   readonly chatChannelId: string | null | undefined;
   /** Of a breakout room: the channel of the room that it belongs to. */
   readonly parentChatChannelId?: string | null;
   /** The path of the page that shows the chat alone. */
   readonly chatPath: string | null;
+  /** How the viewer joined the event: the chat's own window follows the player here. */
+  readonly joinResult?: PlaybackJoinResult | null;
   /** Events give their own tokens. */
   getChatUserToken?(request: { username?: string; chatJoinAttemptId: string }): Promise<string>;
 }
@@ -29,6 +33,9 @@ export const roomVenue = ({ roomStore, participantStore }: RootStore): Venue => 
   get hasChat() {
     return roomStore.isChatAllowed;
   },
+  get chatApplicationId() {
+    return roomStore.chatApplicationId;
+  },
   get chatChannelId() {
     return roomStore.id;
   },
@@ -41,7 +48,7 @@ export const roomVenue = ({ roomStore, participantStore }: RootStore): Venue => 
   },
 });
 
-export const eventVenue = ({ eventStore }: RootStore): Venue => ({
+export const eventVenue = ({ eventStore, spaceStore }: RootStore): Venue => ({
   isEvent: true,
   get id() {
     return eventStore.id || null;
@@ -52,8 +59,16 @@ export const eventVenue = ({ eventStore }: RootStore): Venue => ({
   get hasChat() {
     return eventStore.isEventJoined;
   },
+  get chatApplicationId() {
+    // Until the event's own space is loaded, that of an earlier page stands there.
+    const { space } = spaceStore;
+    return space?.id === eventStore.spaceId ? space?.chatToken : null;
+  },
   get chatChannelId() {
     return eventStore.joinResult?.chatChannelId;
+  },
+  get joinResult() {
+    return eventStore.joinResult;
   },
   get chatPath() {
     const { id, spaceId, isPreview } = eventStore;
