@@ -1,17 +1,14 @@
-import type { Page } from 'playwright-core';
 import { check } from '../support/visitor.ts';
 import { input, message, write } from './check.ts';
 
-/** Five seconds without a network, as everybody has them every day. */
-async function lose(page: Page, meanwhile: () => Promise<unknown>) {
-  await page.context().setOffline(true);
-  await Promise.all([meanwhile(), page.waitForTimeout(5000)]);
-  await page.context().setOffline(false);
-}
-
-check('whoever is away for a moment then sees what moderators did, and keeps what they write', async ({ enter }) => {
+check('who is away for a moment then sees what others did, and keeps what they write', async ({ enter, cut }) => {
   const olga = await enter('Olga', { isOwner: true });
   const anna = await enter('Anna');
+  const away = async (meanwhile: () => Promise<unknown>) => {
+    const giveBack = await cut(anna);
+    await Promise.all([meanwhile(), anna.waitForTimeout(5000)]);
+    await giveBack();
+  };
   const choose = async (text: string, entry: string) => {
     await message(olga, text).locator('#chat-message-container').hover();
     await message(olga, text).locator('#more-button').click();
@@ -24,13 +21,13 @@ check('whoever is away for a moment then sees what moderators did, and keeps wha
   };
 
   await input(anna).waitFor();
-  await lose(anna, () => write(olga, 'The first word'));
+  await away(() => write(olga, 'The first word'));
   await message(anna, 'The first word').waitFor();
 
   for (const text of ['The plan', 'A slip']) await write(olga, text);
   await message(anna, 'A slip').waitFor();
   await input(anna).fill('Half a sen');
-  await lose(anna, async () => {
+  await away(async () => {
     await choose('The plan', 'Pin message');
     await choose('A slip', 'Delete message');
     await switchWriting();

@@ -83,3 +83,17 @@ check('the chat of an event comes back from its window', async ({ arrive }) => {
   await popup.close();
   await input(anna).waitFor();
 });
+
+check('what people write shows at once, also beside a paused video', async ({ arrive }) => {
+  const olga = await arrive('Olga', { isOwner: true });
+  const anna = await arrive('Anna');
+  const video = olga.locator('video');
+  await expect.poll(() => video.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(1);
+  await video.click();
+  await expect.poll(() => video.evaluate((element: HTMLVideoElement) => element.paused)).toBe(true);
+
+  await write(anna, 'When is the break?');
+  await message(olga, 'When is the break?').waitFor();
+  await write(olga, 'In ten minutes');
+  for (const page of [olga, anna]) await message(page, 'In ten minutes').waitFor();
+});
