@@ -143,6 +143,16 @@ check('a page of history that failed is asked for again', async ({ enter, servic
   await message(anna, 'Number 20.').waitFor();
 });
 
+check('who is refused a talk of two is told so', async ({ enter, service }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  await enter('Anna');
+  await input(olga).waitFor();
+  await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/chat/create-direct', status: 403 });
+  await olga.locator('[data-stats=ui_room_users_panel_state]').click();
+  await choose(olga, 'Anna', 'start-direct-chat');
+  await olga.getByText('Failed to display chat').waitFor();
+});
+
 check('a window takes over a conversation of two, and what is read there is read', async ({ enter }) => {
   const anna = await enter('Anna');
   const boris = await enter('Boris');

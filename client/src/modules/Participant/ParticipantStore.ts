@@ -228,7 +228,8 @@ export class ParticipantStore extends ParticipantProfile {
       return;
     }
     const { error } = await pelQuintApiClient.room.startDirectChat({ ...context, roomId, spaceId });
-    if (!error && !uiStore.isDesktopAppSharingActive) uiStore.setSidePanelContent(SidePanelContent.CHAT);
+    if (error) uiStore.setCommonToast({ message: 'chat.displayChatFail', type: NoticeLevel.Error });
+    else if (!uiStore.isDesktopAppSharingActive) uiStore.setSidePanelContent(SidePanelContent.CHAT);
   }
 
   /** The call is over. */
