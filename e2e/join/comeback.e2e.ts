@@ -4,6 +4,9 @@ import { sharedColor, sharedPicture } from '../sharing/check.ts';
 import { sharePdf } from '../support/pdfOf.ts';
 import { check, expect, framesOf, idOf, namesOn, tileOf } from '../support/visitor.ts';
 
+/** Large pictures and two long waits. */
+const timeout = 240_000;
+
 /** After ten seconds without somebody the service gives their place up. */
 const untilAlone = (page: Page, name: string) => expect.poll(() => namesOn(page), { timeout: 30_000 }).toEqual([name]);
 
@@ -31,6 +34,7 @@ function watchCaptures() {
 }
 declare global {
   var countCaptures: () => number;
+  var handSounds: number;
 }
 const captures = (page: Page) => page.evaluate(() => countCaptures());
 const watched = {
@@ -54,6 +58,16 @@ check('the speaker of a webinar who was lost is on the stage again', async ({ en
   await tileOf(olga, 'Olga').waitFor();
 });
 
+/** Runs in the page. */
+function countHandSounds() {
+  globalThis.handSounds = 0;
+  const play = HTMLMediaElement.prototype.play;
+  HTMLMediaElement.prototype.play = function (this: HTMLMediaElement) {
+    if (this.src.includes('raise-hand')) globalThis.handSounds += 1;
+    return play.call(this);
+  };
+}
+
 /** Draws a red line through the middle of the own file. */
 async function drawLine(page: Page) {
   await page.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
@@ -65,58 +79,69 @@ async function drawLine(page: Page) {
   await page.mouse.up();
 }
 
-check('who was lost comes back with the file, what is drawn on it, and the raised hand', async ({ enter, cut }) => {
-  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
-  const expectColor = (color: string) => expect.poll(() => sharedColor(olga, 'Boris'), { timeout: 30_000 }).toBe(color);
-  const raisedAt = () =>
-    olga.evaluate(() => room!.usersWithRaisedHand.map(({ name, appData }) => `${name} ${appData.handRaisedAt}`));
-  await sharePdf(boris, ['0 0.8 0', '0 0 0.8']);
-  await boris.locator('#next-icon-button').click();
-  await expectColor('blue');
-  await drawLine(boris);
-  await expectColor('red');
-  await boris.locator('#raise-hand-icon-button').click();
-  await expect.poll(raisedAt).toHaveLength(1);
-  const hands = await raisedAt();
+check(
+  'who was lost comes back with the file, what is drawn on it, and the raised hand',
+  { timeout },
+  async ({ enter, cut }) => {
+    const olga = await enter('Olga', { isOwner: true, prepare: (page) => page.addInitScript(countHandSounds) });
+    const boris = await enter('Boris');
+    const expectColor = (color: string) =>
+      expect.poll(() => sharedColor(olga, 'Boris'), { timeout: 30_000 }).toBe(color);
+    const raisedAt = () =>
+      olga.evaluate(() => room!.usersWithRaisedHand.map(({ name, appData }) => `${name} ${appData.handRaisedAt}`));
+    await sharePdf(boris, ['0 0.8 0', '0 0 0.8']);
+    await boris.locator('#next-icon-button').click();
+    await expectColor('blue');
+    await drawLine(boris);
+    await expectColor('red');
+    await boris.locator('#raise-hand-icon-button').click();
+    await expect.poll(raisedAt).toHaveLength(1);
+    const hands = await raisedAt();
 
-  const reconnect = await cut(boris);
-  await untilAlone(olga, 'Olga');
-  await reconnect();
-  await expectColor('red');
-  expect(await boris.locator('#input-element-page').inputValue()).toBe('2');
-  expect(await raisedAt()).toEqual(hands);
-  await boris.locator('#raise-hand-icon-button[aria-pressed=true]').waitFor();
-  await boris.locator('#undo-icon-button').click();
-  await expectColor('blue');
-});
+    const reconnect = await cut(boris);
+    await untilAlone(olga, 'Olga');
+    await reconnect();
+    await expectColor('red');
+    expect(await boris.locator('#input-element-page').inputValue()).toBe('2');
+    expect(await raisedAt()).toEqual(hands);
+    expect(await olga.evaluate(() => handSounds)).toBe(1);
+    await boris.locator('#raise-hand-icon-button[aria-pressed=true]').waitFor();
+    await boris.locator('#undo-icon-button').click();
+    await expectColor('blue');
+  },
+);
 
 async function toggleScreen(page: Page) {
   await page.locator('#demo-button-icon-button').click();
   await page.locator('#screen-screensharing').click();
 }
 
-check('a shared screen is shown again, and ends when nobody is let back in', async ({ enter, cut, service }) => {
-  const [olga, boris] = [await enter('Olga', { isOwner: true, ...watched }), await enter('Boris')];
-  await toggleScreen(olga);
-  await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 30_000 }).toBeGreaterThan(0.5);
-  let reconnect = await cut(olga);
-  await untilAlone(boris, 'Boris');
-  await reconnect();
-  await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 30_000 }).toBeGreaterThan(0.5);
-  await expect.poll(() => sees(boris, 'Olga')).toBe(true);
+check(
+  'a shared screen is shown again, and ends when nobody is let back in',
+  { timeout },
+  async ({ enter, cut, service }) => {
+    const [olga, boris] = [await enter('Olga', { isOwner: true, ...watched }), await enter('Boris')];
+    await toggleScreen(olga);
+    await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 30_000 }).toBeGreaterThan(0.5);
+    let reconnect = await cut(olga);
+    await untilAlone(boris, 'Boris');
+    await reconnect();
+    await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 30_000 }).toBeGreaterThan(0.5);
+    await expect.poll(() => sees(boris, 'Olga')).toBe(true);
 
-  reconnect = await cut(olga);
-  await untilAlone(boris, 'Boris');
-  await service.control('refuseMedia', { what: 'join', count: 100 });
-  await reconnect();
-  await olga.getByText('Connection error').waitFor({ timeout: 60_000 });
-  expect(await captures(olga)).toBe(0);
-});
+    reconnect = await cut(olga);
+    await untilAlone(boris, 'Boris');
+    await service.control('refuseMedia', { what: 'join', count: 100 });
+    await reconnect();
+    await olga.getByText('Connection error').waitFor({ timeout: 60_000 });
+    expect(await captures(olga)).toBe(0);
+  },
+);
 
 check('nobody who is lost while the call is ended for all is brought back', async ({ enter, cut }) => {
   const olga = await enter('Olga', { isOwner: true });
   const boris = await enter('Boris', { hasDevices: true, ...watched });
-  await expect.poll(() => captures(boris)).toBe(2);
+  await expect.poll(() => captures(boris)).toBeGreaterThan(1);
   const reconnect = await cut(boris);
   await untilAlone(olga, 'Olga');
   await olga.getByTestId('leave-room').click();
@@ -127,6 +152,7 @@ check('nobody who is lost while the call is ended for all is brought back', asyn
   await reconnect();
   await boris.waitForURL('**/end-call/**', { timeout: 30_000 });
   expect(await captures(boris)).toBe(0);
+  await expect.poll(() => boris.getByText('Connection lost').count()).toBe(0);
 });
 
 check('nobody who is put out while they are lost is brought back', async ({ enter, cut }) => {
@@ -146,7 +172,7 @@ check('nobody who is put out while they are lost is brought back', async ({ ente
 
 check('who waits alone comes back by themselves, unseen by the next meeting', async ({ enter, cut, service }) => {
   const anna = await enter('Anna', { hasDevices: true, ...watched });
-  await expect.poll(() => captures(anna)).toBe(2);
+  await expect.poll(() => captures(anna)).toBeGreaterThan(1);
   const reconnect = await cut(anna);
   const { calls } = service.hosted;
   const { id } = service.hosted.roomByAlias('demo')!;

@@ -118,6 +118,7 @@ check('a screen is no longer shown as soon as its owner says so, on a silent lin
   silence();
   await openMenu();
   await item.click();
+  await olga.locator('[data-is-demo-slot]').waitFor({ state: 'detached', timeout: 2000 });
   await expect.poll(() => sees(boris, 'Olga'), { timeout: 2000 }).toBe(false);
   await openMenu();
   expect(await item.textContent()).toBe('Start share');

@@ -317,7 +317,11 @@ export class Peer {
     },
     'track-end': (track) => {
       logger.debug('Peer: track-end event', this.prepareTrackLog(track));
-      if (this.isMe) endOwnSharing(track);
+      if (this.isMe) {
+        endOwnSharing(track);
+        // Before the service says so: the own tile goes at once.
+        this.removePublisher(track.label, track.consumer.producerId);
+      }
       // A newer track of the same label stays.
       if (this.mediaTracks.get(track.label)?.peerTrack === track) this.removeMediaTrack(track.label);
     },

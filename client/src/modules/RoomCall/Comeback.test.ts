@@ -4,11 +4,12 @@ import { Comeback } from './Comeback.ts';
 const raised = { isHandRaised: true, handRaisedAt: 5 };
 
 /** Somebody on the stage shows a file and has raised a hand when they are lost, and is back. */
-async function comeBack({ users = 2, callId = 'first', isShowable = true, ...changes }: Changes) {
+async function comeBack({ people = 2, callId = 'first', isShowable = true, ...changes }: Changes) {
   const file = { isInterrupted: true, resume: vi.fn(async () => isShowable), disable: vi.fn() };
   const deviceStore = { joinWithDevicesOff: vi.fn(), setShouldEnableCameraAfterJoin: vi.fn() };
   const participant = {
     isWebinarHost: true,
+    client: { peers: Array.from({ length: people }) },
     deviceStore,
     screenTrackSharing: { isInterrupted: false },
     pdfTrackSharing: file,
@@ -24,7 +25,7 @@ async function comeBack({ users = 2, callId = 'first', isShowable = true, ...cha
     rootStore: { uiStore: { setCommonToast } },
   };
   const moderation = { setIsPeerOutOfScreen: vi.fn() };
-  const peers = { myPeer: { appData: { isOutOfScreen: false, ...raised } }, users: Array.from({ length: users }) };
+  const peers = { myPeer: { appData: { isOutOfScreen: false, ...raised } } };
   const comeback = new Comeback({ room, participant, moderation, peers } as never);
   await comeback.prepare();
   await vi.waitFor(() => expect(comeback).toHaveProperty('callId', 'first'));
@@ -47,7 +48,7 @@ async function comeBack({ users = 2, callId = 'first', isShowable = true, ...cha
 
 interface Changes {
   /** How many are in the call, and which one it is. */
-  users?: number;
+  people?: number;
   callId?: string;
   isShowable?: boolean;
   isWebinarHost?: boolean;
@@ -72,7 +73,7 @@ test.each<[string, Changes, object]>([
     { callId: 'next' },
     { isHandUp: false, isOnStage: false, areDevicesOff: true, ...noFile },
   ],
-  ['is alone in the next meeting', { callId: 'next', users: 1 }, { isHandUp: false, areDevicesOff: true }],
+  ['is alone in the next meeting', { callId: 'next', people: 1 }, { isHandUp: false, areDevicesOff: true }],
 ])('who was lost and %s', async (_, change, expected) => {
   expect(await comeBack(change)).toEqual({ ...everything, ...expected });
 });

@@ -39,8 +39,8 @@ export class Comeback {
 
   /** Once everybody is here: the stage has few places, and so has the room for what is shown. */
   async resume() {
-    // What was meant for the people of one meeting is not for those of the next.
-    const isAmongOthers = this.isOtherMeeting && this.call.peers.users.length > 1;
+    // What was meant for the people of one meeting is not for those of the next, viewers included.
+    const isAmongOthers = this.isOtherMeeting && this.call.participant.client.peers.length > 1;
     this.isOtherMeeting = false;
     this.isUnderWay = false;
     await this.returnToStage(isAmongOthers);

@@ -9,6 +9,7 @@ import { isPermissionError } from '#shared/browserSupport.ts';
 import { CallEvent } from '#shared/busEvents.ts';
 import { getClientUniqueId } from '#shared/identifiers.ts';
 import { DemoType } from '#shared/media.ts';
+import { NoticeLevel } from '#shared/ui.ts';
 import { featureFlags } from '../Telemetry/featureFlags.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
@@ -166,9 +167,6 @@ export class PdfSharing extends TrackSharing {
   startLastFrameSender() {
     this.canvas.startRepeating();
   }
-  stopLastFrameSender() {
-    this.canvas.stopRepeating();
-  }
 
   /** Runs before the room store takes the change, so that both rules can be compared. */
   @subscribe(RoomEvent.UpdateRoomSettings)
@@ -178,7 +176,11 @@ export class PdfSharing extends TrackSharing {
     const { room: next } = payload;
     const now = this.getRoomStore();
     const isForbidden = publishingRules.some((rule) => now[rule] && next[rule] === false);
-    if (isForbidden) void this.disable();
+    if (!isForbidden) return;
+    void this.disable();
+    // Who was away when it was forbidden has not seen why.
+    if (!now.isConnectionLost) return;
+    now.rootStore.uiStore.setCommonToast({ message: 'warnings.fileNoLongerShared', type: NoticeLevel.Warn });
   }
 
   @action private setPdfFile(file: File | null) {
