@@ -94,6 +94,17 @@ test('of two who ask, the second is refused while the first waits for the answer
   expect(state()).toBe('ready none');
 });
 
+test('whoever waits for the answer hears that another was given control', async () => {
+  const { store, sent, state } = start();
+  await tell('remoteControlRequested', between);
+  await store.giveControl('vera', 'anna');
+  expect([state(), ...sent]).toEqual([
+    'active controlled',
+    'reject boris anna already_have_control_request',
+    'accept vera anna',
+  ]);
+});
+
 test('nobody gets a channel to this computer whom this participant did not let in', async () => {
   const { store, state } = start();
   await tell('remoteControlAccepted', accepted);

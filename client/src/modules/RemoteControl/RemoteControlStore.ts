@@ -126,6 +126,10 @@ export class RemoteControlStore extends RoomRequestStore {
   /** Hands control over unasked. */
   @lock()
   async giveControl(controllerId: string, controlledId: string): Promise<void> {
+    for (const { controllerId: waitingId } of this.waitingForRemoteControl) {
+      if (waitingId === controllerId) continue;
+      void this.rejectControl(waitingId, controlledId, RemoteControlRejectReason.AlreadyHaveControlRequest);
+    }
     this.setParties(controllerId, controlledId);
     await this.grantControl('giveControl');
   }
