@@ -69,6 +69,8 @@ const noticeOptions = {
   position: 'top-right',
   icon: <Icon of={Pencil} />,
   withWidth: { width: 346 },
+  // The toolbar has just opened above it.
+  style: { marginTop: 148 },
   autoClose: 10_000,
   closeButton: true,
 } as const;
