@@ -145,6 +145,9 @@ interface ToolButtonProps extends IconButtonProps {
   isInUse?: boolean;
 }
 
+/** Below them the settings open. */
+const aboveTools = { placement: 'top' } as const;
+
 /** Pencil and eraser are selected while their settings are open; the tool that is in use is always marked. */
 const ToolButton = ({ of, isInUse = false, isSelected = isInUse, ...props }: ToolButtonProps) => (
   <IconButton
@@ -154,6 +157,7 @@ const ToolButton = ({ of, isInUse = false, isSelected = isInUse, ...props }: Too
     isSelected={isSelected}
     aria-pressed={isInUse}
     icon={<Icon of={of} size={20} />}
+    tooltipProps={aboveTools}
     {...props}
   />
 );

@@ -106,6 +106,7 @@ const Controls = observer(({ peerId, localSketchController, draftToolControls }:
         isSelected={isOpen}
         icon={<Icon of={PencilLine} size={20} />}
         tooltip={t(isOpen ? 'remoteDrawing.closeDrawingControls' : 'remoteDrawing.openDrawingControls')}
+        tooltipProps={{ placement: 'top' }}
         onClick={() => remoteDrawing.toggleSlotAnnotationsPanel()}
       />
     </div>
