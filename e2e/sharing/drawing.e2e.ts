@@ -128,6 +128,93 @@ check('a pencil stroke comes from the tile of a guest, also the thinnest one', {
   await expect.poll(countInk).toBe(0);
 });
 
+/** Where somebody sees the shared page, in CSS pixels. */
+const findPicture = (page: Page) =>
+  page.evaluate(() => {
+    const own = document.querySelector<HTMLCanvasElement>('[data-testid=pdf-page] canvas');
+    const video = [...document.querySelectorAll('video')].find(({ videoWidth }) => videoWidth > 800);
+    const box = (own ?? video)!.getBoundingClientRect();
+    const [ownWidth, ownHeight] = own ? [own.width, own.height] : [video!.videoWidth, video!.videoHeight];
+    const scale = Math.min(box.width / ownWidth, box.height / ownHeight);
+    const [width, height] = [ownWidth * scale, ownHeight * scale];
+    return { x: box.x + (box.width - width) / 2, y: box.y + (box.height - height) / 2, width, height };
+  });
+
+const red = [255, 0, 0] as const;
+
+/** The left, upper, right and lower edge of a colour on the page as somebody sees it, in fractions of the page. */
+const findEdges = async (page: Page, color: readonly [number, number, number]) => {
+  const look = ({ picture, color }: { picture: Awaited<ReturnType<typeof findPicture>>; color: readonly number[] }) => {
+    const drawing = document.querySelector<HTMLCanvasElement>('#main-canvas');
+    const video = [...document.querySelectorAll('video')].find(({ videoWidth }) => videoWidth > 800);
+    const size = 500;
+    const canvas = Object.assign(document.createElement('canvas'), { width: size, height: size });
+    const context = canvas.getContext('2d', { willReadFrequently: true })!;
+    if (drawing) {
+      const { x, y } = drawing.getBoundingClientRect();
+      const { width, height } = picture;
+      const ratio = drawing.width / drawing.clientWidth;
+      context.scale(size / (width * ratio), size / (height * ratio));
+      context.drawImage(drawing, (x - picture.x) * ratio, (y - picture.y) * ratio);
+    } else context.drawImage(video!, 0, 0, size, size);
+
+    const { data } = context.getImageData(0, 0, size, size);
+    const edges: [number, number, number, number] = [1, 1, 0, 0];
+    for (let index = 0; index < data.length; index += 4) {
+      const distance = color.reduce((sum, level, part) => sum + Math.abs(level - data[index + part]!), 0);
+      if (distance > 100 || data[index + 3]! < 150) continue;
+      const [x, y] = [((index / 4) % size) / size, Math.floor(index / 4 / size) / size];
+      edges[0] = Math.min(edges[0], x);
+      edges[1] = Math.min(edges[1], y);
+      edges[2] = Math.max(edges[2], x);
+      edges[3] = Math.max(edges[3], y);
+    }
+    return edges;
+  };
+  return page.evaluate(look, { picture: await findPicture(page), color });
+};
+
+check('a stroke lands where the hand was, whatever changes its size meanwhile', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  await sharePage(olga);
+  await letDraw(olga, boris);
+  await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
+  await olga.getByLabel('Pencil thickness').press('Home');
+  await olga.evaluate(() => room!.remoteDrawing.localSketchState.setStrokeColor('#ff0000ff'));
+  await boris.evaluate(() => room!.remoteDrawing.setStrokeColor('#ff0000ff'));
+
+  const moveTo = async (page: Page, part: number) => {
+    const { x, y, width, height } = await findPicture(page);
+    await page.mouse.move(x + part * width, y + part * height, { steps: 5 });
+  };
+  const press = (button: string) => (page: Page) => page.locator(`#${button}-icon-button`).press('Enter');
+  const resize = (width: number, height: number) => (page: Page) => page.setViewportSize({ width, height });
+  const strokes = [
+    { drawer: boris, changeMeanwhile: resize(1000, 640), changeAfterwards: press('chat-button') },
+    { drawer: olga, changeMeanwhile: press('users-button'), changeAfterwards: resize(1000, 640) },
+  ];
+  for (const { drawer, changeMeanwhile, changeAfterwards } of strokes) {
+    await moveTo(drawer, 0.1);
+    await drawer.mouse.down();
+    await moveTo(drawer, 0.5);
+    await changeMeanwhile(drawer);
+    await drawer.waitForTimeout(500);
+    await moveTo(drawer, 0.9);
+    await drawer.mouse.up();
+    await changeAfterwards(drawer);
+    // The brush is red too.
+    await drawer.mouse.move(1, 1);
+    // The pencil is about a hundredth of the page wide, and its middle was where the hand was.
+    for (const page of [olga, boris]) {
+      await expect
+        .poll(async () => (await findEdges(page, red)).map((edge) => Math.round(edge * 50) / 50))
+        .toEqual([0.1, 0.1, 0.9, 0.9]);
+    }
+    await press('trash-tool')(drawer);
+    await expect.poll(async () => (await findEdges(boris, red))[2]).toBe(0);
+  }
+});
+
 const place = async (page: Page, element: string) => (await page.locator(element).first().boundingBox())!;
 
 check('the toolbar is whole and clear of the page', { timeout }, async ({ enter }) => {

@@ -195,3 +195,34 @@ check('the text of a note stays inside it, whichever way it is turned', async ({
     expect(ink.inside, `turned by ${rotation}`).toBeGreaterThan(2);
   }
 });
+
+check.for([
+  ['the own file', false],
+  ["another's demonstration", true],
+] as const)('one pointer draws one stroke on %s, which keeps its place on it', async ([, isGuest], { page }) => {
+  const touch = await page.context().newCDPSession(page);
+  /** Fingers by their number, at fractions of the picture. */
+  const put = async (type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: [number, number][]) => {
+    const place = await page.evaluate(() => mounted.measureContent());
+    const touchPoints = fingers.map(([x, y], id) => ({
+      id,
+      x: place.offsetX + x * place.imageWidth,
+      y: place.offsetY + y * place.imageHeight,
+    }));
+    await touch.send('Input.dispatchTouchEvent', { type, touchPoints });
+  };
+  await page.evaluate((isGuest) => void (globalThis.mounted = mountCanvas(isGuest)), isGuest);
+  await put('touchStart', [0.2, 0.2]);
+  await put('touchStart', [0.2, 0.2], [0.8, 0.2]);
+  await put('touchMove', [0.2, 0.4], [0.8, 0.4]);
+  await page.setViewportSize({ width: 700, height: 800 });
+  await put('touchMove', [0.2, 0.6], [0.8, 0.6]);
+  await put('touchEnd');
+
+  const strokes = await page.evaluate(() => mounted.getStrokes());
+  expect(strokes).toHaveLength(1);
+  const [{ paths, strokeWidth }] = strokes as [(typeof strokes)[0]];
+  expect(strokeWidth).toBeCloseTo(0.01);
+  for (const { x } of paths) expect(x).toBeCloseTo(0.2, 2);
+  expect([paths[0]!.y, paths.at(-1)!.y]).toEqual([expect.closeTo(0.2, 2), expect.closeTo(0.6, 2)]);
+});

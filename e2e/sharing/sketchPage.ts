@@ -1,3 +1,7 @@
+import { getCanvasContainPadding } from '#shared/containedPicture.ts';
+import { EphemeralStroke } from '#modules/Sketch/canvas/EphemeralStroke.ts';
+import { SketchCanvasView } from '#modules/Sketch/canvas/SketchCanvasView.ts';
+import { FRACTIONS, projectPath } from '#modules/Sketch/contentChanges.ts';
 import type { DrawPath, Point, Primitive } from '#modules/Sketch/drawingModel.ts';
 import { DrawersCanvasState } from '#modules/Sketch/DrawersCanvasState.ts';
 import { toContentRect } from '#modules/Sketch/primitiveGeometry.ts';
@@ -9,8 +13,7 @@ function createSketch(pixelRatio = 1) {
   canvas.width = 400 * pixelRatio;
   canvas.height = 300 * pixelRatio;
   const state = new DrawersCanvasState();
-  const content = { scale: 1, imageWidth: 400, imageHeight: 300, offsetX: 0, offsetY: 0 };
-  state.syncGeometry({ ...content, padLeft: 0, padRight: 0, padTop: 0, padBottom: 0 });
+  state.syncGeometry({ imageWidth: 400, imageHeight: 300, offsetX: 0, offsetY: 0 });
   const renderer = new UnifiedSketchRenderer();
 
   return {
@@ -58,9 +61,47 @@ function createSketch(pixelRatio = 1) {
   };
 }
 
+/** A canvas that fills the window and shows a picture of 4 by 3, with a red pencil: of the one who shares, or a guest's. */
+function mountCanvas(isGuest: boolean) {
+  const canvas = document.createElement('canvas');
+  Object.assign(canvas.style, { position: 'fixed', inset: 0, width: '100%', height: '100%', touchAction: 'none' });
+  document.body.replaceChildren(canvas);
+  const measureContent = () => getCanvasContainPadding(canvas.clientWidth, canvas.clientHeight, 4, 3);
+  const state = new DrawersCanvasState();
+  const ink = { strokeColor: '#ff0000', isErasingMode: false, erase: false, measureContent };
+  const finished: DrawPath[] = [];
+
+  if (isGuest) {
+    const stroke = new EphemeralStroke();
+    stroke.setInputs({ ...ink, strokeWidth: 0.01, onChange() {}, onStroke: (path) => finished.push(path) });
+    stroke.mount(canvas);
+  } else {
+    const view = new SketchCanvasView();
+    const me = { myPeerId: 'me', myPeerName: 'Me', isDrawingMode: true };
+    view.setInputs({ ...ink, ...me, state, strokeWidth: measureContent().imageWidth / 100 });
+    view.mount(canvas);
+  }
+  return {
+    measureContent,
+    /** The finished strokes, in fractions of the picture. */
+    getStrokes: () => [
+      ...finished,
+      ...state.activeEntries.flatMap((entry) =>
+        entry.type === 'pencil' ? [projectPath(entry.data.path, state.referenceRect!, FRACTIONS)] : [],
+      ),
+    ],
+  };
+}
+
 declare global {
   // oxlint-disable-next-line no-var
   var createSketch: (pixelRatio?: number) => Sketch;
+  // oxlint-disable-next-line no-var
+  var mountCanvas: (isGuest: boolean) => MountedCanvas;
+  // oxlint-disable-next-line no-var
+  var mounted: MountedCanvas;
 }
+type MountedCanvas = ReturnType<typeof mountCanvas>;
 export type Sketch = ReturnType<typeof createSketch>;
 globalThis.createSketch = createSketch;
+globalThis.mountCanvas = mountCanvas;

@@ -22,9 +22,6 @@ export const EphemeralSketchCanvas = ({ ref, className, ...inputs }: EphemeralSk
       ref={canvas}
       className={className}
       style={{ border: 'none', width: '100%', height: '100%', touchAction: 'none' }}
-      onPointerDown={({ nativeEvent }) => stroke.press(nativeEvent)}
-      onPointerMove={({ nativeEvent }) => stroke.move(nativeEvent)}
-      onPointerLeave={stroke.leave}
     />
   );
 };

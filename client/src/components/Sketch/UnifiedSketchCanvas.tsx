@@ -34,18 +34,12 @@ export const UnifiedSketchCanvas = ({ ref, style, remoteController, ...inputs }:
   }, [view, remoteController]);
 
   const isFreehand = isDrawingMode || isErasingMode;
-  const handlers = isFreehand && {
-    onPointerDown: ({ nativeEvent }: React.PointerEvent) => view.press(nativeEvent),
-    onPointerMove: ({ nativeEvent }: React.PointerEvent) => view.move(nativeEvent),
-    onPointerLeave: view.leave,
-  };
   return (
     <canvas
       ref={canvas}
       id="main-canvas"
       className="main-canvas"
       style={{ ...placement, ...style, ...(!isFreehand && { pointerEvents: 'none' }) }}
-      {...handlers}
     />
   );
 };

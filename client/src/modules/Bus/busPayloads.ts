@@ -17,7 +17,7 @@ import type { RoomEventPayloads } from '../OutsideData/roomEventPayloads.ts';
 import type { Peer } from '../Peers/Peer.ts';
 import type { DrawerPointer, DrawnStrokes } from '../Sketch/canvas/SketchCanvasView.ts';
 import type { DrawnPrimitive } from '../Sketch/canvas/SketchController.ts';
-import type { RemoteDrawingEventType } from '../Sketch/canvas/SketchRemoteController.ts';
+import type { RemoteDrawingEventType } from '../OutsideData/remoteDrawing.ts';
 import type { UserInfoRecord } from '../User/UserStore.ts';
 
 /** What travels on the event bus, by topic. Events of the room come from the service and are read by their schemas. */

@@ -3,6 +3,16 @@ import { listOf, maybe, oneOf, orElse, record, text } from '#shared/schemas.ts';
 import { DraftDirection, LineBoxArrowheads } from '../Sketch/drawingModel.ts';
 import { personName } from './peerAppData.ts';
 
+/** What a drawer sends to the one who shares, and the topics under which it reaches the canvas of a shared file. */
+export const RemoteDrawingEventType = {
+  DrawPaths: 'drawPaths',
+  DrawTempPaths: 'drawTempPaths',
+  DeletePaths: 'deletePaths',
+  MouseMove: 'mouseMove',
+  Primitive: 'primitive',
+} as const;
+export type RemoteDrawingEventType = (typeof RemoteDrawingEventType)[keyof typeof RemoteDrawingEventType];
+
 // What a drawer sends while the overlay and the canvases of this page draw it, many times a second.
 
 const drawer = { drawerId: v.string(), demoId: maybe(v.string()), name: orElse(personName, '') };

@@ -163,7 +163,7 @@ export class SurfaceInput {
     const video = this.params.getVideo();
     // Before its first frame nothing can be pointed at.
     if (!video?.videoWidth || !video.videoHeight) return;
-    const payload = getNormalizedVideoPoint(clientX, clientY, true, video);
+    const payload = getNormalizedVideoPoint(clientX, clientY, video);
     this.params.send({ type: RemoteControlEventType.MouseMove, payload });
   }, INTERVAL_MS);
 

@@ -1,28 +1,15 @@
-/**
- * Where a point lies on the picture of a video, which stands whole in the middle of its element: fractions of its width
- * and height. Clamped, a point beside the picture is on its edge; otherwise it has four places after the comma.
- */
-export function getNormalizedVideoPoint(
-  x: number,
-  y: number,
-  isClamped: boolean,
-  video: HTMLVideoElement,
-  isFromViewport = true,
-): { x: number; y: number } {
-  const { left, top, width, height } = video.getBoundingClientRect();
-  const picture = fitPicture({ width, height }, video.videoWidth / video.videoHeight);
-  const inElement = isFromViewport ? { x: x - left, y: y - top } : { x, y };
-  const toFraction = (value: number) =>
-    isClamped ? Math.min(Math.max(value, 0), 1) : Math.round(value * 10_000) / 10_000;
-  return {
-    x: toFraction((inElement.x - (width - picture.width) / 2) / picture.width),
-    y: toFraction((inElement.y - (height - picture.height) / 2) / picture.height),
-  };
-}
+import { getCanvasContainPadding } from '#shared/containedPicture.ts';
 
-/** The size of a picture that is as large as its box allows. */
-export function fitPicture({ width, height }: { width: number; height: number }, aspectRatio: number) {
-  return width / height > aspectRatio
-    ? { width: height * aspectRatio, height }
-    : { width, height: width / aspectRatio };
+/**
+ * Where a point of the viewport lies on the picture of a video, which stands whole in the middle of its element: fractions
+ * of its width and height. A point beside the picture is on its edge.
+ */
+export function getNormalizedVideoPoint(clientX: number, clientY: number, video: HTMLVideoElement) {
+  const { left, top, width, height } = video.getBoundingClientRect();
+  const place = getCanvasContainPadding(width, height, video.videoWidth, video.videoHeight);
+  const clamp = (fraction: number) => Math.min(Math.max(fraction, 0), 1);
+  return {
+    x: clamp((clientX - left - place.offsetX) / place.imageWidth),
+    y: clamp((clientY - top - place.offsetY) / place.imageHeight),
+  };
 }

@@ -57,11 +57,11 @@ const video = (width: number, height: number) =>
   }) as HTMLVideoElement;
 
 test.each([
-  ['in the middle', 500, 450, true, { x: 0.5, y: 0.5 }],
-  ['on the bar above', 500, 60, true, { x: 0.5, y: 0 }],
-  ['left of the picture, not clamped', 0, 450, false, { x: -0.125, y: 0.5 }],
-])('a point %s', (_, x, y, isClamped, expected) => {
-  expect(getNormalizedVideoPoint(x, y, isClamped, video(800, 800))).toEqual(expected);
+  ['in the middle', 500, 450, { x: 0.5, y: 0.5 }],
+  ['on the bar above', 500, 60, { x: 0.5, y: 0 }],
+  ['left of the picture', 0, 450, { x: 0, y: 0.5 }],
+])('a point %s', (_, x, y, expected) => {
+  expect(getNormalizedVideoPoint(x, y, video(800, 800))).toEqual(expected);
 });
 
 const key = (key: string, keyCode: number, held = {}) =>

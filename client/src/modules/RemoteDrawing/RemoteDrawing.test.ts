@@ -172,12 +172,11 @@ test('long strokes go out in pieces, strokes in progress only with what is new',
   vi.useFakeTimers();
   const { store, room, sent } = join('anna');
   accept('anna');
-  const box = { left: 0, top: 0, width: 30_000, height: 100 };
-  const video = { getBoundingClientRect: () => box, videoWidth: 30_000, videoHeight: 100 } as HTMLVideoElement;
+  let video: object | null = { clientWidth: 1000, clientHeight: 100, videoWidth: 1000, videoHeight: 100 };
   const input = new RemoteDrawingInput(
     { myPeer: room.myPeer, remoteDrawing: store } as never,
     { hostId: 'host', demoId: 'pdf' },
-    () => video,
+    () => video as HTMLVideoElement | null,
   );
   const takeCounts = () =>
     sent.splice(0).map((event) => (event as { payload: { paths: { paths: [] }[] } }).payload.paths[0]!.paths.length);
@@ -189,10 +188,15 @@ test('long strokes go out in pieces, strokes in progress only with what is new',
   input.drawTempPaths([stroke(7)]);
   vi.advanceTimersByTime(1000);
   expect(takeCounts()).toEqual([3, 5]);
+
+  input.drawPaths([stroke(7, 0.001)]);
+  video = null;
+  input.drawPaths([stroke(7, 0.001)]);
+  expect(takeCounts(), 'close points are left out, and none when the tile has gone').toEqual([3, 7]);
 });
 
-const stroke = (count: number) => ({
-  paths: Array.from({ length: count }, (_, index) => ({ x: index * 10, y: 50 })),
+const stroke = (count: number, step = 0.01) => ({
+  paths: Array.from({ length: count }, (_, index) => ({ x: index * step, y: 0.5 })),
   strokeWidth: 0.01,
   strokeColor: '#f00',
   drawMode: true,

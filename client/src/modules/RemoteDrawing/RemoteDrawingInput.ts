@@ -1,7 +1,8 @@
 import { getNormalizedVideoPoint } from '../RemoteControl/getNormalizedVideoPoint.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { throttle } from '#shared/timing.ts';
-import { RemoteDrawingEventType } from '../Sketch/canvas/SketchRemoteController.ts';
+import { RemoteDrawingEventType } from '../OutsideData/remoteDrawing.ts';
+import { measureShownVideo } from '../Sketch/canvas/measureShownCanvas.ts';
 import type { DrawPath, Point, Primitive } from '../Sketch/drawingModel.ts';
 import type { DrawingParties, RemoteDrawingState } from './RemoteDrawingState.ts';
 
@@ -11,7 +12,7 @@ const SEND_INTERVAL_MS = 333;
 /** Points closer than this to the last one, in CSS pixels, are left out. */
 const THINNING_DISTANCE = 2;
 
-/** Sends what this participant draws on a shared video to the one who shares it. */
+/** Sends what this participant draws on a shared video to the one who shares it, in fractions of its picture. */
 export class RemoteDrawingInput {
   /** How many points of each open stroke have gone out, by its start. */
   private sentCounts = new Map<number, number>();
@@ -22,7 +23,10 @@ export class RemoteDrawingInput {
     private readonly getVideo: () => HTMLVideoElement | null | undefined,
   ) {}
 
-  /** Finished strokes. Points are CSS pixels of the video's box, widths fractions of the picture's width. */
+  /** Where the picture lies in the box of the video. */
+  readonly measurePicture = () => measureShownVideo(this.getVideo());
+
+  /** Finished strokes. */
   drawPaths(strokes: readonly DrawPath[]) {
     for (const stroke of strokes) {
       for (let start = 0; start < stroke.paths.length; start += DRAW_PATHS_CHUNK_SIZE) {
@@ -39,7 +43,8 @@ export class RemoteDrawingInput {
       const sent = this.sentCounts.get(stroke.startTimestamp) ?? 0;
       if (stroke.paths.length <= sent) return [];
       // With the last one of before, so that the pieces join.
-      return { ...stroke, paths: this.toWire(stroke.paths.slice(Math.max(0, sent - 1))) };
+      const added = stroke.paths.slice(Math.max(0, sent - 1)).slice(-DRAW_PATHS_CHUNK_SIZE);
+      return { ...stroke, paths: this.toWire(added) };
     });
     this.sentCounts = counts;
     if (grown.length > 0) this.post(RemoteDrawingEventType.DrawTempPaths, { paths: grown });
@@ -47,7 +52,7 @@ export class RemoteDrawingInput {
 
   readonly movePointer = throttle((clientX: number, clientY: number) => {
     const video = this.getVideo();
-    if (video) this.post(RemoteDrawingEventType.MouseMove, getNormalizedVideoPoint(clientX, clientY, true, video));
+    if (video) this.post(RemoteDrawingEventType.MouseMove, getNormalizedVideoPoint(clientX, clientY, video));
   }, SEND_INTERVAL_MS);
 
   drawPrimitive(primitive: Primitive) {
@@ -55,8 +60,10 @@ export class RemoteDrawingInput {
   }
 
   private toWire(points: readonly Point[]): Point[] {
-    const video = this.getVideo();
-    return video ? thin(points).map(({ x, y }) => getNormalizedVideoPoint(x, y, false, video, false)) : [];
+    // The tile may have gone since. All points go out then.
+    const { imageWidth, imageHeight } = this.measurePicture() ?? { imageWidth: Infinity, imageHeight: Infinity };
+    const thinned = thin(points, THINNING_DISTANCE / imageWidth, THINNING_DISTANCE / imageHeight);
+    return thinned.map(({ x, y }) => ({ x: toFourPlaces(x), y: toFourPlaces(y) }));
   }
 
   private post(type: RemoteDrawingEventType, content: object) {
@@ -73,13 +80,14 @@ function findRemoteDrawingState(sessions: readonly RemoteDrawingState[], parties
   return sessions.find((session) => session.isBetween(parties));
 }
 
-function thin(points: readonly Point[]): Point[] {
+function thin(points: readonly Point[], distanceX: number, distanceY: number): Point[] {
   const kept: Point[] = [];
   for (const point of points) {
     const last = kept.at(-1);
-    const isFar =
-      !last || Math.abs(point.x - last.x) > THINNING_DISTANCE || Math.abs(point.y - last.y) > THINNING_DISTANCE;
+    const isFar = !last || Math.abs(point.x - last.x) > distanceX || Math.abs(point.y - last.y) > distanceY;
     if (isFar) kept.push(point);
   }
   return kept;
 }
+
+const toFourPlaces = (fraction: number) => Math.round(fraction * 10_000) / 10_000;

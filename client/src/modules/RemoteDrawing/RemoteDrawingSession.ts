@@ -1,9 +1,14 @@
 import type { DesktopRemoteDrawingApi } from '#bridge/types.ts';
 import { readFromOthers, type Schema } from '#shared/schemas.ts';
 import { eventBus } from '../Bus/eventBus.ts';
-import { drawnPrimitiveSchema, erasureSchema, pointerSchema, strokesSchema } from '../OutsideData/remoteDrawing.ts';
+import {
+  drawnPrimitiveSchema,
+  erasureSchema,
+  pointerSchema,
+  RemoteDrawingEventType,
+  strokesSchema,
+} from '../OutsideData/remoteDrawing.ts';
 import { PeerChannel, type PeerChannelParams } from '../Realtime/PeerChannel.ts';
-import { RemoteDrawingEventType } from '../Sketch/canvas/SketchRemoteController.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 /** What a drawer sends. Positions and widths are fractions of the shared picture. */

@@ -21,7 +21,7 @@ import { NoticeKind } from '#shared/busEvents.ts';
 import { TrackLabel } from '#shared/media.ts';
 import { DrawersCanvasState } from '../Sketch/DrawersCanvasState.ts';
 import type { SketchController } from '../Sketch/canvas/SketchController.ts';
-import { RemoteDrawingEventType } from '../Sketch/canvas/SketchRemoteController.ts';
+import { RemoteDrawingEventType } from '../OutsideData/remoteDrawing.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { type DrawingParties, RemoteDrawingState, RemoteSessionStatus } from './RemoteDrawingState.ts';
 import { RemoteDrawingTools } from './RemoteDrawingTools.ts';

@@ -10,7 +10,7 @@ import {
   isPrimitiveEntry,
   Shape,
   type AnnotationTool,
-  type ContainPadding,
+  type ContentPlace,
   type DrawPath,
   type DrawerRecord,
   type DrawingEntry,
@@ -49,7 +49,7 @@ export class DrawersCanvasState {
   @observable accessor isEraserSettingsVisible = false;
 
   /** Where the content lay when the stored strokes were last fitted to it. */
-  @observableRef accessor referenceRect: ContainPadding | undefined;
+  @observableRef accessor referenceRect: ContentPlace | undefined;
   /** By drawer, in the order in which they first drew. Records are replaced, never changed. */
   @observableShallow accessor stack = new Map<string, DrawerRecord>();
 
@@ -184,7 +184,7 @@ export class DrawersCanvasState {
   }
 
   /** Takes over where the content lies now. True when the strokes moved with it: the canvas must then be redrawn. */
-  @action syncGeometry(content: ContainPadding): boolean {
+  @action syncGeometry(content: ContentPlace): boolean {
     if (content.imageWidth <= 0 || content.imageHeight <= 0) return false;
     if (!this.referenceRect) {
       this.referenceRect = content;
@@ -198,7 +198,7 @@ export class DrawersCanvasState {
   }
 
   /** Moves all strokes and names, undone ones too, from one place of the content to another. */
-  @action reprojectStack(from: ContainPadding, to: ContainPadding) {
+  @action reprojectStack(from: ContentPlace, to: ContentPlace) {
     if (Math.min(from.imageWidth, from.imageHeight, to.imageWidth, to.imageHeight) <= 0) return;
 
     for (const [drawerId, record] of this.stack) {

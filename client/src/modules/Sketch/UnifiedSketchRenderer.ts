@@ -4,20 +4,10 @@ import type { DrawPath, Point } from './drawingModel.ts';
 import { type FinishedDrawing, FinishedPicture } from './FinishedPicture.ts';
 import { canInk, inkPencilPath } from './pencilPath.ts';
 
-/** The local drawer's stroke while it is being drawn. */
-export interface DraftStroke {
-  points: Point[];
-  strokeWidth: number;
-  strokeColor: string;
-  erase: boolean;
-  startTimestamp: number;
-}
-
 /** All that is to be seen on a canvas, in its CSS pixels. */
 export interface SketchFrame extends FinishedDrawing {
-  /** Strokes that remote drawers are drawing. */
+  /** Strokes that are being drawn. */
   tempPaths?: readonly DrawPath[];
-  draftStroke?: DraftStroke;
   overlays?: CanvasOverlays;
   cursor?: BrushCursor;
 }
@@ -41,12 +31,10 @@ export class UnifiedSketchRenderer {
 
   /** Puts the frame over what is there. A unit of the context is a CSS pixel of the frame's canvas. */
   paint(context: CanvasRenderingContext2D, frame: SketchFrame) {
-    const { canvas, pixelRatio, tempPaths = [], draftStroke, overlays = EMPTY_OVERLAYS, cursor } = frame;
+    const { canvas, pixelRatio, tempPaths = [], overlays = EMPTY_OVERLAYS, cursor } = frame;
     const finished = this.finished.update(frame);
     if (finished) context.drawImage(finished, 0, 0, canvas.width / pixelRatio, canvas.height / pixelRatio);
     for (const path of tempPaths) drawTempPath(context, path);
-    if (draftStroke?.erase) strokeEraserTrail(context, draftStroke.points, draftStroke.strokeWidth);
-    else if (draftStroke) strokePencil(context, draftStroke.points, draftStroke.strokeWidth, draftStroke.strokeColor);
 
     drawCanvasLabels(context, overlays.labels);
     drawCanvasPointers(context, overlays.pointers);
@@ -59,17 +47,21 @@ export class UnifiedSketchRenderer {
   }
 }
 
-/** Shows where an eraser passes until its stroke is finished. */
-export function strokeEraserTrail(context: CanvasRenderingContext2D, points: readonly Point[], width: number) {
+/** A stroke that is not finished. An eraser shows only where it passes. */
+export function drawTempPath(context: CanvasRenderingContext2D, path: DrawPath) {
+  try {
+    if (path.drawMode === false) strokeEraserTrail(context, path.paths, path.strokeWidth);
+    else strokePencil(context, path.paths, path.strokeWidth, path.strokeColor);
+  } catch {
+    // Strokes of peers come as they were sent. The rest of the drawing is still to be seen.
+  }
+}
+
+function strokeEraserTrail(context: CanvasRenderingContext2D, points: readonly Point[], width: number) {
   inkWith(context, points, width, eraserTrailStyleFor(context));
 }
 
-export function strokePencil(
-  context: CanvasRenderingContext2D,
-  points: readonly Point[],
-  width: number,
-  color: string,
-) {
+function strokePencil(context: CanvasRenderingContext2D, points: readonly Point[], width: number, color: string) {
   inkWith(context, points, width, color);
 }
 
@@ -85,13 +77,4 @@ function inkWith(
   context.strokeStyle = style;
   inkPencilPath(context, points, width);
   context.restore();
-}
-
-function drawTempPath(context: CanvasRenderingContext2D, path: DrawPath) {
-  try {
-    if (path.drawMode === false) strokeEraserTrail(context, path.paths, path.strokeWidth);
-    else strokePencil(context, path.paths, path.strokeWidth, path.strokeColor);
-  } catch {
-    // Strokes of peers come as they were sent. The rest of the drawing is still to be seen.
-  }
 }

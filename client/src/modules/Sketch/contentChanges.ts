@@ -1,17 +1,20 @@
 import type { Size } from '#shared/containedPicture.ts';
-import { DraftDirection, type ContainPadding, type DrawingEntry, type Point } from './drawingModel.ts';
+import { type ContentPlace, DraftDirection, type DrawingEntry, type DrawPath, type Point } from './drawingModel.ts';
+
+/** What is projected to here is measured in fractions of the content. */
+export const FRACTIONS: ContentPlace = { imageWidth: 1, imageHeight: 1, offsetX: 0, offsetY: 0 };
 
 /** Canvas pixels. */
 const GEOMETRY_TOLERANCE = 0.5;
 
-export function isSameGeometry(one: ContainPadding, other: ContainPadding): boolean {
+export function isSameGeometry(one: ContentPlace, other: ContentPlace): boolean {
   return (['imageWidth', 'imageHeight', 'offsetX', 'offsetY'] as const).every(
     (field) => Math.abs(one[field] - other[field]) < GEOMETRY_TOLERANCE,
   );
 }
 
 /** How a position on the content moves with it. */
-export function projectPoint<P extends Point>(point: P, from: ContainPadding, to: ContainPadding): P {
+export function projectPoint<P extends Point>(point: P, from: ContentPlace, to: ContentPlace): P {
   return {
     ...point,
     x: (point.x - from.offsetX) * (to.imageWidth / from.imageWidth) + to.offsetX,
@@ -19,17 +22,17 @@ export function projectPoint<P extends Point>(point: P, from: ContainPadding, to
   };
 }
 
-/** Primitives stay as they are: they are stored relative to the content. */
-export function projectEntry(entry: DrawingEntry, from: ContainPadding, to: ContainPadding): DrawingEntry {
-  if (entry.type !== 'pencil') return entry;
-
-  const { path } = entry.data;
-  const projected = {
+export function projectPath(path: DrawPath, from: ContentPlace, to: ContentPlace): DrawPath {
+  return {
     ...path,
     paths: path.paths.map((point) => projectPoint(point, from, to)),
     strokeWidth: path.strokeWidth * (to.imageWidth / from.imageWidth),
   };
-  return { ...entry, data: { path: projected } };
+}
+
+/** Primitives stay as they are: they are stored relative to the content. */
+export function projectEntry(entry: DrawingEntry, from: ContentPlace, to: ContentPlace): DrawingEntry {
+  return entry.type === 'pencil' ? { ...entry, data: { path: projectPath(entry.data.path, from, to) } } : entry;
 }
 
 /** Turns a primitive with its content by a quarter clockwise; freehand strokes are not turned. */

@@ -2,6 +2,7 @@ import type { getCanvasContainPadding } from '#shared/containedPicture.ts';
 
 /** Where the shared content lies inside its canvas, in canvas pixels. */
 export type ContainPadding = ReturnType<typeof getCanvasContainPadding>;
+export type ContentPlace = Pick<ContainPadding, 'imageWidth' | 'imageHeight' | 'offsetX' | 'offsetY'>;
 
 export interface Point {
   x: number;

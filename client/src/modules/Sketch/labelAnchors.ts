@@ -1,4 +1,4 @@
-import type { ContainPadding, DrawPath, DrawingEntry, LabelAnchor, Point } from './drawingModel.ts';
+import type { ContentPlace, DrawPath, DrawingEntry, LabelAnchor, Point } from './drawingModel.ts';
 import { getPrimitiveLabelAnchor } from './primitiveGeometry.ts';
 
 /** Canvas pixels between the edge of a line and its drawer's name. */
@@ -15,7 +15,7 @@ export function getPencilLabelAnchor(paths: readonly DrawPath[]): LabelAnchor | 
 }
 
 /** Where the drawer's name goes for this entry, in canvas pixels; a primitive has no place without the content's. */
-export function getEntryLabelAnchor(entry: DrawingEntry, content: ContainPadding | undefined): LabelAnchor | undefined {
+export function getEntryLabelAnchor(entry: DrawingEntry, content: ContentPlace | undefined): LabelAnchor | undefined {
   if (entry.type === 'pencil') return getPencilLabelAnchor([entry.data.path]);
 
   const anchor = getPrimitiveLabelAnchor(entry);
@@ -31,7 +31,7 @@ export function getEntryLabelAnchor(entry: DrawingEntry, content: ContainPadding
 
 export function getLatestLabelAnchor(
   entries: readonly DrawingEntry[],
-  content: ContainPadding | undefined,
+  content: ContentPlace | undefined,
 ): LabelAnchor | undefined {
   for (const entry of entries.toReversed()) {
     const anchor = getEntryLabelAnchor(entry, content);

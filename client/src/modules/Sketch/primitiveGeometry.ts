@@ -2,7 +2,7 @@ import type { Size } from '#shared/containedPicture.ts';
 import {
   DraftDirection,
   LineBoxArrowheads,
-  type ContainPadding,
+  type ContentPlace,
   type DrawingEntry,
   type FigureBoxData,
   type FigureType,
@@ -35,7 +35,7 @@ export const LINE_BOX_ARROWHEAD_ANGLE = Math.PI / 6;
 export const LINE_BOX_ARROWHEAD_LENGTH_RATIO = 3;
 export const LINE_BOX_MIN_ARROWHEAD_LENGTH = 12;
 
-export function toContentRect({ offsetX, offsetY, imageWidth, imageHeight }: ContainPadding): ContentRect {
+export function toContentRect({ offsetX, offsetY, imageWidth, imageHeight }: ContentPlace): ContentRect {
   return { left: offsetX, top: offsetY, right: offsetX + imageWidth, bottom: offsetY + imageHeight };
 }
 

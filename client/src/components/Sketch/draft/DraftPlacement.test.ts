@@ -1,22 +1,57 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { DraftPlacement } from './DraftPlacement.ts';
 
-test('a cancelled pointer, which tells no position, leaves the draft where it was dragged to', () => {
+let end = () => {};
+afterEach(() => {
+  end();
+  vi.unstubAllGlobals();
+});
+
+/** A surface of 300 x 200 on which rectangles are placed. */
+function start() {
+  let tellSize: (entries: object[]) => void;
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      constructor(listener: typeof tellSize) {
+        tellSize = listener;
+      }
+      observe() {}
+      disconnect() {}
+    },
+  );
   const surface = document.body.appendChild(document.createElement('div'));
   surface.setPointerCapture = vi.fn();
-  surface.getBoundingClientRect = () => new DOMRect(0, 0, 300, 200);
+  const resize = (width: number, height: number) => {
+    surface.getBoundingClientRect = () => new DOMRect(0, 0, width, height);
+    tellSize([{ contentRect: { width, height } }]);
+  };
   const placement = new DraftPlacement();
   const size = { width: 20, height: 20 };
   const tool = { component: () => null, defaultSize: size, minSize: size };
   placement.setInputs({ activeTool: 'rectangle', tool, onCommit: vi.fn() });
-  const end = placement.listen(surface);
+  end = placement.listen(surface);
+  resize(300, 200);
   const send = (type: string, clientX = 0, clientY = 0) =>
     surface.dispatchEvent(new PointerEvent(type, { bubbles: true, isPrimary: true, pointerId: 1, clientX, clientY }));
+  return { placement, resize, send };
+}
 
+test('a cancelled pointer, which tells no position, leaves the draft where it was dragged to', () => {
+  const { placement, send } = start();
   send('pointerdown', 100, 100);
   send('pointermove', 160, 150);
   send('pointercancel');
   expect(placement.draft?.geometry).toMatchObject({ x: 100, y: 100, width: 60, height: 50 });
-  end();
+});
+
+test('a draft that is being dragged out keeps its first corner when the surface changes its size', () => {
+  const { placement, send, resize } = start();
+  send('pointerdown', 100, 100);
+  send('pointermove', 160, 150);
+  resize(150, 100);
+  send('pointermove', 100, 90);
+  send('pointerup', 100, 90);
+  expect(placement.draft?.geometry).toMatchObject({ x: 50, y: 50, width: 50, height: 40 });
 });

@@ -153,9 +153,15 @@ export class DraftPlacement {
 
   private handleResize({ width, height }: Size) {
     if (width <= 0 || height <= 0) return;
-    const { draft, surfaceSize: previous } = this;
+    const { draft, press, surfaceSize: previous } = this;
     this.surfaceSize = { width, height };
-    if (!draft || !previous || (previous.width === width && previous.height === height)) return;
+    if (!previous || (previous.width === width && previous.height === height)) return;
+    if (press) {
+      const move = ({ x, y }: Point) => ({ x: (x * width) / previous.width, y: (y * height) / previous.height });
+      press.start = move(press.start);
+      press.current = move(press.current);
+    }
+    if (!draft) return;
     const { geometry, tool } = draft;
     this.setDraft({ tool, geometry: scaleDraftGeometry(geometry, previous, this.surfaceSize, tool.minSize) });
   }

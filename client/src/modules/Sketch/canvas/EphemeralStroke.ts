@@ -1,13 +1,14 @@
 import { drawBrushCursor } from '../brushCursor.ts';
-import { type DrawPath, ERASER_COLOR, type Point } from '../drawingModel.ts';
-import { strokeEraserTrail, strokePencil } from '../UnifiedSketchRenderer.ts';
-import { fitToPixels, pointOn, samplesOf } from './canvasInput.ts';
+import { FRACTIONS, projectPath } from '../contentChanges.ts';
+import type { ContentPlace, DrawPath } from '../drawingModel.ts';
+import { drawTempPath } from '../UnifiedSketchRenderer.ts';
+import { Brush, type StrokeStyle } from './Brush.ts';
+import { fitToPixels } from './canvasInput.ts';
 
-export interface EphemeralStrokeInputs {
-  /** In CSS pixels. */
-  strokeWidth: number;
-  strokeColor: string;
-  erase: boolean;
+/** Strokes are told in fractions of the picture. */
+export interface EphemeralStrokeInputs extends StrokeStyle {
+  /** Where the picture lies on the canvas now. */
+  measureContent(): ContentPlace | undefined;
   /** Hears all of the stroke whenever it grows. */
   onChange(strokes: DrawPath[]): void;
   /** Hears the finished stroke. */
@@ -18,10 +19,20 @@ export interface EphemeralStrokeInputs {
 export class EphemeralStroke {
   private inputs!: EphemeralStrokeInputs;
   private canvas: HTMLCanvasElement | null = null;
-  private points: Point[] = [];
-  private startTimestamp = 0;
-  private isOpen = false;
-  private cursor: Point | undefined;
+  private finished: DrawPath | undefined;
+  private readonly brush = new Brush({
+    measureContent: () => this.inputs.measureContent(),
+    onGrow: () => {
+      this.inputs.onChange([this.brush.stroke!.toPath(this.inputs)]);
+      this.draw();
+    },
+    onFinish: (stroke) => {
+      this.finished = stroke.toPath(this.inputs, Date.now());
+      this.inputs.onStroke(this.finished);
+      this.draw();
+    },
+    onHover: () => this.draw(),
+  });
 
   setInputs(inputs: EphemeralStrokeInputs) {
     this.inputs = inputs;
@@ -33,79 +44,35 @@ export class EphemeralStroke {
     this.canvas = canvas;
     const sizes = new ResizeObserver(() => this.draw());
     sizes.observe(canvas);
-    document.addEventListener('pointerup', this.release);
-    document.addEventListener('pointercancel', this.release);
+    const letGo = this.brush.follow(canvas);
     this.draw();
     return () => {
+      letGo();
       this.canvas = null;
       sizes.disconnect();
-      document.removeEventListener('pointerup', this.release);
-      document.removeEventListener('pointercancel', this.release);
     };
   }
 
+  /** Takes the finished stroke away. The next one may have begun. */
   clear() {
-    this.points = [];
-    this.isOpen = false;
+    this.finished = undefined;
     this.draw();
-  }
-
-  readonly press = (event: PointerEvent) => {
-    if (!this.canvas || (event.pointerType === 'mouse' && event.button !== 0)) return;
-    this.cursor = pointOn(this.canvas, event);
-    this.points = [this.cursor];
-    this.startTimestamp = Date.now();
-    this.isOpen = true;
-    this.inputs.onChange([this.toPath(0)]);
-    this.draw();
-  };
-
-  readonly move = (event: PointerEvent) => {
-    const { canvas } = this;
-    if (!canvas) return;
-    this.cursor = pointOn(canvas, event);
-    if (this.isOpen) {
-      this.points.push(...samplesOf(event).map((sample) => pointOn(canvas, sample)));
-      this.inputs.onChange([this.toPath(0)]);
-    }
-    this.draw();
-  };
-
-  readonly leave = () => {
-    this.cursor = undefined;
-    this.draw();
-  };
-
-  private readonly release = () => {
-    if (!this.isOpen) return;
-    this.isOpen = false;
-    this.inputs.onStroke(this.toPath(Date.now()));
-    this.draw();
-  };
-
-  private toPath(endTimestamp: number): DrawPath {
-    const { strokeWidth, strokeColor, erase } = this.inputs;
-    return {
-      paths: [...this.points],
-      strokeWidth,
-      strokeColor: erase ? ERASER_COLOR : strokeColor,
-      drawMode: !erase,
-      startTimestamp: this.startTimestamp,
-      endTimestamp,
-    };
   }
 
   private draw() {
-    const { canvas, points, cursor } = this;
+    const { canvas, brush, inputs, finished } = this;
     const ratio = canvas && fitToPixels(canvas);
     const context = ratio && canvas.getContext('2d');
     if (!context) return;
     context.setTransform(ratio, 0, 0, ratio, 0, 0);
     context.clearRect(0, 0, canvas.clientWidth, canvas.clientHeight);
 
-    const { strokeWidth: width, strokeColor: color, erase } = this.inputs;
-    if (erase) strokeEraserTrail(context, points, width);
-    else strokePencil(context, points, width, color);
-    drawBrushCursor(context, cursor && { ...cursor, width, color, erase });
+    const content = inputs.measureContent();
+    if (!content) return;
+    const stroke = brush.stroke?.toPath(inputs) ?? finished;
+    if (stroke) drawTempPath(context, projectPath(stroke, FRACTIONS, content));
+    const width = inputs.strokeWidth * content.imageWidth;
+    const { strokeColor: color, erase } = inputs;
+    drawBrushCursor(context, brush.cursor && { ...brush.cursor, width, color, erase });
   }
 }

@@ -1,11 +1,12 @@
 import { compareShallow, reaction, runInAction } from 'mobx';
-import type { ContainPadding, DrawPath, Point } from '../drawingModel.ts';
-import { ERASER_COLOR } from '../drawingModel.ts';
-import { EMPTY_OVERLAYS, resolveCanvasLabels, type CanvasOverlays } from '../canvasLabels.ts';
+import { FRACTIONS, projectPath, projectPoint } from '../contentChanges.ts';
+import type { ContentPlace, DrawPath, Point } from '../drawingModel.ts';
+import { type CanvasLabel, type CanvasOverlays, resolveCanvasLabels } from '../canvasLabels.ts';
 import type { DrawersCanvasState } from '../DrawersCanvasState.ts';
 import { toContentRect } from '../primitiveGeometry.ts';
-import { UnifiedSketchRenderer, type DraftStroke } from '../UnifiedSketchRenderer.ts';
-import { fitToPixels, pointOn, samplesOf } from './canvasInput.ts';
+import { UnifiedSketchRenderer } from '../UnifiedSketchRenderer.ts';
+import { Brush, type BrushStroke, type StrokeStyle } from './Brush.ts';
+import { fitToPixels } from './canvasInput.ts';
 
 /** What the canvas shows and with what the local drawer draws, in its CSS pixels. */
 export interface SketchCanvasInputs {
@@ -18,7 +19,7 @@ export interface SketchCanvasInputs {
   isDrawingMode: boolean;
   isErasingMode: boolean;
   /** Where the content lies now, if that is known better than by the state. */
-  measureContent(): ContainPadding | undefined;
+  measureContent(): ContentPlace | undefined;
   /** The name to show for a drawer; without one, the name under which they drew. */
   getDrawerName?(drawerId: string, storedName: string): string | undefined;
   /** Names beside what was drawn. */
@@ -42,16 +43,31 @@ export type Padding = Record<'left' | 'top' | 'right' | 'bottom', number>;
 /** A mouse that has rested for so long is taken away. */
 const POINTER_TTL = 30_000;
 const OVERLAY_TICK_MS = 250;
+/** Every frame draws them anew. */
+const MAX_TEMP_POINTS = 5000;
 
-/** The living side of one canvas: the local stroke, the strokes and mice of others, and every frame. */
+/**
+ * The living side of one canvas: the local stroke, the strokes and mice of others, and every frame. What is not finished
+ * is kept in fractions of the content and so follows it.
+ */
 export class SketchCanvasView {
   private inputs!: SketchCanvasInputs;
   private canvas: HTMLCanvasElement | null = null;
   private readonly renderer = new UnifiedSketchRenderer();
   private readonly tempPathsOf = new Map<string, readonly DrawPath[]>();
   private readonly pointers = new Map<string, DrawerPointer & { time: number }>();
-  private draftStroke: DraftStroke | undefined;
-  private cursor: Point | undefined;
+  private readonly brush = new Brush({
+    measureContent: () => this.content,
+    onPress: () => this.takeStyle(),
+    onGrow: () => {
+      this.version += 1;
+      this.draw();
+    },
+    onFinish: (stroke) => this.commit(stroke),
+    onHover: () => this.drawSoon(),
+  });
+  /** Of the stroke that is being drawn, from its start on. */
+  private style!: StrokeStyle;
   private shownOverlays = '';
   private pendingFrame: number | undefined;
   private version = 0;
@@ -72,16 +88,14 @@ export class SketchCanvasView {
     this.canvas = canvas;
     const sizes = new ResizeObserver(() => this.draw());
     sizes.observe(canvas);
-    document.addEventListener('pointerup', this.release);
-    document.addEventListener('pointercancel', this.release);
+    const letGo = this.brush.follow(canvas);
     document.fonts.addEventListener('loadingdone', this.redrawTexts);
     const tick = setInterval(() => this.refreshOverlays(), OVERLAY_TICK_MS);
     this.draw();
     return () => {
+      letGo();
       this.canvas = null;
       sizes.disconnect();
-      document.removeEventListener('pointerup', this.release);
-      document.removeEventListener('pointercancel', this.release);
       document.fonts.removeEventListener('loadingdone', this.redrawTexts);
       clearInterval(tick);
       if (this.pendingFrame !== undefined) cancelAnimationFrame(this.pendingFrame);
@@ -93,13 +107,19 @@ export class SketchCanvasView {
   follow(state: DrawersCanvasState) {
     return reaction(
       () => state.activeEntries,
-      () => this.draw(),
+      () => this.drawSoon(),
     );
   }
 
   /** Changes with everything that is drawn here, finished or not; what is placed on the state alone it doesn't count. */
   getCanvasVersion() {
     return this.version;
+  }
+
+  /** The names beside what was drawn, as they are now. */
+  getLabels(): readonly CanvasLabel[] {
+    const { state, labelsVisible = true } = this.inputs;
+    return labelsVisible ? resolveCanvasLabels(state.stack, (id, storedName) => this.getName(id, storedName)) : [];
   }
 
   clear() {
@@ -125,6 +145,7 @@ export class SketchCanvasView {
 
   /** Finished strokes of a remote drawer, which replace all that was seen of them so far. */
   paths(strokes: DrawnStrokes) {
+    this.fitState();
     this.state.onPathsHandler(strokes);
     this.tempPathsOf.delete(strokes.drawerId);
     this.change();
@@ -132,7 +153,10 @@ export class SketchCanvasView {
 
   /** The next pieces of what a remote drawer is drawing. */
   tempPaths({ drawerId, paths }: Pick<DrawnStrokes, 'drawerId' | 'paths'>) {
-    this.tempPathsOf.set(drawerId, [...(this.tempPathsOf.get(drawerId) ?? []), ...paths]);
+    const { content } = this;
+    if (!content) return;
+    const added = paths.map((path) => projectPath(path, content, FRACTIONS));
+    this.tempPathsOf.set(drawerId, keepLastPoints([...(this.tempPathsOf.get(drawerId) ?? []), ...added]));
     this.change();
   }
 
@@ -165,44 +189,11 @@ export class SketchCanvasView {
   }
 
   movePointer(pointer: DrawerPointer) {
-    this.pointers.set(pointer.drawerId, { ...pointer, time: Date.now() });
+    const { content } = this;
+    if (!content) return;
+    this.pointers.set(pointer.drawerId, { ...projectPoint(pointer, content, FRACTIONS), time: Date.now() });
     this.drawSoon();
   }
-
-  readonly press = (event: PointerEvent) => {
-    if (!this.canvas || (event.pointerType === 'mouse' && event.button !== 0)) return;
-    if (this.draftStroke) this.commit();
-    // They lie over the upper part of what is drawn on.
-    this.state.setIsPencilSettingsVisible(false);
-    this.state.setIsEraserSettingsVisible(false);
-    const { strokeWidth, strokeColor, isErasingMode: erase } = this.inputs;
-    this.cursor = pointOn(this.canvas, event);
-    this.draftStroke = { points: [this.cursor], strokeWidth, strokeColor, erase, startTimestamp: Date.now() };
-    this.change();
-  };
-
-  readonly move = (event: PointerEvent) => {
-    const { canvas, draftStroke } = this;
-    if (!canvas) return;
-    this.cursor = pointOn(canvas, event);
-    if (!draftStroke) {
-      this.drawSoon();
-      return;
-    }
-    draftStroke.points.push(...samplesOf(event).map((sample) => pointOn(canvas, sample)));
-    this.change();
-  };
-
-  /** An open stroke goes on when the pointer comes back. */
-  readonly leave = () => {
-    this.cursor = undefined;
-    this.drawSoon();
-  };
-
-  private readonly release = () => {
-    if (this.draftStroke) this.commit();
-    else if (this.cursor) this.leave();
-  };
 
   /** A font has come, and notes may have been drawn in another one until then. */
   private readonly redrawTexts = () => {
@@ -210,15 +201,29 @@ export class SketchCanvasView {
     this.change();
   };
 
-  private commit() {
-    const { draftStroke } = this;
+  private get content(): ContentPlace | undefined {
+    return this.inputs.measureContent() ?? this.state.referenceRect;
+  }
+
+  /** Stored strokes are measured by where the content was last. What joins them must find them where it is now. */
+  private fitState() {
+    const content = this.inputs.measureContent();
+    if (content) this.state.syncGeometry(content);
+  }
+
+  private takeStyle() {
+    // They lie over the upper part of what is drawn on.
+    this.state.setIsPencilSettingsVisible(false);
+    this.state.setIsEraserSettingsVisible(false);
+    const { strokeWidth, strokeColor, isErasingMode: erase } = this.inputs;
+    this.style = { strokeWidth: strokeWidth / (this.content?.imageWidth ?? 1), strokeColor, erase };
+  }
+
+  private commit(stroke: BrushStroke) {
+    this.fitState();
     const { state, myPeerId, myPeerName } = this.inputs;
-    this.draftStroke = undefined;
-    if (!draftStroke) return;
-    if (myPeerId && myPeerName) {
-      const { points, erase, strokeColor, ...stroke } = draftStroke;
-      const color = erase ? ERASER_COLOR : strokeColor;
-      const path = { ...stroke, paths: points, strokeColor: color, drawMode: !erase, endTimestamp: Date.now() };
+    if (myPeerId && myPeerName && state.referenceRect) {
+      const path = projectPath(stroke.toPath(this.style, Date.now()), FRACTIONS, state.referenceRect);
       const strokes = { paths: [path], drawerId: myPeerId, name: myPeerName };
       state.onPathsHandler(strokes, { canEraseAnyPrimitive: true });
       this.version += 1;
@@ -228,7 +233,7 @@ export class SketchCanvasView {
 
   private change() {
     this.version += 1;
-    this.draw();
+    this.drawSoon();
   }
 
   private drawSoon() {
@@ -245,31 +250,34 @@ export class SketchCanvasView {
 
   /** All that is to be seen now; nothing while there is nothing to draw on. */
   private getFrame() {
-    const { canvas, cursor, draftStroke, inputs } = this;
+    const { canvas, brush, content, inputs } = this;
     const pixelRatio = canvas && fitToPixels(canvas);
     if (!canvas || !pixelRatio) return undefined;
 
     const { strokeWidth: width, strokeColor: color, isErasingMode: erase } = inputs;
-    const content = inputs.measureContent() ?? inputs.state.referenceRect;
+    const inProgress = [...this.tempPathsOf.values()].flat();
+    if (brush.stroke) inProgress.push(brush.stroke.toPath(this.style));
     return {
       canvas,
       pixelRatio,
       contentRect: content && toContentRect(content),
       entries: inputs.state.activeEntries,
-      tempPaths: [...this.tempPathsOf.values()].flat(),
-      draftStroke,
+      tempPaths: content && inProgress.map((path) => projectPath(path, FRACTIONS, content)),
       overlays: this.getOverlays(),
-      cursor: cursor && inputs.isDrawingMode ? { ...cursor, width, color, erase } : undefined,
+      cursor: brush.cursor && inputs.isDrawingMode ? { ...brush.cursor, width, color, erase } : undefined,
     };
   }
 
   private getOverlays(): CanvasOverlays {
-    const { state, labelsVisible = true, getDrawerName } = this.inputs;
-    const nameOf = (drawerId: string, storedName: string) => getDrawerName?.(drawerId, storedName) ?? storedName ?? '';
-    return {
-      labels: labelsVisible ? resolveCanvasLabels(state.stack, nameOf) : EMPTY_OVERLAYS.labels,
-      pointers: [...this.pointers.values()].map(({ drawerId, name, x, y }) => ({ x, y, text: nameOf(drawerId, name) })),
-    };
+    const { content } = this;
+    const pointers = [...this.pointers.values()].flatMap(({ drawerId, name, x, y }) =>
+      content ? { ...projectPoint({ x, y }, FRACTIONS, content), text: this.getName(drawerId, name) } : [],
+    );
+    return { labels: this.getLabels(), pointers };
+  }
+
+  private getName(drawerId: string, storedName: string) {
+    return this.inputs.getDrawerName?.(drawerId, storedName) ?? storedName ?? '';
   }
 
   /** People are renamed, and their mice go, without anything being drawn. */
@@ -282,4 +290,11 @@ export class SketchCanvasView {
     this.shownOverlays = overlays;
     this.draw();
   }
+}
+
+/** Of what a drawer is drawing: the finished stroke brings the rest back. */
+function keepLastPoints(paths: readonly DrawPath[]): readonly DrawPath[] {
+  let count = 0;
+  const tooMany = paths.findLastIndex((path) => (count += Math.max(1, path.paths.length)) > MAX_TEMP_POINTS);
+  return paths.slice(tooMany + 1);
 }

@@ -1,18 +1,10 @@
 import { type BusEvent, eventBus, subscribe } from '../../Bus/eventBus.ts';
+import { RemoteDrawingEventType } from '../../OutsideData/remoteDrawing.ts';
+import { FRACTIONS, projectPoint } from '../contentChanges.ts';
 import type { DrawPath, Point } from '../drawingModel.ts';
 import { measureShownCanvas } from './measureShownCanvas.ts';
 import type { DrawerPointer } from './SketchCanvasView.ts';
 import type { SketchController } from './SketchController.ts';
-
-/** What a drawer sends to the one who shares, and the topics under which it reaches the canvas of a shared file. */
-export const RemoteDrawingEventType = {
-  DrawPaths: 'drawPaths',
-  DrawTempPaths: 'drawTempPaths',
-  DeletePaths: 'deletePaths',
-  MouseMove: 'mouseMove',
-  Primitive: 'primitive',
-} as const;
-export type RemoteDrawingEventType = (typeof RemoteDrawingEventType)[keyof typeof RemoteDrawingEventType];
 
 /** Puts what remote drawers send onto a canvas of this page. They measure by the picture that they see. */
 export class SketchRemoteController {
@@ -60,25 +52,26 @@ export class SketchRemoteController {
   }
 
   /** From fractions of the picture to pixels of the canvas. What lies beside the picture goes to its edge. */
-  transformPoint({ x, y }: Point): Point {
-    const { offsetX, offsetY, imageWidth, imageHeight } = this.measure();
+  transformPoint(point: Point, place = this.measure()): Point {
+    const { x, y } = projectPoint(point, FRACTIONS, place);
     return {
-      x: clamp(Math.round(x * imageWidth + offsetX), offsetX, offsetX + imageWidth),
-      y: clamp(Math.round(y * imageHeight + offsetY), offsetY, offsetY + imageHeight),
+      x: clamp(x, place.offsetX, place.offsetX + place.imageWidth),
+      y: clamp(y, place.offsetY, place.offsetY + place.imageHeight),
     };
   }
 
-  /** In whole pixels. The thinnest stroke is still to be seen where the picture is small. */
-  transformStrokeWidth(strokeWidth: number): number {
-    return Math.max(1, Math.round(strokeWidth * this.measure().imageWidth));
+  /** The thinnest stroke is still to be seen where the picture is small. */
+  transformStrokeWidth(strokeWidth: number, place = this.measure()): number {
+    return Math.max(1, strokeWidth * place.imageWidth);
   }
 
   /** The strokes are marked as the drawer's: their eraser takes only what is their own. */
   transformPaths(paths: readonly DrawPath[], drawerId: string): DrawPath[] {
+    const place = this.measure();
     return paths.map((path) => ({
       ...path,
-      strokeWidth: this.transformStrokeWidth(path.strokeWidth),
-      paths: path.paths.map((point) => this.transformPoint(point)),
+      strokeWidth: this.transformStrokeWidth(path.strokeWidth, place),
+      paths: path.paths.map((point) => this.transformPoint(point, place)),
       groupId: drawerId,
     }));
   }

@@ -1,12 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { EphemeralSketchCanvas } from '../../../../../Sketch/EphemeralSketchCanvas.tsx';
-import { useContainedDraftBounds } from '../../../../../Sketch/draft/useContainedDraftBounds.ts';
 import type { DrawPath } from '#modules/Sketch/drawingModel.ts';
 import styles from './RemoteSurface.module.css';
 import { useRemoteDrawingInput } from './useRemoteDrawingInput.ts';
-import { useVideoSize } from './useVideoSize.ts';
 
 /** By then the last piece of the stroke in progress has gone out. */
 const HAND_OVER_MS = 500;
@@ -19,38 +17,33 @@ export const RemoteDrawingLayer = observer(({ root }: { root: HTMLElement | null
   const { remoteDrawing } = useStores().roomStore;
   const input = useRemoteDrawingInput(root);
   const sketch = useRef<{ clear(): void }>(null);
-  const [layer, setLayer] = useState<HTMLElement | null>(null);
-  const pictureWidth = useContainedDraftBounds(layer, useVideoSize(root))?.width ?? 1;
-
   const { activeTool, eraseWidth, penWidth, strokeColor } = remoteDrawing;
   const isEraser = activeTool === 'eraser';
-  const toFractions = (stroke: DrawPath) => ({ ...stroke, strokeWidth: stroke.strokeWidth / pictureWidth });
-
   const finish = (stroke: DrawPath) => {
     setTimeout(() => {
       sketch.current?.clear();
       // Also when the tile has gone by then: the stroke was drawn.
-      setTimeout(() => input.drawPaths([toFractions(stroke)]), HAND_OVER_MS);
+      setTimeout(() => input.drawPaths([stroke]), HAND_OVER_MS);
     });
   };
   return (
     <div
-      ref={setLayer}
       role="presentation"
       className={styles.input}
       onPointerDown={() => {
         remoteDrawing.setIsPencilSettingsVisible(false);
         remoteDrawing.setIsEraserSettingsVisible(false);
       }}
-      onPointerMove={({ clientX, clientY }) => input.movePointer(clientX, clientY)}
+      onPointerMove={({ isPrimary, clientX, clientY }) => isPrimary && input.movePointer(clientX, clientY)}
     >
       <EphemeralSketchCanvas
         ref={sketch}
         className="remote-drawing-canvas"
-        strokeWidth={(isEraser ? eraseWidth : penWidth) * pictureWidth}
+        measureContent={input.measurePicture}
+        strokeWidth={isEraser ? eraseWidth : penWidth}
         strokeColor={strokeColor}
         erase={isEraser}
-        onChange={(strokes) => input.drawTempPaths(strokes.map(toFractions))}
+        onChange={input.drawTempPaths}
         onStroke={finish}
       />
     </div>
