@@ -141,6 +141,8 @@ const findPicture = (page: Page) =>
   });
 
 const red = [255, 0, 0] as const;
+/** Of the names beside what was drawn. */
+const badge = [55, 27, 54] as const;
 
 /** The left, upper, right and lower edge of a colour on the page as somebody sees it, in fractions of the page. */
 const findEdges = async (page: Page, color: readonly [number, number, number]) => {
@@ -212,6 +214,20 @@ check('a stroke lands where the hand was, whatever changes its size meanwhile', 
     }
     await press('trash-tool')(drawer);
     await expect.poll(async () => (await findEdges(boris, red))[2]).toBe(0);
+  }
+});
+
+check('names beside the drawing are seen by all, or by nobody', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  await sharePage(olga);
+  await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
+  await drag(olga, [0.3, 0.5], [0.5, 0.5]);
+  const isNameSeen = async (page: Page) => (await findEdges(page, badge))[2] > 0;
+  for (const isShown of [true, false, true]) {
+    for (const page of [olga, boris]) await expect.poll(() => isNameSeen(page)).toBe(isShown);
+    await olga.locator('[data-is-demo-slot] [id^=peer-settings]').first().click();
+    await olga.getByText('Show names on drawings').click();
+    await olga.keyboard.press('Escape');
   }
 });
 

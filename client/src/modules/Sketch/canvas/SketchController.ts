@@ -16,6 +16,7 @@ export type SketchHandle = Pick<
   | 'deleteDrawerPaths'
   | 'capture'
   | 'getCanvasVersion'
+  | 'getLabels'
 >;
 
 export interface DrawnPrimitive {

@@ -1,8 +1,8 @@
+import { compareShallow } from 'mobx';
 import type { PdfDocument } from '#modules/Sharing/pdfPages.ts';
 import type { PdfSharing } from '#modules/Sharing/PdfSharing.ts';
 import { measureShownCanvas } from '#modules/Sketch/canvas/measureShownCanvas.ts';
 import type { SketchController } from '#modules/Sketch/canvas/SketchController.ts';
-import type { DrawingEntry } from '#modules/Sketch/drawingModel.ts';
 
 const INTERVAL_MS = 100;
 
@@ -16,7 +16,8 @@ interface ShownPage {
 /** Sends the open page to the others with all that is drawn on it, and keeps the drawing where it belongs on the page. */
 export class PdfComposer {
   private page: ShownPage | null = null;
-  private sent: { picture: HTMLCanvasElement; entries: readonly DrawingEntry[]; version: number } | null = null;
+  /** All that the last picture was made of. */
+  private sent: readonly unknown[] = [];
 
   constructor(
     private readonly pdfSharing: PdfSharing,
@@ -51,16 +52,18 @@ export class PdfComposer {
 
   /** Only when something has changed; between changes the last picture is repeated. */
   private captureFrame() {
-    const { page, controller, sent } = this;
+    const { page, controller } = this;
     const place = page && this.syncGeometry();
     if (!place) return;
 
-    const now = {
-      picture: page.picture,
-      entries: controller.state.activeEntries,
-      version: controller.sketchRef.current?.getCanvasVersion() ?? 0,
-    };
-    if (now.picture === sent?.picture && now.entries === sent.entries && now.version === sent.version) return;
+    const sketch = controller.sketchRef.current;
+    const now = [
+      page.picture,
+      controller.state.activeEntries,
+      sketch?.getCanvasVersion(),
+      JSON.stringify(sketch?.getLabels()),
+    ];
+    if (compareShallow(now, this.sent)) return;
     const { padLeft: left, padRight: right, padTop: top, padBottom: bottom } = place;
     if (!controller.captureCanvas(page.picture, { left, right, top, bottom })) return;
 
