@@ -196,6 +196,31 @@ check('the text of a note stays inside it, whichever way it is turned', async ({
   }
 });
 
+check('an eraser that misses everything takes no more than so many tests, down to its end', async ({ page }) => {
+  const { tests, left } = await page.evaluate(
+    (slanting) => {
+      const sketch = createSketch();
+      for (let count = 0; count < 10; count += 1) sketch.place(slanting, 'boris');
+      let tests = 0;
+      const { isPointInStroke } = CanvasRenderingContext2D.prototype;
+      CanvasRenderingContext2D.prototype.isPointInStroke = function (...place: unknown[]) {
+        tests += 1;
+        return isPointInStroke.apply(this, place as never);
+      };
+      // To and fro in the empty corner of the box, and at last over the lines.
+      const corner = Array.from({ length: 999 }, (_, index) => ({ x: 200 + (index % 2) * 90, y: 80 }));
+      const erase = (points: Point[]) => sketch.stroke(points, { drawMode: false, strokeWidth: 2 }, 'boris');
+      erase(corner);
+      const left = [sketch.state.drawingPrimitives.length];
+      erase([...corner, { x: 100, y: 75 }, { x: 300, y: 225 }]);
+      return { tests, left: [...left, sketch.state.drawingPrimitives.length] };
+    },
+    line({ y: 0.25, height: 0.5 }),
+  );
+  expect(left).toEqual([10, 0]);
+  expect(tests).toBeLessThan(20_000);
+});
+
 check.for([
   ['the own file', false],
   ["another's demonstration", true],

@@ -21,7 +21,8 @@ const colour = text(100);
 const measure = v.pipe(v.number(), v.finite());
 
 const strokeSchema = record({
-  paths: v.pipe(v.array(v.object({ x: measure, y: measure })), v.maxLength(50_000)),
+  // Clients send a longer one in pieces.
+  paths: v.pipe(v.array(v.unknown()), v.maxLength(1000), v.array(v.object({ x: measure, y: measure }))),
   strokeWidth: measure,
   strokeColor: colour,
   /** False for an eraser stroke. */
@@ -67,7 +68,7 @@ const primitiveSchema = v.union([
   }),
 ]);
 
-export const strokesSchema = record({ ...drawer, paths: listOf('stroke', strokeSchema) });
+export const strokesSchema = record({ ...drawer, paths: listOf('stroke', strokeSchema, 10) });
 export const pointerSchema = record({ ...drawer, x: measure, y: measure });
 export const drawnPrimitiveSchema = record({ ...drawer, primitive: primitiveSchema });
 export const erasureSchema = record({ drawerId: v.string() });

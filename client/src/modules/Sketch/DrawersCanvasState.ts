@@ -31,6 +31,9 @@ interface Drawer {
   demoId?: string;
 }
 
+/** So many points of a finished eraser stroke are tested at most, over all primitives: it must not hold up the page. */
+const MAX_ERASER_TESTS = 5000;
+
 /** What the drawers of one canvas have drawn, with a history for each of them, and the tools of the local one. */
 export class DrawersCanvasState {
   @observable accessor activeTool: AnnotationTool = 'pointer';
@@ -134,9 +137,10 @@ export class DrawersCanvasState {
     if (!this.referenceRect || strokes.length === 0) return [];
 
     const contentRect = toContentRect(this.referenceRect);
-    return this.drawnPrimitives
-      .filter(({ groupId }) => ownerId === undefined || groupId === ownerId)
-      .filter((entry) => isEntryHitByEraser(entry, contentRect, strokes))
+    const targets = this.drawnPrimitives.filter(({ groupId }) => ownerId === undefined || groupId === ownerId);
+    const maxTests = MAX_ERASER_TESTS / (targets.length * strokes.length);
+    return targets
+      .filter((entry) => isEntryHitByEraser(entry, contentRect, strokes, maxTests))
       .map(({ id }) => ({ ...stamp(name), type: 'erase', data: { targetId: id } }));
   }
 

@@ -1,3 +1,4 @@
+import { type Box, contains, overlaps } from './boxes.ts';
 import type { DrawingEntry, Point } from './drawingModel.ts';
 import {
   getEntryBounds,
@@ -17,7 +18,7 @@ export interface EraserStroke {
   readonly points: readonly Point[];
   readonly radius: number;
   /** Around the points, without the radius. */
-  readonly bounds: PixelRect;
+  readonly bounds: Box;
 }
 
 interface HitArea {
@@ -29,11 +30,15 @@ interface HitArea {
   extentPx: number;
 }
 
-/** Whether one of the strokes touches this primitive as it is drawn. */
+/**
+ * Whether one of the strokes touches this primitive as it is drawn. Where that would take more tests of single points than
+ * it may, they are made farther apart.
+ */
 export function isEntryHitByEraser(
   entry: DrawingEntry,
   contentRect: ContentRect,
   strokes: readonly EraserStroke[],
+  maxTests: number,
 ): boolean {
   const box = getEntryBounds(entry);
   if (!box) return false;
@@ -41,7 +46,13 @@ export function isEntryHitByEraser(
   if (!isValidRect(rect, entry.type === 'line')) return false;
 
   const context = getHitContext();
-  if (!context) return strokes.some((stroke) => overlaps(rect, stroke.bounds, stroke.radius) && isBoxHit(rect, stroke));
+  if (!context) {
+    // Without exact tests the whole box of a primitive counts.
+    return strokes.some((stroke) => {
+      const reach = grow(rect, stroke.radius);
+      return someSample(stroke, reach, maxTests, (x, y) => contains(reach, { left: x, top: y, right: x, bottom: y }));
+    });
+  }
 
   const area = getHitArea(entry, rect, contentRect);
   if (!area) return false;
@@ -49,12 +60,12 @@ export function isEntryHitByEraser(
   context.lineCap = 'round';
   context.lineJoin = 'round';
   return strokes.some((stroke) => {
-    if (!overlaps(rect, stroke.bounds, stroke.radius + extentPx)) return false;
-
     const testWidth = strokeWidthPx + 2 * stroke.radius;
     if (testWidth > 0) context.lineWidth = testWidth;
     return someSample(
       stroke,
+      grow(rect, stroke.radius + extentPx),
+      maxTests,
       (x, y) =>
         (hasInside && context.isPointInPath(path, x, y)) || (testWidth > 0 && context.isPointInStroke(path, x, y)),
     );
@@ -62,6 +73,10 @@ export function isEntryHitByEraser(
 }
 
 export function createEraserStroke(points: readonly Point[], radius: number): EraserStroke {
+  return { points, radius, bounds: getBounds(points) };
+}
+
+function getBounds(points: readonly Point[]): Box {
   let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
   for (const { x, y } of points) {
     left = Math.min(left, x);
@@ -69,45 +84,43 @@ export function createEraserStroke(points: readonly Point[], radius: number): Er
     right = Math.max(right, x);
     bottom = Math.max(bottom, y);
   }
-  return { points, radius, bounds: { left, top, width: right - left, height: bottom - top } };
+  return { left, top, right, bottom };
 }
 
-/** A peer's stroke may lead to a point so far away that walking there would hold up the page for good. */
-const MAX_SAMPLES_BETWEEN_POINTS = 10_000;
-
-/** Tests points along the stroke, no farther apart than the eraser's radius, until one passes. */
-function someSample({ points, radius }: EraserStroke, test: (x: number, y: number) => boolean): boolean {
+/**
+ * Tests points along the stroke, no farther apart than the eraser's radius, until one passes. Parts of the stroke that
+ * stay clear of the area are left out.
+ */
+function someSample(
+  { points, radius, bounds }: EraserStroke,
+  area: Box,
+  maxTests: number,
+  test: (x: number, y: number) => boolean,
+): boolean {
+  if (!overlaps(bounds, area)) return false;
   if (points.length === 1) return test(points[0]!.x, points[0]!.y);
 
-  const step = Math.max(radius, 1);
-  return points.slice(1).some((end, index) => {
-    const start = points[index]!;
-    const distance = Math.hypot(end.x - start.x, end.y - start.y);
-    const count = Math.min(Math.max(1, Math.ceil(distance / step)), MAX_SAMPLES_BETWEEN_POINTS);
-    for (let k = 0; k <= count; k += 1) {
-      if (test(start.x + ((end.x - start.x) * k) / count, start.y + ((end.y - start.y) * k) / count)) return true;
-    }
-    return false;
+  const parts = points.flatMap((end, index) => {
+    const start = points[index - 1];
+    if (!start || !overlaps(getBounds([start, end]), area)) return [];
+    const steps = Math.max(1, Math.ceil(Math.hypot(end.x - start.x, end.y - start.y) / Math.max(radius, 1)));
+    return { start, end, steps };
   });
+  const wanted = parts.reduce((sum, { steps }) => sum + steps + 1, 0);
+  const stride = Math.max(1, Math.ceil(wanted / maxTests));
+  let next = 0;
+  for (const { start, end, steps } of parts) {
+    for (; next <= steps; next += stride) {
+      const part = next / steps;
+      if (test(start.x + (end.x - start.x) * part, start.y + (end.y - start.y) * part)) return true;
+    }
+    next -= steps + 1;
+  }
+  return false;
 }
 
-/** Whether a rectangle, grown by the margin, touches the other one. */
-function overlaps(one: PixelRect, other: PixelRect, margin: number): boolean {
-  return (
-    one.left - margin <= other.left + other.width &&
-    one.left + one.width + margin >= other.left &&
-    one.top - margin <= other.top + other.height &&
-    one.top + one.height + margin >= other.top
-  );
-}
-
-/** Where there are no exact tests, the whole box of a primitive counts. */
-function isBoxHit({ left, top, width, height }: PixelRect, stroke: EraserStroke): boolean {
-  const { radius } = stroke;
-  return someSample(
-    stroke,
-    (x, y) => x + radius >= left && x - radius <= left + width && y + radius >= top && y - radius <= top + height,
-  );
+function grow({ left, top, width, height }: PixelRect, margin: number): Box {
+  return { left: left - margin, top: top - margin, right: left + width + margin, bottom: top + height + margin };
 }
 
 function getHitArea(entry: DrawingEntry, rect: PixelRect, contentRect: ContentRect): HitArea | undefined {
