@@ -3,12 +3,17 @@ import { findCountry, formatPhone, listCountries, moveToCountry, readPhone } fro
 
 test.each([
   ['international', '+49 151 2345', 'RU', '+491512345'],
-  ['national, with the prefix that is dialled at home', '8 (916) 123-45-67', 'RU', '+79161234567'],
-  ['national, without it', '9161234567', 'RU', '+79161234567'],
-  ['international, with the prefix that is dialled at home', '+44 07911 123456', 'GB', '+447911123456'],
   ['typed before the calling code', '999+7', 'RU', '+7999'],
-  ['the beginning of an international one', '+', 'RU', '+'],
+  ['the beginning of an international one', '+', 'RU', ''],
+  ['the beginning of a national one', '8 (916) 12', 'RU', '+7891612'],
   ['no number at all', 'abc', 'RU', ''],
+  ['national', '9161234567', 'RU', '+79161234567'],
+  ['with the prefix that is dialled at home', '8 (916) 123-45-67', 'RU', '+79161234567'],
+  ['with that prefix behind the calling code', '+7 8 999 123 45 67', 'RU', '+79991234567'],
+  ['with the calling code but no plus', '79991234567', 'RU', '+79991234567'],
+  ['the same elsewhere', '4915112345678', 'DE', '+4915112345678'],
+  ['with an area code that looks like the prefix', '+7 843 123 45 67', 'RU', '+78431234567'],
+  ['of a neighbour with the same calling code', '7012345678', 'KZ', '+77012345678'],
 ])('a typed number is read: %s', (_, typed, country, expected) => expect(readPhone(typed, country)).toBe(expected));
 
 test.each([

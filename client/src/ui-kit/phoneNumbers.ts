@@ -6,32 +6,39 @@ import {
   getCountryCallingCode,
   isSupportedCountry,
   isValidPhoneNumber,
+  parsePhoneNumberFromString,
 } from 'libphonenumber-js/min';
 
 // Numbering plans and flags of the whole world are large: import this file only where a phone field is shown, and late.
 
 /** "+7" */
-export const getCallingPrefix = (country: string) => `+${getCountryCallingCode(country as CountryCode)}`;
+const getCallingPrefix = (country: string) => `+${getCountryCallingCode(country as CountryCode)}`;
 
 export const isValidPhone = (value: string) => isValidPhoneNumber(value);
 
 /** "+79991234567" as people write it: "+7 999 123 45 67". */
 export const formatPhone = (value: string) => new AsYouType().input(value);
 
-/** What was typed as "+" and digits. A number without a calling code belongs to the country. */
+/**
+ * What was typed, read as a whole: "+" and digits. A number without a calling code belongs to the country, and a whole one
+ * may have the prefix that is dialled at home, or the calling code without its plus.
+ */
 export function readPhone(text: string, country: string): string {
-  const [before, after] = text.split('+').map((part) => part.replace(/\D/g, ''));
-  if (after !== undefined) {
-    // The prefix that is dialled at home is no part of it. What was typed before the calling code belongs behind it.
-    const international = new AsYouType();
-    international.input(`+${after}${before}`);
-    return international.getNumberValue() ?? '+';
-  }
-  if (!before) return '';
+  // What was typed before the calling code belongs behind it.
+  const digits = text.split('+').toReversed().join('').replace(/\D/g, '');
+  if (!digits) return '';
+  const prefix = getCallingPrefix(country);
+  const isInternational = text.includes('+');
+  const international = `+${digits}`;
+  const whole =
+    ((isInternational || international.startsWith(prefix)) && findValid(international)) ||
+    (!isInternational && findValid(digits, country as CountryCode));
+  return whole || (isInternational ? international : prefix + digits);
+}
 
-  const national = new AsYouType(country as CountryCode);
-  national.input(before);
-  return national.getNumberValue() ?? getCallingPrefix(country) + before;
+function findValid(text: string, country?: CountryCode) {
+  const number = parsePhoneNumberFromString(text, country);
+  return number?.isValid() && number.number;
 }
 
 /** The country that a number belongs to; while several share its calling code, the one that was selected stays. */

@@ -1,5 +1,5 @@
 import ChevronDown from 'lucide-react/icons/chevron-down';
-import { type ChangeEvent, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type ChangeEvent, useEffect, useId, useMemo, useRef, useState } from 'react';
 import { type Control, type FieldPath, type FieldValues, useController } from 'react-hook-form';
 import { Icon } from './Icon.tsx';
 import { Input, type InputProps } from './Input.tsx';
@@ -37,7 +37,9 @@ export function InputPhone<Fields extends FieldValues>({
   ...inputProps
 }: InputPhoneProps<Fields>) {
   const phones = usePhones();
-  const [country, setCountry] = useState(defaultCountry);
+  const [selected, setSelected] = useState(defaultCountry);
+  /** What is being typed stands as it is, and so does its country. */
+  const [draft, setDraft] = useState<{ value: string; text: string; country: string } | null>(null);
   const { field } = useController({
     name,
     control,
@@ -45,36 +47,32 @@ export function InputPhone<Fields extends FieldValues>({
       validate: async (value) => {
         if (!required) return true;
         if (!value) return requiredFailedMessage ?? false;
-        return (await isPhoneOf(value, country)) || (validationFailedMessage ?? false);
+        return (await isPhone(value)) || (validationFailedMessage ?? false);
       },
     },
   });
   const value = (field.value as string | undefined) ?? '';
-  const text = phones ? phones.formatPhone(value) : value;
-
-  // A number that the form was given tells its country too.
-  const [shownValue, setShownValue] = useState('');
-  if (phones && value !== shownValue) {
-    setShownValue(value);
-    if (value) setCountry(phones.findCountry(value, country));
-  }
+  const { text, country } =
+    draft?.value === value
+      ? draft
+      : { text: phones?.formatPhone(value) ?? value, country: phones?.findCountry(value, selected) ?? selected };
 
   const input = useRef<HTMLInputElement>(null);
-  const keepCaret = useCaret(input, text);
-
   const change = (event: ChangeEvent<HTMLInputElement>) => {
-    keepCaret();
-    const typed = event.target.value;
-    field.onChange(phones ? phones.readPhone(typed, country) : typed);
+    const { value: typed, selectionEnd } = event.target;
+    const read = phones?.readPhone(typed, country) ?? typed;
+    // Spaces that come before the caret would move it.
+    const isGrowing = typed.startsWith('+') && selectionEnd === typed.length;
+    setDraft({ value: read, text: (isGrowing && phones?.formatPhone(typed)) || typed, country });
+    field.onChange(read);
     onChange?.(event);
   };
 
   const selectCountry = (next: string) => {
     if (!phones) return;
-    setCountry(next);
-    const moved = phones.moveToCountry(value, country, next);
-    setShownValue(moved);
-    field.onChange(moved);
+    setSelected(next);
+    setDraft(null);
+    field.onChange(phones.moveToCountry(value, country, next));
     input.current?.focus();
   };
 
@@ -106,7 +104,8 @@ export function InputPhone<Fields extends FieldValues>({
       }}
       onChange={change}
       onBlur={(event) => {
-        if (value === '+') field.onChange('');
+        setSelected(country);
+        setDraft(null);
         field.onBlur();
         onBlur?.(event);
       }}
@@ -171,35 +170,10 @@ function usePhones() {
   return phones;
 }
 
-async function isPhoneOf(value: string, country: string): Promise<boolean> {
+async function isPhone(value: string): Promise<boolean> {
   try {
-    const { getCallingPrefix, isValidPhone } = await loadPhones();
-    return value !== getCallingPrefix(country) && isValidPhone(value);
+    return (await loadPhones()).isValidPhone(value);
   } catch {
     return false;
   }
-}
-
-/** Keeps the caret behind the digit that it stood behind while the number gets its spaces. */
-function useCaret(input: { current: HTMLInputElement | null }, text: string) {
-  const digitsBefore = useRef<number | null>(null);
-
-  useLayoutEffect(() => {
-    if (digitsBefore.current === null || !input.current) return;
-    let position = 0;
-    for (let left = digitsBefore.current; left > 0 && position < text.length; position++) {
-      if (/[\d+]/.test(text[position]!)) left--;
-    }
-    digitsBefore.current = null;
-    input.current.setSelectionRange(position, position);
-  });
-
-  return () => {
-    const { value, selectionStart } = input.current!;
-    const position = selectionStart ?? value.length;
-    const rest = value.slice(position);
-    // At the end it stays there by itself; what is typed before the calling code moves to the end.
-    const isAtEnd = rest === '' || rest.includes('+');
-    digitsBefore.current = isAtEnd ? null : value.slice(0, position).replace(/[^\d+]/g, '').length;
-  };
 }
