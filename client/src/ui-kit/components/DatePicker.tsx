@@ -4,6 +4,7 @@ import {
   type FocusEvent,
   type KeyboardEvent,
   type ReactNode,
+  useCallback,
   useEffect,
   useEffectEvent,
   useRef,
@@ -89,14 +90,20 @@ export const DatePicker = (props: DatePickerProps) => {
     setDraft(isEcho ? { ...draft, givenKey } : { givenKey, days: given, text: null });
   }
 
-  const { reportLater, reportNow } = useReport(props);
+  const { reportLater, reportNow, isPending } = useReport(props);
   const change = (days: Dayjs[], text: string | null = null) => {
     setDraft({ givenKey, days: days.filter((day) => day.isValid()), text });
     reportLater(days);
   };
 
   const frame = useRef<HTMLDivElement>(null);
-  const [popup, setPopup] = useState<HTMLElement | null>(null);
+  const popup = useRef<HTMLElement>(null);
+  const isEntering = useRef(false);
+  const receivePopup = useCallback((element: HTMLElement | null) => {
+    popup.current = element;
+    if (isEntering.current) enter(element);
+    isEntering.current = false;
+  }, []);
   const input = useRef<HTMLInputElement>(null);
   const [isOpen, setOpen] = useState(false);
   const [isAbove, setAbove] = useState(false);
@@ -106,7 +113,7 @@ export const DatePicker = (props: DatePickerProps) => {
     setOpen(true);
   };
   const leave = ({ relatedTarget }: FocusEvent) => {
-    if (frame.current!.contains(relatedTarget) || popup?.contains(relatedTarget)) return;
+    if (frame.current!.contains(relatedTarget) || popup.current?.contains(relatedTarget)) return;
     setOpen(false);
     reportNow();
     if (draft.days.length) setDraft({ ...draft, text: null });
@@ -125,11 +132,14 @@ export const DatePicker = (props: DatePickerProps) => {
     } else if (event.key === 'ArrowDown' && event.target === input.current) {
       event.preventDefault();
       open();
-      popup?.querySelector<HTMLElement>('[tabindex="0"], [aria-pressed=true]')?.focus();
+      isEntering.current = !popup.current;
+      enter(popup.current);
     }
   };
 
   const text = draft.text ?? draft.days.map((day) => day.format(format)).join(separator);
+  // Not while it is being typed.
+  const isWrong = !isPending && draft.days.length === 0 && text.trim() !== '';
   return (
     // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- hears the field and its popup together
     <div className={`${styles.layout} ${className}`} onBlur={leave} onKeyDown={pressKey}>
@@ -148,7 +158,7 @@ export const DatePicker = (props: DatePickerProps) => {
           inputMode={disableDayPicker ? undefined : 'none'}
           aria-haspopup="dialog"
           aria-describedby={props['aria-describedby']}
-          aria-invalid={props['aria-invalid']}
+          aria-invalid={props['aria-invalid'] || isWrong || undefined}
           placeholder={placeholder}
           disabled={disabled}
           readOnly={props.range}
@@ -165,7 +175,7 @@ export const DatePicker = (props: DatePickerProps) => {
         alignment={isAbove ? 'top-right' : 'left-bottom'}
         withBackdrop={false}
         className={styles.popup}
-        setPortalDivRef={setPopup}
+        setPortalDivRef={receivePopup}
         onClick={(event) => event.stopPropagation()}
         // The field keeps the focus.
         onMouseDown={(event) => event.preventDefault()}
@@ -193,6 +203,9 @@ export const DatePicker = (props: DatePickerProps) => {
   );
 };
 
+const enter = (popup: HTMLElement | null) =>
+  popup?.querySelector<HTMLElement>('[tabindex="0"], [aria-pressed=true]')?.focus();
+
 /** Also for captions beside a date picker. */
 export const Label = ({ className = '', ...props }: Omit<FigmaTypographyProps<'label'>, 'as' | 'size'>) => (
   <FigmaTypography
@@ -219,7 +232,7 @@ function useReport(props: DatePickerProps) {
     const timer = setTimeout(() => onTimeout(), REPORT_DELAY);
     return () => clearTimeout(timer);
   }, [pending]);
-  return { reportLater: setPending, reportNow };
+  return { reportLater: setPending, reportNow, isPending: pending !== null };
 }
 
 function readValue(value: DatePickerProps['value']): Dayjs[] {
@@ -234,9 +247,15 @@ const keyOf = (days: readonly Dayjs[]) => days.map((day) => day.valueOf()).join(
 
 /** Leading zeros may be left out. A typed time belongs to the day that was there. */
 function parse(text: string, format: string, previous?: Dayjs): Dayjs[] {
-  if (!text.trim()) return [];
-  const short = format.replace(/DD|MM|HH|hh/g, (part) => part[0]!);
-  const parsed = dayjs(text.trim(), [format, short], true);
+  const typed = text
+    .trim()
+    .toUpperCase()
+    .replace(/\s*([AP]M)$/, ' $1');
+  if (!typed) return [];
+  const formats = [format, format.replace(/DD|MM|HH|hh/g, (part) => part[0]!)];
+  // Of 24 hours only some can't be mistaken for those of a half of the day.
+  if (format.includes('A') && !/^(0?[1-9]|1[0-2]):/.test(typed)) formats.push('H:mm', 'HH:mm');
+  const parsed = dayjs(typed, formats, true);
   if (!parsed.isValid() || !previous || format.includes('YY')) return [parsed];
   return [previous.hour(parsed.hour()).minute(parsed.minute())];
 }

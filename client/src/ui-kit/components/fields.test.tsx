@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import type { Dayjs } from 'dayjs';
 import { act, type ReactNode, useEffect, useState } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { useForm } from 'react-hook-form';
@@ -153,6 +154,26 @@ test('quick changes of a date are one report, to whoever listens when it is due'
   expect(reports[2]).toBe('second 1 Feb 2026');
   act(() => vi.advanceTimersByTime(500));
   expect(reports).toHaveLength(3);
+});
+
+test.each([
+  ['9:07 pm', '21:07'],
+  ['09:07PM', '21:07'],
+  ['21:07', '21:07'],
+  ['00:07', '00:07'],
+  ['12:07 am', '00:07'],
+  // Morning or evening?
+  ['9:07', undefined],
+  ['25:00', undefined],
+])('a time typed as "%s" is %s', async (typed, expected) => {
+  const onChange = vi.fn();
+  show(<DatePicker id="time" format="hh:mm A" disableDayPicker onChange={onChange} />);
+  act(() => field('time-date-picker').focus());
+  await type('time-date-picker', typed);
+  act(() => field('time-date-picker').blur());
+  const [[time]] = onChange.mock.calls as [[Dayjs]];
+  expect(time.isValid() ? time.format('HH:mm') : undefined).toBe(expected);
+  expect(field('time-date-picker').getAttribute('aria-invalid')).toBe(expected ? null : 'true');
 });
 
 interface PhoneFormProps {
