@@ -73,7 +73,7 @@ export const Room = observer(() => {
 
   return (
     <RoomSettingsDialogProvider onRoomChange={() => void (roomStore.id && roomStore.reloadRoomInfo())}>
-      <ParticipantsAudio />
+      <ParticipantsAudio isStartAwaited={join.isAutoJoin && join.isUserDataReady && !join.isStartButtonClicked} />
       <div className={styles.page}>
         <RoomOfDevice {...join} />
         <Suspense>

@@ -1,17 +1,24 @@
 import Play from 'lucide-react/icons/play';
 import { observer } from 'mobx-react-lite';
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { t } from '#locales/i18n.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { TrackLabel } from '#shared/media.ts';
 import { AudioTrack } from './AudioTrack.tsx';
 import styles from './ParticipantsAudio.module.css';
 
+interface ParticipantsAudioProps {
+  isRecorder?: boolean;
+  /** The page already waits for another press. */
+  isStartAwaited?: boolean;
+}
+
 /**
  * Plays everybody else's sound. When the browser plays nothing before a click, a cover over the whole room asks for
  * one, and that click starts every voice.
  */
-export const ParticipantsAudio = observer(function ParticipantsAudio({ isRecorder = false }: { isRecorder?: boolean }) {
+export const ParticipantsAudio = observer(function ParticipantsAudio(props: ParticipantsAudioProps) {
+  const { isRecorder = false, isStartAwaited = false } = props;
   const { roomStore } = useStores();
   const blocked = useRef(new Map<string, () => Promise<void>>());
   const [isCovered, setIsCovered] = useState(false);
@@ -29,6 +36,11 @@ export const ParticipantsAudio = observer(function ParticipantsAudio({ isRecorde
     for (const play of plays) void play();
   };
 
+  const start = useEffectEvent(playBlocked);
+  useEffect(() => {
+    if (!isStartAwaited) start();
+  }, [isStartAwaited]);
+
   return (
     <>
       {roomStore.roomAudioTracks.map(({ track, label, peerStore }) => (
@@ -41,7 +53,7 @@ export const ParticipantsAudio = observer(function ParticipantsAudio({ isRecorde
           onPlaybackBlocked={rememberBlocked}
         />
       ))}
-      {isCovered && (
+      {isCovered && !isStartAwaited && (
         <button className={styles.cover} aria-label={t('common.turnOnSound')} onClickCapture={playBlocked}>
           <Play className={styles.symbol} aria-hidden />
         </button>
