@@ -72,6 +72,7 @@ export const ParticipantExtraMenu = observer(({ peer, bag, ...popupProps }: Part
                 id="toggle-moderator-role"
                 of={isSessionCoModerator ? X : UserCog}
                 isTaking={isSessionCoModerator}
+                disabled={bag.isRoleChanging}
                 data-goal={isSessionCoModerator ? undefined : 'set_admin'}
                 onClick={() => void bag.onSessionCoModeratorChange(!isSessionCoModerator)}
               >
@@ -83,6 +84,7 @@ export const ParticipantExtraMenu = observer(({ peer, bag, ...popupProps }: Part
                 id="toggle-speaker-role"
                 of={isSessionSpeaker ? X : MicVocal}
                 isTaking={isSessionSpeaker}
+                disabled={bag.isRoleChanging}
                 onClick={() => void bag.onSessionSpeakerChange(!isSessionSpeaker)}
               >
                 {t(isSessionSpeaker ? 'userList.user.revokeSpeakerRole' : 'userList.user.giveSpeakerRole')}

@@ -22,8 +22,8 @@ export function useParticipantExtraMenuBag(peer: Peer) {
     isSessionDemoAllowed: peer.hasScreenSharingPermission,
     isSessionCoModerator: isCoModerator,
     isSessionSpeaker: isSpeaker,
-    isChangeSessionRoleDisabled:
-      !isOther || hasLastingRole || !moderation || moderation.isBusy || !paymentStore.isAccessLinksAvailable,
+    isChangeSessionRoleDisabled: !isOther || hasLastingRole || !moderation || !paymentStore.isAccessLinksAvailable,
+    isRoleChanging: moderation?.isBusy,
     extraMenuItems: {
       sessionCoModer: isOther && Boolean(roomPermissions?.canChangeSessionRole()),
       sessionSpeaker: isOther && isWebinar && Boolean(roomPermissions?.canChangeSessionRole(isSpeaker)),
