@@ -103,7 +103,12 @@ export const MenuItem = ({
       {shownIcon && <span className={styles.icon}>{shownIcon}</span>}
       {onClick ? (
         // Its clicks are the row's.
-        <button type="button" className={`${styles.press} ${textClass}`} disabled={disabled}>
+        <button
+          type="button"
+          aria-current={isSelected || undefined}
+          className={`${styles.press} ${textClass}`}
+          disabled={disabled}
+        >
           {children}
         </button>
       ) : (

@@ -64,6 +64,7 @@ export const TextArea = ({
   const clear = () => {
     area.current!.value = '';
     setCount(0);
+    area.current!.focus();
     onReset?.();
   };
 

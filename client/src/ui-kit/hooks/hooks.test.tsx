@@ -53,14 +53,16 @@ test('a loader shows for long waits only', () => {
   expect(state()).toEqual([false, true]);
 });
 
-test('a press outside calls back, one inside or in a popup does not', () => {
-  document.body.innerHTML = '<p id="dialog"><b></b></p><p class="popup"><b></b></p><p id="page"></p>';
+test('a press outside calls back, one inside, in a popup or in a toast does not', () => {
+  document.body.innerHTML =
+    '<p id="dialog"><b></b></p><p class="popup"><b></b></p><p class="Toastify__toast"></p><p id="page"></p>';
   const onOutside = vi.fn();
   const dialog = { current: document.querySelector('#dialog') };
   run(() => useClickOutside(dialog, onOutside));
 
   press('#dialog b');
   press('.popup b');
+  press('.Toastify__toast');
   expect(onOutside).not.toHaveBeenCalled();
   press('#page');
   expect(onOutside).toHaveBeenCalledOnce();

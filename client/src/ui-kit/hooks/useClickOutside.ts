@@ -3,8 +3,8 @@ import { type RefObject, useEffect } from 'react';
 type ElementRef = RefObject<Element | null>;
 
 /**
- * Calls back when a mouse button goes down outside the element. Presses inside `ignoreElement` or inside any element
- * with the class `ignoreClass` don't count; every popup carries the default one.
+ * Calls back when a mouse button goes down outside the element. Presses in a toast, inside `ignoreElement` or inside any
+ * element with the class `ignoreClass` don't count; every popup carries the default one.
  */
 export function useClickOutside(
   element: ElementRef,
@@ -19,7 +19,7 @@ export function useClickOutside(
     const onPress = (event: MouseEvent) => {
       const target = event.target as Element;
       if (!element.current || element.current.contains(target)) return;
-      if (ignoreElement?.current?.contains(target) || target.closest(`.${ignoreClass}`)) return;
+      if (ignoreElement?.current?.contains(target) || target.closest(`.${ignoreClass}, .Toastify__toast`)) return;
       callback(event);
     };
 
