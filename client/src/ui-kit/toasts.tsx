@@ -44,6 +44,7 @@ export const showGridToast = createToast('info', { ...common, containerId: Toast
 
 const action: ToastOptions = {
   containerId: ToastContainer.Action,
+  closeButton: false,
   autoClose: false,
   closeOnClick: false,
   className: 'toast-info',

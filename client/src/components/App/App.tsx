@@ -102,7 +102,6 @@ const Notices = observer(() => {
           containerId={ToastContainer.Action}
           position={deviceDetector.isMobileDevice ? 'bottom-left' : 'top-left'}
           isPanelsShown={isPanelsShown}
-          closeButton={false}
           limit={1}
         />
         <ToastNotice containerId={ToastContainer.Feedback} isPanelsShown={isPanelsShown} isCompact={isCompact} />

@@ -4,6 +4,7 @@ import { deviceDetector } from '#shared/deviceDetector.ts';
 import { DesktopAppSharing } from '../Desktop/DesktopAppSharing/DesktopAppSharing.tsx';
 import { RecordBroadcastSettingsDialog } from '../Dialogs/RecordBroadcastSettingsDialog/RecordBroadcastSettingsDialog.tsx';
 import { IsParticipantInRoom } from './IsParticipantInRoom/IsParticipantInRoom.tsx';
+import { CallDialog } from './Layout/CallDialog.tsx';
 import { useRemoteControlToasts } from './notices/useRemoteControlToasts.tsx';
 import { useRemoteDrawingToasts } from './notices/useRemoteDrawingToasts.tsx';
 import { InvitesAndRolesDialog } from './RoomRoles/InvitesAndRolesDialog/InvitesAndRolesDialog.tsx';
@@ -20,6 +21,7 @@ interface RoomCompanionsProps {
 /** What goes on beside the screen, from the join form on and through lost connections and moves to other rooms. */
 const RoomCompanions = observer(({ wasJoined }: RoomCompanionsProps) => {
   const { roomStore, uiStore } = useStores();
+  const { accessLinks } = roomStore;
   useBreakoutSession();
   useStateConsistencyMonitor();
   useNetworkQualityVideoPolicy();
@@ -29,9 +31,16 @@ const RoomCompanions = observer(({ wasJoined }: RoomCompanionsProps) => {
   return (
     <>
       {wasJoined && !deviceDetector.isMobileDevice && <DesktopAppSharing />}
-      {roomStore.accessLinks.isDialogOpen && <InvitesAndRolesDialog />}
+      <CallDialog isOpen={accessLinks.isDialogOpen} close={() => accessLinks.closeDialog()}>
+        <InvitesAndRolesDialog />
+      </CallDialog>
       {uiStore.isParticipantInRoomDialogOpen && <IsParticipantInRoom isVisible />}
-      {uiStore.isRecordBroadcastSettingsDialogOpen && <RecordBroadcastSettingsDialog />}
+      <CallDialog
+        isOpen={uiStore.isRecordBroadcastSettingsDialogOpen}
+        close={() => uiStore.setIsRecordBroadcastSettingsDialogOpen(false)}
+      >
+        <RecordBroadcastSettingsDialog />
+      </CallDialog>
     </>
   );
 });

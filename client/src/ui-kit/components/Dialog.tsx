@@ -13,8 +13,9 @@ import {
 import { useTranslation } from '#locales/useTranslation.ts';
 import animations from '../animations.module.css';
 import { ZIndex } from '../constants.ts';
-import { focusDialog } from '../hooks/keyboardFocus.ts';
+import { useFocusInDialog } from '../hooks/keyboardFocus.ts';
 import { useClickOutside } from '../hooks/useClickOutside.ts';
+import { useLayer } from '../hooks/useLayer.ts';
 import styles from './Dialog.module.css';
 import { Divider } from './Divider.tsx';
 import { FigmaTypography } from './FigmaTypography.tsx';
@@ -84,7 +85,7 @@ const DesktopDialog = ({
 }: DialogProps) => {
   const { t } = useTranslation();
   const titleId = useId();
-  const panel = useDialogElement(onClose, canClose && !isUseClickOutsideDisabled);
+  const [panel, setPanel] = useDialogElement(onClose, canClose && !isUseClickOutsideDisabled);
   const fixedTop = useFirstTop(panel, fixedPosition);
 
   // A text selected from the panel out over its edge ends in a click on the backdrop; nobody means to close by that.
@@ -119,7 +120,7 @@ const DesktopDialog = ({
     >
       <dialog
         open
-        ref={panel}
+        ref={setPanel}
         tabIndex={-1}
         aria-labelledby={title ? titleId : undefined}
         className={`${styles.panel} ${contentClassName}`}
@@ -171,12 +172,12 @@ const CompactDialog = ({
 }: DialogProps) => {
   const { t } = useTranslation();
   const titleId = useId();
-  const page = useDialogElement(onClose, canClose && !isUseClickOutsideDisabled);
+  const [, setPage] = useDialogElement(onClose, canClose && !isUseClickOutsideDisabled);
   const goBack = backButtonHandler ?? (onClose && (() => onClose(DialogCloseReason.CloseButton)));
   return (
     <dialog
       open
-      ref={page}
+      ref={setPage}
       tabIndex={-1}
       aria-labelledby={title ? titleId : undefined}
       className={`${styles.page} ${animations.animated} ${animations.fadeInUp} ${className}`}
@@ -238,13 +239,13 @@ const CloseButton = ({ onClose }: Pick<DialogProps, 'onClose'>) => {
   );
 };
 
-/** The dialog's element. */
+/** The dialog's element, and its `ref`. Keys close neither the dialog nor a menu under it. */
 function useDialogElement(onClose: DialogProps['onClose'], isEnabled: boolean) {
-  const element = useRef<HTMLDialogElement>(null);
+  const dialog = useFocusInDialog<HTMLDialogElement>();
   const onPress = useCallback(() => onClose?.(DialogCloseReason.ClickOutside), [onClose]);
-  useClickOutside(element, onPress, !isEnabled);
-  useLayoutEffect(() => focusDialog(element.current!), []);
-  return element;
+  useClickOutside(dialog[0], onPress, !isEnabled);
+  useLayer(true);
+  return dialog;
 }
 
 /** What grows beyond the window's lower edge is reached by scrolling the panel. */

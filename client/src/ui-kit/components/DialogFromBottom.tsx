@@ -7,7 +7,6 @@ import {
   type ReactNode,
   type SetStateAction,
   type TouchEvent,
-  useCallback,
   useContext,
   useEffect,
   useEffectEvent,
@@ -18,7 +17,9 @@ import {
 } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import animations from '../animations.module.css';
-import { focusDialog } from '../hooks/keyboardFocus.ts';
+import { ZIndex } from '../constants.ts';
+import { useFocusInDialog } from '../hooks/keyboardFocus.ts';
+import { useLayer } from '../hooks/useLayer.ts';
 import { usePresence } from '../hooks/usePresence.ts';
 import styles from './DialogFromBottom.module.css';
 import { FigmaTypography } from './FigmaTypography.tsx';
@@ -43,6 +44,8 @@ export interface DialogFromBottomProps {
   canClose?: boolean;
   /** A click on the sheet asks to close. */
   closeOnClick?: boolean;
+  /** Escape closes it, or goes back. */
+  isMenu?: boolean;
   /** Draws the strip by which the sheet is swiped down. */
   showSwipeIndicator?: boolean;
   /** The sheet is as high as the window less so many pixels. */
@@ -79,6 +82,7 @@ const OutermostSheet = ({
   onClose,
   canClose = true,
   closeOnClick = false,
+  isMenu = false,
   showSwipeIndicator = false,
   topOffset,
   className = '',
@@ -90,11 +94,7 @@ const OutermostSheet = ({
   const context = useMemo(() => ({ setRootDialogContent: setNested }), []);
   const top = nested.at(-1);
 
-  const sheet = useRef<HTMLDivElement>(null);
-  const setSheet = useCallback((element: HTMLDivElement) => {
-    sheet.current = element;
-    return focusDialog(element);
-  }, []);
+  const [sheet, setSheet] = useFocusInDialog<HTMLDivElement>();
   const titleId = useId();
   const leave = () => isVisible && canClose && setLeaving(true);
   const reportLeft = useEffectEvent(() => {
@@ -104,14 +104,13 @@ const OutermostSheet = ({
     sheet.current?.style.removeProperty('translate');
     onClose?.(DialogFromBottomCloseReason.ClickOutside);
   });
+  // A key may come just before it is gone; the next time it must stay.
+  if (isLeaving && !isVisible) setLeaving(false);
   useEffect(() => {
-    if (!isLeaving || !isVisible) return;
+    if (!isLeaving) return;
     const timer = setTimeout(() => reportLeft(), EXIT_MS);
-    return () => {
-      clearTimeout(timer);
-      setLeaving(false);
-    };
-  }, [isLeaving, isVisible]);
+    return () => clearTimeout(timer);
+  }, [isLeaving]);
 
   const goBack = () => {
     top?.onClose?.(DialogFromBottomCloseReason.CloseButton);
@@ -124,6 +123,7 @@ const OutermostSheet = ({
   };
 
   const swipe = useSwipeDown(sheet, canClose, leave);
+  useLayer(isVisible, isMenu ? { close: () => (top ? goBack() : leave()), menuZIndex: ZIndex.DIALOG } : {});
 
   if (!backdropPresence) return null;
   return (

@@ -19,6 +19,7 @@ import type { MediaQuery } from '../constants.ts';
 import styles from './DropDownButton.module.css';
 import { Icon } from './Icon.tsx';
 import { IconButton, type IconButtonProps } from './IconButton.tsx';
+import { OverlayBoundary } from './OverlayBoundary.tsx';
 
 /** What the button gives the menu that it opens; popups and sheets take it. */
 export interface MenuElementProps {
@@ -176,17 +177,20 @@ export const DropDownButton = ({
       ) : (
         mainButton
       )}
-      {menu &&
-        // oxlint-disable-next-line react/refs -- the menu reads them when it is shown, not here
-        cloneElement(menu, {
-          isVisible: isOpen,
-          anchor: buttonRef,
-          onClick: (event) => keepMenuOpen !== 'click-inside' && close(event),
-          onClose: close,
-          withBackdrop,
-          closeOnClick: !closeMenuOnClickOnly,
-          setPortalDivRef,
-        })}
+      {menu && (
+        <OverlayBoundary isOpen={isOpen} close={() => setOpen(false)}>
+          {/* oxlint-disable-next-line react/refs -- the menu reads them when it is shown, not here */}
+          {cloneElement(menu, {
+            isVisible: isOpen,
+            anchor: buttonRef,
+            onClick: (event) => keepMenuOpen !== 'click-inside' && close(event),
+            onClose: close,
+            withBackdrop,
+            closeOnClick: !closeMenuOnClickOnly,
+            setPortalDivRef,
+          })}
+        </OverlayBoundary>
+      )}
     </>
   );
 };

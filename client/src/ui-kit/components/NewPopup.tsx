@@ -30,7 +30,7 @@ export const NewPopup = ({
   if (!isCompact) return <Popup {...popupProps} onClose={() => onClose?.()} />;
 
   const { children, isVisible, closeOnClick, className } = popupProps;
-  const sheetProps: DialogFromBottomProps = { title, showSwipeIndicator, canClose, topOffset, onClose };
+  const sheetProps: DialogFromBottomProps = { title, showSwipeIndicator, canClose, topOffset, onClose, isMenu: true };
   return (
     <DialogFromBottom {...sheetProps} isVisible={isVisible} closeOnClick={closeOnClick} className={className}>
       {children}

@@ -13,6 +13,7 @@ import animations from '../animations.module.css';
 import { ZIndex } from '../constants.ts';
 import { useFocusInPopup } from '../hooks/keyboardFocus.ts';
 import { useClickOutside } from '../hooks/useClickOutside.ts';
+import { useLayer } from '../hooks/useLayer.ts';
 import { usePresence } from '../hooks/usePresence.ts';
 import {
   type AlignmentOptions,
@@ -36,21 +37,19 @@ export const Popup = ({
   isVisible = false,
   hostElementId,
   withBackdrop = true,
-  zIndexCover,
+  zIndexCover = ZIndex.POPUP_COVER,
   animationDurationMs = 100,
   ...panelProps
 }: PopupProps) => {
+  const { anchor, onClose } = panelProps;
+  // One that nothing opened, and that asks for nothing, is a notice.
+  useLayer(isVisible && Boolean(anchor || onClose), { close: onClose, menuZIndex: zIndexCover });
   const presence = usePresence(isVisible, animationDurationMs);
   if (!presence) return null;
   return (
     <Portal hostElementId={hostElementId}>
       {isVisible && withBackdrop && (
-        <div
-          role="presentation"
-          className={styles.cover}
-          style={{ zIndex: zIndexCover || ZIndex.POPUP_COVER }}
-          onClick={() => panelProps.onClose?.()}
-        />
+        <div role="presentation" className={styles.cover} style={{ zIndex: zIndexCover }} onClick={() => onClose?.()} />
       )}
       <Panel {...panelProps} isVisible={isVisible} animationDurationMs={animationDurationMs} />
     </Portal>
@@ -152,6 +151,8 @@ const Panel = ({
       }
       onClick={closeOnClick ? () => onClose?.() : undefined}
       onKeyDown={onKeyDown}
+      // The second half of a double click is not meant for a row that fades away.
+      onClickCapture={isVisible ? undefined : (event) => event.stopPropagation()}
       {...divProps}
     />
   );

@@ -1,8 +1,8 @@
-import { type KeyboardEvent, type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import { type KeyboardEvent, type RefObject, useCallback, useLayoutEffect, useRef } from 'react';
 
 /**
  * For people who come by keyboard: a popup that their button opened gets the focus, and gives it back when it closes.
- * Answers what is to hear the popup's keys: Escape closes it, and so does Tab at either end.
+ * Answers what is to hear the popup's keys: Tab at either end closes it.
  */
 export function useFocusInPopup(
   popup: RefObject<HTMLElement | null>,
@@ -25,35 +25,30 @@ export function useFocusInPopup(
     giveBack();
   }, [popup, anchor, isVisible]);
 
-  // After a click the focus is still on the button, and it is nowhere once the control that had it is disabled.
-  const closeFromOutside = useEffectEvent(({ key, target }: globalThis.KeyboardEvent) => {
-    const opener = anchor?.current;
-    if (key === 'Escape' && isMenuButton(opener) && (target === opener || target === document.body)) close?.();
-  });
-  useEffect(() => {
-    if (!isVisible) return;
-    const closing = new AbortController();
-    document.addEventListener('keydown', (event) => closeFromOutside(event), { signal: closing.signal });
-    return () => closing.abort();
-  }, [isVisible]);
-
   return ({ key, shiftKey, target }: KeyboardEvent) => {
     // Keys of a popup that a row of this one opened arrive here too.
     if (!popup.current?.contains(target as Node) || !isMenuButton(anchor?.current)) return;
-    const isAtEnd = key === 'Tab' && target === controlsIn(popup.current).at(shiftKey ? 0 : -1);
-    if (isAtEnd || key === 'Escape') close?.();
+    if (key === 'Tab' && target === controlsIn(popup.current).at(shiftKey ? 0 : -1)) close?.();
   };
 }
 
-/** A dialog that somebody opened by keyboard gets the focus. Answers how to give it back when the dialog closes. */
-export function focusDialog(dialog: HTMLElement) {
-  const before = document.activeElement;
-  const isByKeyboard = before instanceof HTMLElement && before.matches('button:focus-visible, a:focus-visible');
-  if (!isByKeyboard || dialog.contains(before)) return undefined;
-  dialog.focus({ preventScroll: true });
-  return () => {
-    if (dialog.contains(document.activeElement)) before.focus({ preventScroll: true });
-  };
+/**
+ * A dialog that somebody opened by keyboard gets the focus, and whoever closes one by keyboard is back where it was
+ * opened. Answers the dialog's element and what is to be its `ref`.
+ */
+export function useFocusInDialog<Panel extends HTMLElement>() {
+  const dialog = useRef<Panel>(null);
+  const setDialog = useCallback((panel: Panel) => {
+    dialog.current = panel;
+    const opener = document.activeElement?.closest<HTMLElement>('button, a');
+    if (opener?.matches(':focus-visible') && !panel.contains(opener)) panel.focus({ preventScroll: true });
+    return () => {
+      dialog.current = null;
+      const focused = document.activeElement;
+      if (panel.contains(focused) && focused?.matches(':focus-visible')) opener?.focus({ preventScroll: true });
+    };
+  }, []);
+  return [dialog, setDialog] as const;
 }
 
 /** Fields that open a list of options keep the focus to themselves. */

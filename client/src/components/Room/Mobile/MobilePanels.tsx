@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite';
+import type { ComponentProps } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { OverlayBoundary } from '#ui-kit/components/OverlayBoundary.tsx';
 import { WithCSSTransition } from '#ui-kit/components/WithCSSTransition.tsx';
 import { EmbeddedContentDialog } from '../../Dialogs/EmbeddedContentDialog/EmbeddedContentDialog.tsx';
 import { ChatSelectFileMenu } from '../../Space/ChatSelectFileMenu/ChatSelectFileMenu.tsx';
@@ -10,19 +12,29 @@ import { UsersListsDialog } from './UsersListsDialog.tsx';
 /** What opens over the call on a phone or tablet. */
 export const MobilePanels = observer(() => {
   const { roomStore, uiStore } = useStores();
+  const { embeddedContent } = roomStore;
+  const closeProfile = () => uiStore.closeUserProfile();
   return (
     <>
-      <WithCSSTransition inValue={uiStore.isUserProfileOpen}>
-        <UserProfileDialog onClose={() => uiStore.closeUserProfile()} />
-      </WithCSSTransition>
-      <UsersListsDialog isVisible={uiStore.isUsersPanelVisible} onClose={() => uiStore.hideSidePanel()} />
-      <WithCSSTransition inValue={uiStore.isVideoEffectsDialogOpen}>
+      <SlidingDialog isOpen={uiStore.isUserProfileOpen} close={closeProfile}>
+        <UserProfileDialog onClose={closeProfile} />
+      </SlidingDialog>
+      <OverlayBoundary isOpen={uiStore.isUsersPanelVisible} close={() => uiStore.hideSidePanel()}>
+        <UsersListsDialog isVisible={uiStore.isUsersPanelVisible} onClose={() => uiStore.hideSidePanel()} />
+      </OverlayBoundary>
+      <SlidingDialog isOpen={uiStore.isVideoEffectsDialogOpen} close={() => uiStore.setIsVideoEffectsDialogOpen(false)}>
         <VideoEffectsDialog applyEffectsStatsId="ui_effects_settings_apply" />
-      </WithCSSTransition>
-      <WithCSSTransition inValue={roomStore.embeddedContent.isDialogVisible}>
+      </SlidingDialog>
+      <SlidingDialog isOpen={embeddedContent.isDialogVisible} close={() => embeddedContent.closeDialog()}>
         <EmbeddedContentDialog />
-      </WithCSSTransition>
+      </SlidingDialog>
       <ChatSelectFileMenu />
     </>
   );
 });
+
+const SlidingDialog = ({ children, ...overlay }: ComponentProps<typeof OverlayBoundary>) => (
+  <OverlayBoundary {...overlay}>
+    <WithCSSTransition inValue={overlay.isOpen}>{children}</WithCSSTransition>
+  </OverlayBoundary>
+);

@@ -4,6 +4,7 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { settings } from '../../../settings.ts';
 import { AnnouncementPopup } from './AnnouncementPopup/AnnouncementPopup.tsx';
 import { OpenLinkDialog } from '../../Chat/OpenLinkDialog.tsx';
+import { CallDialog } from '../Layout/CallDialog.tsx';
 import { LeaveRoomRedirect } from '../leaving/LeaveRoomRedirect.tsx';
 import { Pip } from '../Desktop/Pip.tsx';
 import { ChatPoolReposition } from './ChatPoolReposition.tsx';
@@ -15,6 +16,7 @@ export const SharedComponents = observer(() => {
   const { roomStore, uiStore } = useStores();
   const { participantRenameDialogPeerId: renamedPeerId } = uiStore;
   const { chat } = roomStore;
+  const closeLink = () => chat.closeChatOpenLinkDialog();
   useBroadcastPermissionNotices();
   usePageTitle(uiStore.htmlTitle);
 
@@ -24,8 +26,12 @@ export const SharedComponents = observer(() => {
       {!uiStore.isDesktopAppSharingActive && <AnnouncementPopup />}
       <ChatPoolReposition />
       <LeaveRoomRedirect />
-      {renamedPeerId && <ParticipantRenameDialog key={renamedPeerId} peerId={renamedPeerId} />}
-      {chat.openLinkUrl && <OpenLinkDialog address={chat.openLinkUrl} onClose={() => chat.closeChatOpenLinkDialog()} />}
+      <CallDialog isOpen={Boolean(renamedPeerId)} close={() => uiStore.resetParticipantRenameDialogPeerId()}>
+        {renamedPeerId && <ParticipantRenameDialog key={renamedPeerId} peerId={renamedPeerId} />}
+      </CallDialog>
+      <CallDialog isOpen={Boolean(chat.openLinkUrl)} close={closeLink}>
+        {chat.openLinkUrl && <OpenLinkDialog address={chat.openLinkUrl} onClose={closeLink} />}
+      </CallDialog>
       <Pip />
     </>
   );
