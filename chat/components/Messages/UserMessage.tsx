@@ -68,7 +68,7 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
         style={isOwn ? ownColors : undefined}
       >
         {!short && (
-          <div className={styles.author} data-stats={ChatUiStatsId.ChatDirectFromChat}>
+          <div className={styles.author} data-stats={ChatUiStatsId.ChatDirectFromChat} data-stats-value="click">
             <UserMessageAvatar user={user} onClick={openDirect} />
             <UserMessageDisplayName user={user} own={isOwn} onClick={openDirect} directMessageConditions={canWriteTo} />
           </div>
