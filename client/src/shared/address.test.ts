@@ -58,11 +58,13 @@ test('the `to` parameter counts only when it is safe', () => {
   expect(getRedirectTarget('/plans')).toBe('/plans');
 });
 
-test('signing in leads back here without the access link', () => {
-  visit('/room/demo?accessLink=abc&theme=dark');
+test('signing in leads back here without the access link and whatever signs somebody in', () => {
+  visit('/room/demo?accessLink=abc&accessToken=a&theme=dark&refreshToken=r&code=c');
   expect(getSignInUrl()).toBe(`/auth/signin?to=${encodeURIComponent('/room/demo?theme=dark')}`);
   visit('/room/demo?accessLink=abc');
   expect(getSignInUrl()).toBe('/auth/signin?to=%2Froom%2Fdemo');
+  visit('/change-email/apply?confirm=a%20b');
+  expect(getSignInUrl()).toBe(`/auth/signin?to=${encodeURIComponent('/change-email/apply?confirm=a%20b')}`);
 });
 
 test('parameters replace those of the same name', () => {

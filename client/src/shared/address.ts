@@ -33,12 +33,20 @@ export function reloadPage() {
   else location.assign(location.href);
 }
 
+/** This page's address for anybody else: without what signs a person in, and without these parameters. */
+export function getAddressWithoutTokens(...others: string[]): URL {
+  const url = new URL(location.href);
+  for (const name of ['accessToken', 'refreshToken', 'code', ...others]) {
+    // Deleting writes the whole query anew.
+    if (url.searchParams.has(name)) url.searchParams.delete(name);
+  }
+  return url;
+}
+
 /** The sign-in page, which leads back here. The access link has done its work and stays behind. */
 export function getSignInUrl(): string {
-  const params = new URLSearchParams(location.search);
-  params.delete('accessLink');
-  const query = params.toString();
-  return `${AppRoute.SignIn}?to=${encodeURIComponent(`${location.pathname}${query && `?${query}`}`)}`;
+  const { pathname, search } = getAddressWithoutTokens('accessLink');
+  return `${AppRoute.SignIn}?to=${encodeURIComponent(`${pathname}${search}`)}`;
 }
 
 export function getRoomUrl(alias: string): string {

@@ -30,6 +30,14 @@ test('meta parameters keep or lose their prefix, and the landing page knows the 
   expect(getMetaParams()).toEqual({ referrer: 'ad' });
 });
 
+test.each([
+  ['https://search.example/?q=calls', 'https://search.example/?q=calls'],
+  ['https://app.example/change-password/apply?confirm=token', 'https://app.example/change-password/apply'],
+])('the page before, %s, is told as %s', (referrer, told) => {
+  open('', {}, referrer);
+  expect(getMetaParams()).toEqual({ referrer: told });
+});
+
 test('cookies that may not be read count as empty', () => {
   const document = {
     get cookie(): string {
@@ -50,7 +58,7 @@ test('a link from a call says from which kind of room it comes', () => {
 });
 
 function open(search: string, cookies: Record<string, string> = {}, referrer = '') {
-  vi.stubGlobal('location', { search });
+  vi.stubGlobal('location', { search, origin: 'https://app.example' });
   const cookie = Object.entries(cookies)
     .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
     .join('; ');

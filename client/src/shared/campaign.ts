@@ -1,4 +1,5 @@
 import Cookies from 'js-cookie';
+import { addressForLog } from './logRules.ts';
 import { RoomType } from './rooms.ts';
 import { parseUrl, urlQueryService } from './urlQueryService.ts';
 
@@ -60,8 +61,14 @@ export function getMetaParams(stripPrefix = true): Record<string, string> {
     .map(([name, value]) => [stripPrefix ? name.slice('meta_'.length) : name, decode(value)] as const);
 
   const meta: Record<string, string> = { ...present(fromUrl), ...getLandingMeta() };
-  const referrer = meta.referrer || globalThis.document?.referrer;
+  const referrer = meta.referrer || pageBefore();
   return referrer ? { ...meta, referrer } : meta;
+}
+
+/** The query of another site's page may hold a campaign, that of our own a token. */
+function pageBefore(): string | undefined {
+  const referrer = globalThis.document?.referrer;
+  return referrer && parseUrl(referrer)?.origin === location.origin ? addressForLog(referrer) : referrer;
 }
 
 /** The campaign fields of the address itself, each an empty text when missing. */

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Navigate } from 'react-router';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { getRedirectTarget, isAbsoluteHttpUrl } from '#shared/address.ts';
+import { getAddressWithoutTokens, getRedirectTarget, isAbsoluteHttpUrl } from '#shared/address.ts';
 import { withUtmParams } from '#shared/campaign.ts';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 
@@ -27,11 +27,9 @@ export const WayOn = ({ getTarget }: { getTarget(): string }) => {
   return isOtherSite ? <FullPageLoader /> : <Navigate replace to={withUtmParams(target)} />;
 };
 
-/** The `to` of the address, if it may be followed, with all other parameters. */
+/** The `to` of the address, if it may be followed, with all other parameters but those that sign in. */
 function getTarget(): string {
   const target = new URL(getRedirectTarget(), location.href);
-  for (const [name, value] of new URLSearchParams(location.search)) {
-    if (name !== 'to') target.searchParams.set(name, value);
-  }
+  for (const [name, value] of getAddressWithoutTokens('to').searchParams) target.searchParams.set(name, value);
   return target.origin === location.origin ? `${target.pathname}${target.search}${target.hash}` : target.href;
 }

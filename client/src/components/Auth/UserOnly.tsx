@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Navigate } from 'react-router';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { getSignInUrl } from '#shared/address.ts';
 import { withUtmParams } from '#shared/campaign.ts';
-import { AppRoute } from '#shared/routes.ts';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 
 interface UserOnlyProps {
@@ -18,8 +18,5 @@ export const UserOnly = observer(({ children, shouldRedirectToAuth = true }: Use
   if (!authStore.isTokenFetched) return <FullPageLoader />;
   if (authStore.isUser) return children;
   if (!shouldRedirectToAuth) return null;
-
-  // The router does not know of parameters that were taken out of the address.
-  const wayBack = encodeURIComponent(`${location.pathname}${location.search}`);
-  return <Navigate to={withUtmParams(`${AppRoute.SignIn}?to=${wayBack}`)} />;
+  return <Navigate to={withUtmParams(getSignInUrl())} />;
 });

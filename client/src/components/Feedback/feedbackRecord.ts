@@ -1,4 +1,5 @@
 import type { FeedbackState, PostCallSummary } from '../Room/leaving/endCallPage.ts';
+import { addressForLog } from '#shared/logRules.ts';
 import type { Issues } from './issues.ts';
 
 /** What leaving the room hands to the page after the call. */
@@ -10,5 +11,5 @@ export type CallToRate = FeedbackState & {
 /** What the service learns: the call, and whatever the person has said of it. */
 export function buildFeedbackRecord(call: CallToRate, issues: Issues, score: number) {
   const named = Object.entries(issues).filter(([, value]) => value);
-  return { ...call, ...Object.fromEntries(named), score };
+  return { ...call, roomUrl: addressForLog(call.roomUrl), ...Object.fromEntries(named), score };
 }

@@ -4,6 +4,7 @@ import Play from 'lucide-react/icons/play';
 import { MarkedText } from '#locales/MarkedText.tsx';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { getAddressWithoutTokens } from '#shared/address.ts';
 import { isAndroid, isIOS } from '#shared/clientInfo.ts';
 import { isMobileDevice } from '#shared/deviceDetector.ts';
 import { getQueryParam } from '#shared/urlQueryService.ts';
@@ -30,7 +31,10 @@ export default function MobileAppPage() {
   );
   return (
     <div className={styles.page}>
-      <meta name="apple-itunes-app" content={`app-id=${settings.appStoreId}, app-argument=${location.href}`} />
+      <meta
+        name="apple-itunes-app"
+        content={`app-id=${settings.appStoreId}, app-argument=${getAddressWithoutTokens().href}`}
+      />
       <header className={styles.header}>
         <div className={styles.headerRow}>
           <a

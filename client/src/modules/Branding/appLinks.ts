@@ -1,4 +1,4 @@
-import { isOwnSite } from '#shared/address.ts';
+import { getAddressWithoutTokens, isOwnSite } from '#shared/address.ts';
 import { withUtmParams } from '#shared/campaign.ts';
 import { webOriginOf } from '#shared/constants.ts';
 import { AppRoute } from '#shared/routes.ts';
@@ -45,7 +45,7 @@ export function getAppScheme(): string | null {
 }
 
 /** The address, this page's unless given, as the brand's application opens it. Unchanged for a brand without one. */
-export function getOpenInAppUrl(address = location.href): string {
+export function getOpenInAppUrl(address = getAddressWithoutTokens().href): string {
   return address.replace(/^https?:/i, (scheme) => getAppScheme() ?? scheme);
 }
 

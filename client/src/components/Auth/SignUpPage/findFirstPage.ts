@@ -1,4 +1,4 @@
-import { getRedirectTarget } from '#shared/address.ts';
+import { getAddressWithoutTokens, getRedirectTarget } from '#shared/address.ts';
 import { featureFlags } from '#modules/Telemetry/featureFlags.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { getInviteOfTarget } from './inviteOfTarget.ts';
@@ -14,8 +14,7 @@ interface NewPerson {
 /** Where a person goes on who has just signed up: a path of this site, or a whole address of another of ours. */
 export async function findFirstPage({ spaceId, userId, accountId, isInviteActivated }: NewPerson): Promise<string> {
   const target = getRedirectTarget();
-  const query = new URLSearchParams(location.search);
-  query.delete('trf');
+  const query = getAddressWithoutTokens('trf').searchParams;
   // The invite has done its work.
   const isInviteUsed = isInviteActivated && Boolean(getInviteOfTarget().inviteId);
 

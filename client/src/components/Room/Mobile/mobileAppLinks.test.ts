@@ -17,7 +17,7 @@ test('a user gets one code for the application and another one for the way back,
   const codes = ['first', 'second'];
   const { link, back } = await build(true, async () => ({ data: { code: codes.shift() } }));
   expect(link.pathname).toBe('/room/demo');
-  expect([...link.searchParams.keys()]).toEqual(['code', 'fromAppPage', 'lang', 'to']);
+  expect([...link.searchParams.keys()]).toEqual(['fromAppPage', 'lang', 'code', 'to']);
   expect(link.searchParams.get('code')).toBe('first');
   expect(back.search).toBe('?lang=ru&code=second&fromAppPage=1');
 });

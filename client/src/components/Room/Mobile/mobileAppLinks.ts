@@ -1,5 +1,6 @@
 import type { AuthStore } from '#modules/Auth/AuthStore.ts';
 import type { Logger } from '#modules/Telemetry/logger.ts';
+import { getAddressWithoutTokens } from '#shared/address.ts';
 import { settings } from '../../../settings.ts';
 
 /**
@@ -24,8 +25,7 @@ export async function buildMobileAppAuthorizeLink(
   const code = await getCode();
   const browserCode = await getCode();
 
-  const back = new URL(location.href);
-  for (const name of [...tokens, 'code', 'fromAppPage']) back.searchParams.delete(name);
+  const back = getAddressWithoutTokens('fromAppPage');
   if (browserCode) back.searchParams.set('code', browserCode);
   back.searchParams.set('fromAppPage', '1');
 
@@ -42,12 +42,9 @@ export function buildMobileAppRoomLink(
   code?: string,
   returnAddress?: string,
 ): string {
-  const query = new URLSearchParams(location.search);
-  for (const name of tokens) query.delete(name);
+  const query = getAddressWithoutTokens().searchParams;
   if (code) query.set('code', code);
   if (returnAddress) query.set('to', returnAddress);
   const search = query.toString();
   return `${protocol}//${host}/room/${encodeURIComponent(roomAlias)}${search && `?${search}`}`;
 }
-
-const tokens = ['accessToken', 'refreshToken'];

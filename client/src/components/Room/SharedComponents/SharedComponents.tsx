@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { getAddressWithoutTokens } from '#shared/address.ts';
 import { settings } from '../../../settings.ts';
 import { AnnouncementPopup } from './AnnouncementPopup/AnnouncementPopup.tsx';
 import { OpenLinkDialog } from '../../Chat/OpenLinkDialog.tsx';
@@ -22,7 +23,10 @@ export const SharedComponents = observer(() => {
 
   return (
     <>
-      <meta name="apple-itunes-app" content={`app-id=${settings.appStoreId}, app-argument=${location.href}`} />
+      <meta
+        name="apple-itunes-app"
+        content={`app-id=${settings.appStoreId}, app-argument=${getAddressWithoutTokens().href}`}
+      />
       {!uiStore.isDesktopAppSharingActive && <AnnouncementPopup />}
       <ChatPoolReposition />
       <LeaveRoomRedirect />
