@@ -130,6 +130,72 @@ check('addresses that open a door are told without what opens it', async ({ open
   }
 });
 
+/** What leaves the page, but for the headers that requests within one site have, and every address that it shows. */
+function watch(page: Page) {
+  const left: string[] = [];
+  page.on('request', (request) => left.push(`${request.method()} ${request.url()} ${request.postData() ?? ''}`));
+  page.on('websocket', (socket) => left.push(`SOCKET ${socket.url()}`));
+  page.on('framenavigated', (frame) => left.push(`PAGE ${frame.url()}`));
+  return left;
+}
+
+check('nothing that signs a person in leaves the page that has it', async ({ open, service }) => {
+  const { hosted, owner } = service;
+  const { access_token, refresh_token } = hosted.tokens.open('guest', 'invited-person');
+  const page = await open('/v1/health');
+  await report(page);
+  const left = watch(page);
+  await page.goto(`/room/demo?accessToken=${access_token}&refreshToken=${refresh_token}&email=m4rk@a.example`);
+  await page.getByTestId('login').click();
+  await page.getByTestId('sign-in').click();
+  await page.getByLabel('E-mail').fill(owner.email);
+  await page.getByLabel('Password').fill(owner.password);
+  await page.getByRole('button').click();
+  await page.waitForURL('/room/demo?email=*');
+
+  await join(page);
+  await waitForCall(page);
+  await leave(page);
+  await page.getByTestId('feedback-rate-star-5').click();
+  await page.getByTestId('feedback-send').click();
+  await page.waitForURL('**/space/**');
+  const [feedback] = await service.requests('POST /v1/analytics/feedback');
+  expect(feedback!.body).toMatchObject({ roomUrl: `${service.origin}/room/demo` });
+  await page.locator('#basic-user-menu').click();
+  await page.locator('#profile-logout').click();
+  await page.getByTestId('sign-in').waitFor();
+
+  await page.goto('/auth/recover');
+  await page.getByTestId('recovery-email').fill(owner.email);
+  await page.getByTestId('recover-password').click();
+  await page.getByText(owner.email).waitFor();
+  const [letter] = (await service.control('letters')) as { confirmationToken: string }[];
+  await page.goto(`/change-password/apply?confirm=${letter!.confirmationToken}`);
+  await page.getByRole('link', { name: 'Vortaxel' }).click();
+  await page.getByTestId('sign-in').click();
+  await page.getByLabel('E-mail').waitFor();
+  await untilReported(page);
+
+  const tokens = left.join().match(/eyJ[\w-]+\.eyJ[\w-]+\.[\w-]+/g) ?? [];
+  const secrets = new Set([...tokens, letter!.confirmationToken]);
+  expect(secrets.size).toBeGreaterThan(3);
+  const isOwn =
+    /^(GET|PAGE) \S+\/(room\/demo\?accessToken|change-password\/apply\?confirm|auth\/signin\?.*code)=|^POST \S+\/v1\/auth\/token /;
+  const leaks = left.filter((line) => !isOwn.test(line) && [...secrets].some((secret) => line.includes(secret)));
+  expect(leaks.map((line) => line.slice(0, 300))).toEqual([]);
+});
+
+/** Everything that this browser keeps for the client. */
+const readStorages = (page: Page) =>
+  page.evaluate(async () => {
+    const answerOf = <Answer>(request: IDBRequest<Answer>) =>
+      new Promise<Answer>((resolve) => (request.onsuccess = () => resolve(request.result)));
+    const database = await answerOf(indexedDB.open('keyval-store'));
+    const records = await answerOf(database.transaction('keyval').objectStore('keyval').getAll());
+    database.close();
+    return JSON.stringify([records, { ...localStorage }, { ...sessionStorage }]);
+  });
+
 check(
   'whoever comes after a "Logout" tells nothing of the account, and waits like anybody',
   async ({ enter, open, service }) => {
@@ -147,7 +213,21 @@ check(
     const page = await open('/v1/health');
     await report(page);
     await becomeUser(page, service, account.email);
+    // With a picture of their own behind them.
+    await page.addInitScript(() => {
+      const userAgent = navigator.userAgent.replace('Headless', '');
+      Object.defineProperty(navigator, 'userAgent', { value: userAgent });
+    });
     await page.goto('/room/lobby');
+    await page.getByTestId('camera').click();
+    await page.getByTestId('effects').click();
+    const effects = page.locator('dialog');
+    await effects.getByText('Background', { exact: true }).click();
+    const picture = { name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() };
+    await effects.locator('#image-picker').setInputFiles(picture);
+    await effects.getByTestId('apply-video-effects').click();
+    await effects.waitFor({ state: 'detached' });
+    expect(await readStorages(page)).toMatch(/"background":"data:image.*m4rk/);
     await join(page);
     await letIn(page, 'm4rk-name');
     await leave(page);
@@ -156,6 +236,7 @@ check(
     await page.locator('#basic-user-menu').click();
     await page.locator('#profile-logout').click();
     await page.getByTestId('sign-in').waitFor();
+    expect(await readStorages(page)).not.toMatch(/m4rk|79990004242|data:image|ticket/);
     await untilReported(page);
 
     await service.control('reset');

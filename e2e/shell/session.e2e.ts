@@ -1,7 +1,12 @@
 import type { Page, Route } from 'playwright-core';
+import type { startService } from '../../service/main.ts';
 import type { RecordedRequest } from '../../service/http/steering.ts';
 import { becomeOwner } from '../support/person.ts';
+import { cookieNames } from '../../service/state/tokens.ts';
 import { check, expect, join, waitForCall } from '../support/visitor.ts';
+
+type Service = Awaited<ReturnType<typeof startService>>;
+type Open = (address: string, visit?: { sameAs?: Page }) => Promise<Page>;
 
 const token = '/v1/auth/token';
 
@@ -23,12 +28,153 @@ check('a first visit ends with a guest token, and a reload goes on with it', asy
   const page = await open(room);
   await form(page).waitFor();
   const requests = (await service.requests()).filter((request) => request.path === token);
-  expect(steps(requests)).toEqual(['GET', 'refresh_token', 'GET', 'client_credentials']);
-  expect(requests[2]!.at - requests[1]!.at).toBeGreaterThanOrEqual(59);
+  expect(steps(requests)).toEqual(['GET', 'refresh_token', 'client_credentials']);
 
   await page.reload();
   await form(page).waitFor();
-  expect(steps((await service.requests()).filter((request) => request.path === token)).slice(4)).toEqual(['GET']);
+  expect(steps((await service.requests()).filter((request) => request.path === token)).slice(3)).toEqual(['GET']);
+});
+
+/** Shows an address in a frame of the page. */
+async function embed(page: Page, address: string) {
+  await page.evaluate((src) => {
+    const frame = document.createElement('iframe');
+    Object.assign(frame, { src, width: '1200', height: '600' });
+    document.body.append(frame);
+  }, address);
+  return page.frameLocator('iframe');
+}
+
+/** The proofs of another account that an address can hold, and whose page it is then, where somebody is signed in. */
+const doors: [string, Partial<Record<'code' | 'accessToken' | 'refreshToken', boolean>>, 'Olga' | 'Eve'][] = [
+  ['a sign-in code', { code: true }, 'Olga'],
+  ['a refresh token', { refreshToken: true }, 'Eve'],
+  ['both tokens', { accessToken: true, refreshToken: true }, 'Eve'],
+  ['an access token', { accessToken: true }, 'Eve'],
+  ['dead tokens', { accessToken: false, refreshToken: false }, 'Olga'],
+];
+
+check.for(doors)('%s of another account: the owner stays signed in', async ([, proofs, guest], { open, service }) => {
+  const initials = { Olga: 'OO', Eve: 'EE' };
+  const isPageOf = (page: Pick<Page, 'getByText'>, name: 'Olga' | 'Eve') =>
+    page.getByText(initials[name], { exact: true }).waitFor();
+  const { tokens } = service.hosted;
+  const { id } = service.hosted.addUser({ email: 'eve@a.example', username: 'Eve Else', password: 'pa55-word' });
+  const buildAddress = () => {
+    const { access_token: accessToken, refresh_token: refreshToken } = tokens.open('user', id);
+    const code = tokens.createCode({ audience: 'user', subject: id, groupId: '' });
+    const alive: Record<string, string> = { code, accessToken, refreshToken };
+    const query = Object.entries(proofs).map(([name, isAlive]) => [name, isAlive ? alive[name]! : 'dead']);
+    return `/?${new URLSearchParams(query)}`;
+  };
+
+  const first = await open('/v1/health');
+  await becomeOwner(first, service);
+  const readTokens = async () =>
+    (await first.context().cookies(service.origin)).filter(({ name }) =>
+      Object.values<string>(cookieNames).includes(name),
+    );
+  const cookies = await readTokens();
+  await isPageOf(await embed(first, buildAddress()), guest);
+  const second = await open(buildAddress(), { sameAs: first });
+  for (const _ of ['at first', 'after a reload', 'after another one']) {
+    await isPageOf(second, guest);
+    expect(await readTokens()).toEqual(cookies);
+    await second.reload();
+  }
+  await second.goto('/');
+  await isPageOf(second, 'Olga');
+
+  // Where nobody is signed in, they sign in, for the next page too.
+  if (proofs.accessToken === false) return;
+  await first.context().clearCookies();
+  await second.goto(buildAddress());
+  await isPageOf(second, 'Eve');
+  // An access token alone is in no cookie.
+  if (proofs.accessToken && !proofs.refreshToken) return;
+  await second.goto('/');
+  await isPageOf(second, 'Eve');
+});
+
+/** Tabs of the owner whose access token has run out, before they open the page of the space. */
+async function openTabs(open: Open, service: Service, count = 1) {
+  const first = await open('/v1/health');
+  await becomeOwner(first, service);
+  const tabs = [first];
+  while (tabs.length < count) tabs.push(await open('/v1/health', { sameAs: first }));
+  await first.context().clearCookies({ name: cookieNames.access });
+  return tabs;
+}
+
+const pageOfSpace = ({ hosted }: Service) => `/space/${[...hosted.spaces.keys()][0]}`;
+const isOwnersPage = (page: Page) => page.getByText('Olga Owner').waitFor();
+
+check('three tabs that refresh at once stay signed in, however late the answer comes', async ({ open, service }) => {
+  const tabs = await openTabs(open, service, 3);
+  await tabs[0]!.context().route(`**${token}`, async (route) => {
+    const request = route.request();
+    if (request.method() !== 'POST') return route.continue();
+    // Past the browser, which would take the cookies before the page has its answer.
+    const headers = await request.allHeaders();
+    const answer = await fetch(request.url(), { method: 'POST', headers, body: request.postData() });
+    if (answer.ok) await new Promise((resolve) => setTimeout(resolve, 1000));
+    const cookies = answer.headers.getSetCookie().join('\n');
+    await route.fulfill({
+      status: answer.status,
+      headers: { 'content-type': 'application/json', ...(cookies && { 'set-cookie': cookies }) },
+      body: await answer.text(),
+    });
+  });
+  await Promise.all(tabs.map((tab) => tab.goto(pageOfSpace(service))));
+  await Promise.all(tabs.map(isOwnersPage));
+  expect(steps(await service.requests(`POST ${token}`))).toEqual(Array(3).fill('refresh_token'));
+});
+
+check('a service that fails for a moment, or for long, signs nobody out', async ({ open, service }) => {
+  const [page] = await openTabs(open, service);
+  await service.answer({ path: token, method: 'POST', status: 500 });
+  await page!.goto(pageOfSpace(service));
+  await isOwnersPage(page!);
+
+  await page!.context().clearCookies({ name: cookieNames.access });
+  await service.answer({ path: token, method: 'POST', status: 200, body: '<html>', times: 4 });
+  await page!.reload();
+  await page!.getByText('Authentication error').waitFor();
+  await page!.reload();
+  await isOwnersPage(page!);
+});
+
+check('a clock that is an hour ahead keeps nobody out', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await page.addInitScript(() => {
+    const { now } = Date;
+    Date.now = () => now() + 65 * 60_000;
+  });
+  await page.goto(room);
+  await form(page).waitFor();
+  await becomeOwner(page, service);
+  await page.context().clearCookies({ name: cookieNames.access });
+  await page.goto(pageOfSpace(service));
+  await isOwnersPage(page);
+});
+
+check('who is signed out meanwhile is led to sign in, with the way back', async ({ open, service }) => {
+  const [page] = await openTabs(open, service);
+  const address = pageOfSpace(service);
+  await page!.goto(address);
+  await isOwnersPage(page!);
+  await page!.waitForLoadState('networkidle');
+  await page!.context().clearCookies();
+  await page!.locator('#back-to-spaces-link').click();
+  await page!.waitForURL('/auth/signin?to=%2F*');
+
+  await becomeOwner(page!, service);
+  await page!.goto(address);
+  await isOwnersPage(page!);
+  const other = await open('/', { sameAs: page! });
+  await other.locator('#basic-user-menu').click();
+  await other.locator('#profile-logout').click();
+  await page!.waitForURL(`/auth/signin?to=${encodeURIComponent(address)}*`);
 });
 
 check('requests that are refused together share one refresh and all succeed', async ({ open, service }) => {
@@ -86,16 +232,11 @@ check(
     // Any page of another's, without a session of its own.
     const page = await open('/v1/health');
     await printEveryLine(page);
-    await page.evaluate((address) => {
-      const frame = document.createElement('iframe');
-      frame.src = address;
-      document.body.append(frame);
-    }, `${room}?accessToken=${access_token}&refreshToken=${refresh_token}`);
-
-    await form(page.frameLocator('iframe')).waitFor();
+    await form(await embed(page, `${room}?accessToken=${access_token}&refreshToken=${refresh_token}`)).waitFor();
     const [profile] = await service.requests('GET /v1/users/me');
     expect(profile!.headers.authorization).toMatch(/^Bearer /);
-    const refreshes = await service.requests(`POST ${token}`);
+    // The first one asked for whoever is signed in in this browser.
+    const refreshes = (await service.requests(`POST ${token}`)).slice(1);
     expect(refreshes.map(({ headers, body }) => [headers.authorization, body])).toEqual([
       [undefined, expect.objectContaining({ grant_type: 'refresh_token', refresh_token })],
     ]);

@@ -34,6 +34,9 @@ function returnAddressOf(text: unknown): URL {
 }
 
 function draw({ returnTo, email = '', complaint }: { returnTo: URL; email?: string; complaint?: string }): Answer {
+  // The state belongs to the sign-in that this page ends.
+  const registration = new URL(`/auth/signup${returnTo.search}`, returnTo);
+  registration.searchParams.delete('state');
   const page = `<!doctype html>
 <html lang="en">
   <meta charset="utf-8" />
@@ -51,7 +54,7 @@ function draw({ returnTo, email = '', complaint }: { returnTo: URL; email?: stri
     <button>Sign in</button>
     <nav>
       <a href="${escapeHtml(`${returnTo.origin}/auth/recover`)}">Forgot password?</a>
-      <a href="${escapeHtml(`${returnTo.origin}/auth/signup${returnTo.search}`)}">Registration</a>
+      <a href="${escapeHtml(registration.href)}">Registration</a>
     </nav>
   </form>
 </html>`;

@@ -23,11 +23,14 @@ export interface AccessTokenInfo {
   eid?: string;
 }
 
-/** Reads a token without checking its signature, which only the service can. An expired or broken one says nothing. */
+/**
+ * Reads a token that the service has just issued, without checking its signature, which only the service can. It is valid
+ * whatever this computer's clock says. A broken one, or one without a life, says nothing.
+ */
 export function decodeAccessToken(token: string): AccessTokenInfo {
   try {
     const { type, subType, aud, sub, exp, iat, iss, jti, coId, cId, gId, tmp, eid } = jwtDecode<TokenPayload>(token);
-    if (isTokenExpired(exp)) return {};
+    if ((exp ?? 0) <= (iat ?? 0)) return {};
     return {
       type,
       subType,
@@ -46,11 +49,6 @@ export function decodeAccessToken(token: string): AccessTokenInfo {
   } catch {
     return {};
   }
-}
-
-/** `exp` is in seconds. */
-export function isTokenExpired(exp: number | undefined): boolean {
-  return (exp ?? 0) <= Math.floor(Date.now() / 1000);
 }
 
 type TokenPayload = JwtPayload & Pick<AccessTokenInfo, 'type' | 'subType' | 'coId' | 'cId' | 'gId' | 'tmp' | 'eid'>;

@@ -49,6 +49,8 @@ export const JOURNEY_DELAY_KEY = 'user_journey_session_delay';
 export const VIDEO_CONFIG_STORAGE_KEY = 'zk_video_config';
 /** Session storage: "1" after a successful sign-up. */
 export const SIGNED_UP_STORAGE_KEY = 'vq_signed_up';
+/** Session storage: how the keys begin by which the tab knows how far its newcomer got on the tour. */
+export const NEWCOMER_TOUR_KEY = 'after_registration_onboarding';
 /** Session storage: this tab has already been sent on to the person's last space. */
 export const LAST_SPACE_REDIRECT_KEY = 'lastSpaceRedirectDone';
 /** Local storage: 1 or 0 for the developer switch whose key follows. */

@@ -18,15 +18,14 @@ test('the brand comes from the address, then from the tab, then from the product
   expect(isWhiteLabel()).toBe(true);
 });
 
-test('a token tells its claims only while it is valid', () => {
-  const now = Math.floor(Date.now() / 1000);
-  expect(decodeAccessToken(token({ sub: 'u1', aud: ['user'], exp: now + 60, gId: 'g' }))).toMatchObject({
+test('a token tells its claims, whatever the clock of this computer says', () => {
+  expect(decodeAccessToken(token({ sub: 'u1', aud: ['user'], iat: 1000, exp: 1060, gId: 'g' }))).toMatchObject({
     ownerId: 'u1',
     aud: 'user',
     gId: 'g',
-    expiredAt: now + 60,
+    expiredAt: 1060,
   });
-  for (const broken of [token({ sub: 'u1', exp: now }), token({ sub: 'u1' }), 'nonsense', '']) {
+  for (const broken of [token({ sub: 'u1', iat: 1000, exp: 1000 }), token({ sub: 'u1' }), 'nonsense', '']) {
     expect(decodeAccessToken(broken)).toEqual({});
   }
 });

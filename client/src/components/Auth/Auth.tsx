@@ -2,6 +2,7 @@ import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, Suspense, useEffect, useEffectEvent } from 'react';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
+import { SIGNED_OUT_KEY } from '#modules/Auth/AuthStore.ts';
 import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { redirectTo } from '#modules/Branding/appLinks.ts';
@@ -19,6 +20,12 @@ export const Auth = ({ children }: { children: ReactNode }) => {
   const { redirectToPlansPage } = useRedirectToPlansPage();
 
   useEffect(() => void startSession(authStore), [authStore]);
+
+  useEffect(() => {
+    const notice = ({ key }: StorageEvent) => key === SIGNED_OUT_KEY && void authStore.noticeSignOut();
+    window.addEventListener('storage', notice);
+    return () => window.removeEventListener('storage', notice);
+  }, [authStore]);
 
   useEffect(
     () =>

@@ -1,10 +1,7 @@
+import type { GivenTokens } from '#modules/Auth/AuthApi.ts';
 import type { AuthStore } from '#modules/Auth/AuthStore.ts';
 import { askOpenerForAccessToken, isRoomChatPopup } from '#modules/Chat/chatWindows.ts';
-import { redirectTo } from '#modules/Branding/appLinks.ts';
-import { getQueryParam, urlQueryService } from '#shared/urlQueryService.ts';
-import { logger } from '#modules/Telemetry/logger.ts';
-import { settings } from '../../settings.ts';
-import { getBrowserAuthSuccessPath } from './getBrowserAuthSuccessPath.ts';
+import { takeSignInCode } from './signInCode.ts';
 
 let session: Promise<void> | undefined;
 
@@ -14,24 +11,14 @@ export function startSession(authStore: AuthStore): Promise<void> {
 }
 
 async function start(authStore: AuthStore) {
-  const code = getQueryParam('code');
-  if (code && location.hostname !== settings.inMobileAppHost) {
-    // Nobody may find it in the address any more, neither a bookmark nor a log.
-    urlQueryService.removeParamsFromUrl('code');
-    return signInWithCode(authStore, code);
-  }
-
-  const successPath = getBrowserAuthSuccessPath();
-  if (successPath && authStore.isUser) return redirectTo(successPath);
-  await authStore.init((isRoomChatPopup() && (await askOpenerForAccessToken())) || undefined);
+  const signIn = takeSignInCode();
+  const isWanted = signIn && (signIn.isAskedFor || !(await authStore.isSomebodySignedIn()));
+  if (isWanted && (await authStore.exchangeAuthCode(signIn.code))) return;
+  await authStore.init(isRoomChatPopup() ? await tokensOfOpener() : undefined);
 }
 
-async function signInWithCode(authStore: AuthStore, code: string) {
-  try {
-    if (authStore.isUser) await authStore.logout();
-  } catch (error) {
-    logger.warn('Auth: Failed to sign out before a new sign-in', { case: 'signInWithCode', error });
-    return;
-  }
-  await authStore.exchangeAuthCode(code);
+/** The window of a chat works as the person in the page beside it, who may not be the one whose browser this is. */
+async function tokensOfOpener(): Promise<GivenTokens | undefined> {
+  const access_token = await askOpenerForAccessToken();
+  return access_token ? { access_token, askForNext: askOpenerForAccessToken } : undefined;
 }

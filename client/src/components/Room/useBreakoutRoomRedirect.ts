@@ -13,7 +13,7 @@ export function useBreakoutRoomRedirect() {
 
 /** The alias of the room to go to; null when the person stays. */
 function useReturnToBreakoutRoom(): string | null {
-  const { roomStore } = useStores();
+  const { authStore, roomStore } = useStores();
   const { id, isRoomInfoLoaded } = roomStore;
   const [target, setTarget] = useState<string | null>(null);
 
@@ -45,7 +45,7 @@ function useReturnToBreakoutRoom(): string | null {
   };
 
   const follow = useEffectEvent(async (alias: string) => {
-    if (await isSessionStartedFor(alias)) redirectTo(getRoomUrl(alias));
+    if (await isSessionStartedFor(alias)) redirectTo(`${getRoomUrl(alias)}${authStore.tokensForNextPage}`);
     else setTarget(null);
   });
   useEffect(() => {

@@ -1,10 +1,19 @@
-import axios, { type AxiosInstance, type InternalAxiosRequestConfig } from 'axios';
+import axios, { type AxiosInstance, type AxiosRequestConfig, type InternalAxiosRequestConfig } from 'axios';
+import type { IAxiosRetryConfig } from 'axios-retry';
+import { jwtDecode } from 'jwt-decode';
 import { settings } from '../../settings.ts';
 import { type ApiResponse, catchApiErrors } from '../Api/catchApiErrors.ts';
 import { getCaptchaProviderHeader } from '../Api/httpBase.ts';
-import type { AccessTokenInfo } from '#shared/accessToken.ts';
-import { getLocalStorageItem } from '#shared/storage.ts';
+import { type AccessTokenInfo, decodeAccessToken } from '#shared/accessToken.ts';
+import { areCookiesBlocked, isIframe } from '#shared/clientInfo.ts';
+import {
+  getLocalStorageItem,
+  getSessionStorageItem,
+  removeSessionStorageItem,
+  setSessionStorageItem,
+} from '#shared/storage.ts';
 import { sleep } from '#shared/timing.ts';
+import { getQueryParam, urlQueryService } from '#shared/urlQueryService.ts';
 import { logger } from '../Telemetry/logger.ts';
 
 export const GrantType = {
@@ -23,6 +32,18 @@ export interface TokenPair {
   refresh_token?: string;
 }
 
+/** Tokens that did not come from the browser's cookies. */
+export interface GivenTokens extends TokenPair {
+  /** Gets the access token that follows a refused one, where somebody else does the refreshing. */
+  askForNext?(refused?: string): Promise<string | null>;
+}
+
+/** Session storage: the refresh token for the next load of a page whose tokens are not in the cookies. */
+const REFRESH_TOKEN_KEY = 'refreshToken';
+
+/** How long a tab waits for the tokens of another one that was faster to arrive in the cookies. */
+const OTHER_TAB_WAIT_MS = 5000;
+
 const AUTH_API_LOG_SCOPE = { className: 'AuthApi' };
 
 declare module 'axios' {
@@ -33,41 +54,86 @@ declare module 'axios' {
 }
 
 /**
- * The service's OAuth2 tokens. It also keeps every request of the API client authorized: a request answered 401 is sent
- * again once, after a refresh that all such requests share, or with a guest token when the refresh fails.
+ * The service's OAuth2 tokens, and whose session they are. The service's cookies carry them, unless the page has to send
+ * the access token in a header.
  *
- * The service's cookies carry the authorization, unless the page has to send the access token in a header.
+ * Each step towards a session answers it, or nothing when the service refuses; then the next step's turn has come. It
+ * rejects when the service did not decide: nobody is signed out by that.
  */
 export class AuthApi {
   captchaProvider: CaptchaVendor | null = null;
+  /** Told whose session it is after one has run out. */
+  onRecovered: (session: AccessTokenInfo) => void = () => {};
+  /**
+   * The held tokens are another person's than whose browser this is: they count for this page alone, and the browser's
+   * cookies are neither used nor replaced.
+   */
+  isKeptApart = false;
 
   private readonly clientId = getLocalStorageItem<string>('zk_client_id') ?? settings.clientId;
   private readonly clientSecret = getLocalStorageItem<string>('zk_client_secret') ?? settings.clientSecret;
   private shouldUseAuthHeader = false;
-  private authToken?: TokenPair;
-  private refreshingAccessTokenPromise?: Promise<TokenPair>;
-  private issuingClientAccessTokenPromise?: Promise<TokenPair>;
+  private authToken?: GivenTokens;
+  private refreshingAccessTokenPromise?: Promise<AccessTokenInfo | undefined>;
+  private issuingClientAccessTokenPromise?: Promise<AccessTokenInfo>;
 
   constructor(readonly api: AxiosInstance) {
-    api.interceptors.request.use((request) => this.addAccessToken(request));
+    api.interceptors.request.use((request) => this.authorizeRequest(request));
     api.interceptors.response.use(null, (failure: unknown) => this.replayUnauthorized(failure));
+  }
+
+  /** The session of this browser. */
+  async findSession(): Promise<AccessTokenInfo | undefined> {
+    return (await this.readSession()) ?? (await this.refreshAccessTokenWrapper());
+  }
+
+  /** When the access token is refused: the same person goes on, or else a guest. */
+  async recoverSession() {
+    const session = (await this.refreshAccessTokenWrapper()) ?? (await this.issueClientAccessTokenWrapper());
+    this.onRecovered(session);
+  }
+
+  /**
+   * The session that these tokens open, if it is not this browser's own. They never replace somebody who is signed in
+   * there. Dead ones leave the address, where a reload would find them again.
+   */
+  async openSession(tokens: GivenTokens, own?: AccessTokenInfo): Promise<AccessTokenInfo | undefined> {
+    if (own && areTokensOf(own, tokens)) return undefined;
+    this.isKeptApart = own?.aud === 'user';
+    this.setShouldUseAuthHeader(true);
+    this.setAuthToken(tokens);
+    const refresh = () => this.refreshAccessTokenWrapper();
+    const session =
+      (tokens.refresh_token && (await refresh())) ||
+      (await this.readSession()) ||
+      (tokens.askForNext && (await refresh()));
+    if (session) return session;
+
+    this.setAuthToken();
+    this.setShouldUseAuthHeader(isIframe());
+    this.isKeptApart = false;
+    urlQueryService.removeParamsFromUrl(['accessToken', 'refreshToken']);
+    return undefined;
   }
 
   getClientAccessToken(): Promise<TokenPair> {
     logger.info('Handling guest access token creation by client credentials', AUTH_API_LOG_SCOPE);
-    return this.requestToken({ grant_type: GrantType.CLIENT_CREDENTIALS });
+    return this.requestToken({ grant_type: GrantType.CLIENT_CREDENTIALS }, untilDecided);
   }
 
   getUserAccessToken(username: string, password: string, captchaToken: string): Promise<TokenPair> {
     logger.info('Handling access token creation by user credentials', { ...AUTH_API_LOG_SCOPE, username });
+    // Whoever signs in is meant to be that person on the next page too.
+    this.isKeptApart = false;
     const headers = this.captchaProvider ? getCaptchaProviderHeader(this.captchaProvider) : undefined;
-    return this.requestToken({ username, password, captchaToken, grant_type: GrantType.PASSWORD }, headers);
+    return this.requestToken({ username, password, captchaToken, grant_type: GrantType.PASSWORD }, { headers });
   }
 
-  /** Without a token the held one is used, or else the cookie. */
-  getAccessTokenByRefresh(refreshToken = this.authToken?.refresh_token): Promise<TokenPair> {
+  /** With the held refresh token, or else the cookie's. */
+  getAccessTokenByRefresh(): Promise<TokenPair> {
     logger.info('Handling refresh token exchange to a new access token', AUTH_API_LOG_SCOPE);
-    return this.requestToken({ grant_type: GrantType.REFRESH_TOKEN, refresh_token: refreshToken });
+    const { refresh_token } = this.authToken ?? {};
+    return this.requestToken({ grant_type: GrantType.REFRESH_TOKEN, refresh_token }, untilDecided);
   }
 
   getAccessTokenByAuthCode(code: string): Promise<TokenPair> {
@@ -75,9 +141,9 @@ export class AuthApi {
     return this.requestToken({ grant_type: GrantType.AUTHORIZATION_CODE, code });
   }
 
-  /** The service's reading of the current access token, or of the given one. */
-  async getAccessTokenInfo(accessToken?: string): Promise<AccessTokenInfo> {
-    const { data } = await this.api.get<AccessTokenInfo>('auth/token', { params: { accessToken } });
+  /** The service's reading of the current access token. */
+  async getAccessTokenInfo(): Promise<AccessTokenInfo> {
+    const { data } = await this.api.get<AccessTokenInfo>('auth/token', untilDecided);
     logger.info('Received parsed access token info', { ...AUTH_API_LOG_SCOPE, data });
     return data;
   }
@@ -85,7 +151,7 @@ export class AuthApi {
   async deleteAccessToken() {
     logger.info('Handling logout intent', AUTH_API_LOG_SCOPE);
     await this.api.delete('auth/token');
-    this.authToken = undefined;
+    this.setAuthToken();
   }
 
   /** Asks for a one-time code with which another application signs in as the same user. */
@@ -99,9 +165,13 @@ export class AuthApi {
     this.shouldUseAuthHeader = on;
   }
 
-  /** Only a page that sends the token in a header holds it. */
-  setAuthToken(pair?: TokenPair) {
-    if (this.shouldUseAuthHeader) this.authToken = pair;
+  /** Only a page that sends the token in a header holds it. Where no cookie does, the tab keeps it for the next load. */
+  setAuthToken(pair?: GivenTokens) {
+    if (!this.shouldUseAuthHeader) return;
+    this.authToken = pair;
+    if (!this.isKeptApart && !isFrameWithoutCookies()) return;
+    if (pair?.refresh_token) setSessionStorageItem(REFRESH_TOKEN_KEY, pair.refresh_token);
+    else removeSessionStorageItem(REFRESH_TOKEN_KEY);
   }
 
   get accessTokenForAuthHeader(): string | undefined {
@@ -112,66 +182,89 @@ export class AuthApi {
     this.captchaProvider = provider;
   }
 
-  /**
-   * Whether the client is authorized afresh, by this refresh or by one of another tab. Rejects when the service did not
-   * decide: the person is still who they were.
-   */
-  async refreshAccessTokenWrapper(): Promise<boolean> {
-    logger.info('Trying to get access token by refresh token', AUTH_API_LOG_SCOPE);
-    this.refreshingAccessTokenPromise ??= this.getAccessTokenByRefresh().finally(() => {
+  refreshAccessTokenWrapper(): Promise<AccessTokenInfo | undefined> {
+    return (this.refreshingAccessTokenPromise ??= this.refresh().finally(() => {
       this.refreshingAccessTokenPromise = undefined;
-    });
-    try {
-      this.setAuthToken(await this.refreshingAccessTokenPromise);
-    } catch (failure) {
-      if (!isDecided(failure)) throw failure;
-      return this.checkTokenIsAlreadyUpdatedInParallelTab(failure);
-    }
-    logger.info('Got access token by refresh token', AUTH_API_LOG_SCOPE);
-    return true;
+    }));
   }
 
-  async issueClientAccessTokenWrapper() {
-    this.issuingClientAccessTokenPromise ??= this.getClientAccessToken().finally(() => {
+  issueClientAccessTokenWrapper(): Promise<AccessTokenInfo> {
+    return (this.issuingClientAccessTokenPromise ??= this.becomeGuest().finally(() => {
       this.issuingClientAccessTokenPromise = undefined;
-    });
+    }));
+  }
+
+  private async readSession(): Promise<AccessTokenInfo | undefined> {
     try {
-      this.setAuthToken(await this.issuingClientAccessTokenPromise);
+      return await this.getAccessTokenInfo();
+    } catch (failure) {
+      if (!isRefusal(failure)) throw failure;
+      return undefined;
+    }
+  }
+
+  private async refresh(): Promise<AccessTokenInfo | undefined> {
+    const { access_token, askForNext } = this.authToken ?? {};
+    const next = await askForNext?.(access_token);
+    try {
+      const pair = next ? { access_token: next, askForNext } : await this.getAccessTokenByRefresh();
+      logger.info('Refresh token exchanged to a new token pair', AUTH_API_LOG_SCOPE);
+      return this.take(pair);
+    } catch (failure) {
+      if (!isRefusal(failure)) throw failure;
+      logger.debug('Could not refresh access token', { ...AUTH_API_LOG_SCOPE, error: failure });
+      return isAlreadyUsed(failure) ? this.checkTokenIsAlreadyUpdatedInParallelTab() : undefined;
+    }
+  }
+
+  /** A refresh token serves once. When another tab was faster, the cookies hold its new tokens, or soon will. */
+  private async checkTokenIsAlreadyUpdatedInParallelTab(): Promise<AccessTokenInfo | undefined> {
+    logger.info(
+      'Refresh token already used error received. Checking if it was updated in parallel tab',
+      AUTH_API_LOG_SCOPE,
+    );
+    const held = this.authToken;
+    for (let wait = 10; wait < OTHER_TAB_WAIT_MS; wait *= 2) {
+      await sleep(wait);
+      // Without cookies the held access token may still be good.
+      for (const pair of held && !this.isKeptApart ? [undefined, held] : [held]) {
+        this.setAuthToken(pair);
+        const session = await this.readSession();
+        if (session) return session;
+      }
+    }
+    logger.warn('Could not check that access token was updated in parallel tab', AUTH_API_LOG_SCOPE);
+    return undefined;
+  }
+
+  private async becomeGuest(): Promise<AccessTokenInfo> {
+    try {
+      return this.take(await this.getClientAccessToken());
     } catch (error) {
       logger.warn('Failed to issue client access token', { ...AUTH_API_LOG_SCOPE, error });
       throw error;
     }
   }
 
-  /** A refresh token serves once. When another tab was faster, the cookies already hold its new tokens. */
-  async checkTokenIsAlreadyUpdatedInParallelTab(failure: unknown): Promise<boolean> {
-    const response = axios.isAxiosError(failure) ? failure.response : undefined;
-    if (response?.status !== 403 || response.data?.error !== 'token_already_used') return false;
-
-    logger.info(
-      'Refresh token already used error received. Checking if it was updated in parallel tab',
-      AUTH_API_LOG_SCOPE,
-    );
-    await sleep(10);
-    try {
-      await this.getAccessTokenInfo();
-      return true;
-    } catch (error) {
-      logger.warn('Could not check that access token was updated in parallel tab', { ...AUTH_API_LOG_SCOPE, error });
-      return false;
-    }
+  /** Whose pair that is which the service has just issued. */
+  private take(pair: GivenTokens): AccessTokenInfo {
+    this.setAuthToken(pair);
+    return decodeAccessToken(pair.access_token ?? '');
   }
 
-  private async requestToken(grant: Record<string, unknown>, headers?: Record<string, string>): Promise<TokenPair> {
+  private async requestToken(grant: Record<string, unknown>, config?: AxiosRequestConfig): Promise<TokenPair> {
     const body = { ...grant, client_id: this.clientId, client_secret: this.clientSecret };
-    const { data } = await this.api.post<TokenPair>('auth/token', body, { headers });
+    const { data } = await this.api.post<TokenPair>('auth/token', body, config);
     return data;
   }
 
-  private addAccessToken(request: InternalAxiosRequestConfig) {
+  private authorizeRequest(request: InternalAxiosRequestConfig) {
+    const isForToken = isAuthTokenPath(request.url);
+    const asksForToken = isForToken && /^(post|put)$/i.test(request.method ?? '');
     const accessToken = this.shouldUseAuthHeader && this.accessTokenForAuthHeader;
-    const asksForToken = /^(post|put)$/i.test(request.method ?? '') && isAuthTokenPath(request.url);
     if (accessToken && !asksForToken) request.headers.set('Authorization', `Bearer ${accessToken}`);
+    // Only `fetch` can leave out the cookies of the page's own site.
+    if (isForToken && this.isKeptApart) Object.assign(request, { adapter: 'fetch', withCredentials: false });
     return request;
   }
 
@@ -180,16 +273,57 @@ export class AuthApi {
     if (!request || request.skipTokenErrorHandling || isAuthTokenPath(request.url)) throw failure;
 
     request.skipTokenErrorHandling = true;
-    const isRefreshed = await this.refreshAccessTokenWrapper();
-    if (!isRefreshed) await this.issueClientAccessTokenWrapper();
+    await this.recoverSession();
     return this.api.request(request);
   }
 }
 
-/** As opposed to a lost, cancelled or broken request. */
-function isDecided(failure: unknown) {
-  const status = axios.isAxiosError(failure) ? failure.response?.status : undefined;
-  return status !== undefined && status < 500;
+/** Asks a few times for an answer that only the service can have given. */
+const untilDecided: { 'axios-retry': IAxiosRetryConfig } = {
+  'axios-retry': {
+    retries: 3,
+    retryCondition: (failure) => !isRefusal(failure),
+    validateResponse: ({ status, data }) => status < 300 && typeof data === 'object',
+  },
+};
+
+/** The token is worth nothing. Any other failure passes, or is not even the service's. */
+function isRefusal(failure: unknown) {
+  return axios.isAxiosError(failure) && [400, 401, 403].includes(failure.response?.status ?? 0);
+}
+
+const isAlreadyUsed = (failure: unknown) =>
+  axios.isAxiosError(failure) && failure.response?.data?.error === 'token_already_used';
+
+const isFrameWithoutCookies = () => isIframe() && areCookiesBlocked();
+
+/** The tokens in the page's address; after a reload those that followed them, or that a frame without cookies had. */
+export function findGivenTokens(): TokenPair | undefined {
+  const access_token = getQueryParam('accessToken') ?? undefined;
+  const refresh_token = getQueryParam('refreshToken') ?? undefined;
+  const kept = getSessionStorageItem<string>(REFRESH_TOKEN_KEY);
+  if (kept && (refresh_token ? isSuccessor(kept, refresh_token) : !access_token && isFrameWithoutCookies())) {
+    return { access_token, refresh_token: kept };
+  }
+  return access_token || refresh_token ? { access_token, refresh_token } : undefined;
+}
+
+function isSuccessor(later: string, token: string) {
+  const [given, successor] = [claimsOf(token), claimsOf(later)];
+  return given?.sub === successor?.sub && Number(successor?.iat) >= Number(given?.iat);
+}
+
+/** Whether all of them are this person's. */
+function areTokensOf({ ownerId }: AccessTokenInfo, { access_token, refresh_token }: TokenPair) {
+  return [access_token, refresh_token].every((token) => !token || claimsOf(token)?.sub === ownerId);
+}
+
+function claimsOf(token: string) {
+  try {
+    return jwtDecode(token);
+  } catch {
+    return undefined;
+  }
 }
 
 export function isAuthTokenPath(path = '') {

@@ -1,38 +1,48 @@
 // @vitest-environment happy-dom
+import { observable, runInAction } from 'mobx';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { getApiErrorCode } from '../Api/apiErrors.ts';
 import { type FakeAnswer, fakeService, type ReceivedRequest } from '../Api/fakeService.fixture.ts';
+import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { serializeApiError } from '../Api/serializeApiError.ts';
+import { eventBus } from '../Bus/eventBus.ts';
+import { logger } from '../Telemetry/logger.ts';
+import { ParticipantIdentity } from '../User/ParticipantIdentity.ts';
+import { AuthStore } from './AuthStore.ts';
 
 const levels = ['debug', 'info', 'warn', 'error'] as const;
 const log: string[] = [];
 
 beforeEach(() => {
   vi.restoreAllMocks();
-  vi.resetModules();
   sessionStorage.clear();
   log.length = 0;
 });
 
 /** A page that has just been opened, and the service behind it. */
-async function openPage(answer: (step: string, request: ReceivedRequest) => FakeAnswer, query = '') {
+function openPage(answer: (step: string, request: ReceivedRequest) => FakeAnswer, query = '') {
+  // It holds nothing of the one before.
+  history.replaceState(null, '', '/');
+  const { auth } = pelQuintApiClient;
+  auth.setShouldUseAuthHeader(true);
+  auth.setAuthToken();
   history.replaceState(null, '', `/${query}`);
-  const { logger } = await import('../Telemetry/logger.ts');
   for (const level of levels) {
     vi.spyOn(logger, level).mockImplementation((message, context) => {
       log.push(`${level} ${message} ${JSON.stringify(context, failuresAsLogged)}`);
     });
   }
-  const { pelQuintApiClient } = await import('../Api/PelQuintApiClient.ts');
-  const { AuthStore } = await import('./AuthStore.ts');
-  const { eventBus } = await import('../Bus/eventBus.ts');
+  const roomStore = observable({ isInCall: false });
+  const userSettings = { load: vi.fn(), forgetOwnBackgrounds: vi.fn() };
+  const rootStore = { roomStore, eventStore: {}, participantStore: { userSettings } };
   const steps: string[] = [];
   const requests = fakeService(pelQuintApiClient.api, (request) => {
     const step = String(request.body?.grant_type ?? request.line);
     steps.push(step);
     return answer(step, request);
   });
-  return { store: new AuthStore(), steps, requests, post: vi.spyOn(eventBus, 'post') };
+  const store = new AuthStore(rootStore as never);
+  return { store, roomStore, steps, requests, post: vi.spyOn(eventBus, 'post') };
 }
 
 function failuresAsLogged(this: Record<string, unknown>, key: string) {
@@ -48,108 +58,129 @@ function tokens(aud: string, sub: string) {
 const look = 'GET auth/token';
 
 describe('a page starts', () => {
-  test('for the first time with a guest token, after one more look', async () => {
-    const { store, steps } = await openPage((step) => {
+  const user = [200, tokens('user', 'u1')] as const;
+  const usedAlready: FakeAnswer = [403, { error: 'token_already_used' }];
+
+  /** The access token has run out. What the refreshes are answered, and the looks that follow; the last answer stays. */
+  test.each<[string, FakeAnswer[], FakeAnswer[], 'user' | 'guest' | undefined]>([
+    ['with a refresh', [[...user]], [], 'user'],
+    ['after one failure', [[500], [...user]], [], 'user'],
+    ['after too many requests', [[429], [...user]], [], 'user'],
+    ['when the network is back', ['network failure', 'time-out', [...user]], [], 'user'],
+    ['when another tab was faster', [usedAlready], [[401], [401], [401], [200, { aud: 'user' }]], 'user'],
+    ['when nobody was', [usedAlready], [[401]], 'guest'],
+    ['with a refusal', [[400]], [], 'guest'],
+    ['with an unknown client', [[401]], [], 'guest'],
+    ['without the service', [[503]], [], undefined],
+  ])('%s', async (_, refreshes, looks, expected) => {
+    const answers: Record<string, FakeAnswer[]> = { refresh_token: refreshes, [look]: [[401] as FakeAnswer, ...looks] };
+    const { store, steps, post } = openPage((step) => {
+      if (step === 'client_credentials') return [200, tokens('guest', 'g1')];
+      const list = answers[step]!;
+      return list.length > 1 ? list.shift()! : list[0]!;
+    });
+    vi.useFakeTimers();
+    const start = store.init();
+    await vi.runAllTimersAsync();
+    await start;
+    vi.useRealTimers();
+
+    expect(store.accessTokenDecoded.aud).toBe(expected);
+    expect(store.isTokenFetched).toBe(Boolean(expected));
+    // Its cookies would replace those of the person.
+    expect(steps.includes('client_credentials')).toBe(expected === 'guest');
+    expect(post.mock.calls).toEqual(expected ? [] : [['app_error', 'auth_error']]);
+  });
+
+  test('for the first time with a guest token, at once', async () => {
+    const { store, steps } = openPage((step) => {
       if (step === look) return [401];
       return step === 'refresh_token' ? [400] : [200, tokens('guest', 'g1')];
     });
     await store.init();
-    await vi.waitFor(() => expect(store.isTokenFetched).toBe(true));
-
-    expect(steps).toEqual([look, 'refresh_token', look, 'client_credentials']);
+    expect(steps).toEqual([look, 'refresh_token', 'client_credentials']);
     expect([store.isAuthenticated, store.isGuest, store.currentAccessToken]).toEqual([true, true, undefined]);
-    expect(log.filter((line) => /^(warn|error)/.test(line))).toHaveLength(1);
-  });
-
-  test('as the user whose token another tab has just refreshed', async () => {
-    let looks = 0;
-    const { store, steps } = await openPage((step) => {
-      if (step !== look) return [403, { error: 'token_already_used' }];
-      return ++looks === 1 ? [401] : [200, { aud: 'user', ownerId: 'u1' }];
-    });
-    await store.init();
-    await vi.waitFor(() => expect(store.isUser).toBe(true));
-    expect(steps).toEqual([look, 'refresh_token', look]);
+    expect(log.filter((line) => /^(warn|error)/.test(line))).toEqual([]);
   });
 
   test('with the error page when not even a guest token is to be had', async () => {
-    const { store, post } = await openPage((step) => (step === look ? [401] : [400]));
+    const { store, post } = openPage((step) => (step === look ? [401] : [400]));
     await store.init();
-    await vi.waitFor(() => expect(post).toHaveBeenCalledWith('app_error', 'auth_error'));
+    expect(post).toHaveBeenCalledWith('app_error', 'auth_error');
     expect([store.isTokenFetched, store.isAuthenticated]).toEqual([true, false]);
   });
 
-  test('with the tokens of its address, which it refreshes at once', async () => {
-    const { access_token, refresh_token } = tokens('user', 'u1');
-    const { store, requests } = await openPage(
-      (step) => [200, step === look ? { aud: 'user' } : { ...tokens('user', 'u1'), access_token: `${access_token}-2` }],
-      `?accessToken=${access_token}&refreshToken=${refresh_token}`,
-    );
-    await store.init();
-    await vi.waitFor(() => expect(store.currentAccessToken).toBe(`${access_token}-2`));
-    await store.authenticate();
+  const { access_token, refresh_token } = tokens('user', 'u1');
+  const address = `?accessToken=${access_token}&refreshToken=${refresh_token}`;
+  const isGiven = ({ headers }: ReceivedRequest) => headers.Authorization === `Bearer ${access_token}`;
 
-    const [refresh, info] = requests;
-    expect(refresh?.body).toMatchObject({ grant_type: 'refresh_token', refresh_token });
-    expect(refresh?.headers).not.toHaveProperty('Authorization');
-    expect(info?.headers.Authorization).toBe(`Bearer ${access_token}-2`);
+  test('with the tokens of its address, which it refreshes before anybody is told', async () => {
+    const next = { ...tokens('user', 'u1'), access_token: `${access_token}-2` };
+    const { store, requests } = openPage((step, { body }) => {
+      expect(store.isTokenFetched).toBe(false);
+      return step === look ? [401] : body?.refresh_token ? [200, next] : [400];
+    }, address);
+    await store.init();
+    expect([store.isUser, store.currentAccessToken]).toEqual([true, next.access_token]);
+    expect(requests.at(-1)?.body).toMatchObject({ grant_type: 'refresh_token', refresh_token });
+    expect(requests.at(-1)?.headers).not.toHaveProperty('Authorization');
     expect(log.join()).not.toContain('S3CRET');
   });
-});
 
-test('a frame with blocked cookies keeps its refresh token for the next load', async () => {
-  vi.spyOn(document, 'cookie', 'get').mockReturnValue('');
-  const { refresh_token } = tokens('user', 'u1');
-  const first = await openPage(() => [200], '?iframe=1');
-  first.store.setApiAuthToken({ refresh_token });
-
-  vi.resetModules();
-  const { store, requests } = await openPage(
-    (step) => (step === look ? [401] : [200, tokens('user', 'u1')]),
-    '?iframe=1',
-  );
-  await store.init();
-  await vi.waitFor(() => expect(store.isUser).toBe(true));
-  expect(requests[1]?.body).toMatchObject({ grant_type: 'refresh_token', refresh_token });
-
-  store.setApiAuthToken();
-  expect(sessionStorage.getItem('refreshToken')).toBe(null);
-});
-
-test('a reload without cookies keeps the access token of the address, whose refresh token has served', async () => {
-  const { access_token, refresh_token } = tokens('user', 'u1');
-  const { store } = await openPage((step, { headers }) => {
-    if (step !== look) return [403, { error: 'token_already_used' }];
-    return headers.Authorization === `Bearer ${access_token}` ? [200, { aud: 'user', ownerId: 'u1' }] : [401];
-  }, `?accessToken=${access_token}&refreshToken=${refresh_token}`);
-  await store.init();
-  await vi.waitFor(() => expect(log.join()).toContain('Token was refreshed in a parallel tab'));
-  expect([store.isUser, store.currentAccessToken]).toEqual([true, access_token]);
-});
-
-test('a frame that is loaded again goes on with the refresh token that followed the one of its address', async () => {
-  const issuedAt = (iat: number) => `head.${btoa(JSON.stringify({ sub: 'u1', iat }))}.S3CRET`;
-  sessionStorage.setItem('refreshToken', JSON.stringify(issuedAt(2)));
-  const { store, requests } = await openPage(() => [200, tokens('user', 'u1')], `?refreshToken=${issuedAt(1)}`);
-  await store.init();
-  await vi.waitFor(() => expect(store.isUser).toBe(true));
-  expect(requests[0]?.body).toMatchObject({ refresh_token: issuedAt(2) });
-});
-
-test('a user whose refresh another tab won is never taken for signed out', async () => {
-  const { store } = await openPage((step) => {
-    return step === look ? [200, { aud: 'user', ownerId: 'u1' }] : [403, { error: 'token_already_used' }];
+  test('without cookies goes on with the access token of its address, whose refresh token has served', async () => {
+    const { store } = openPage((step, request) => {
+      if (step !== look) return request.body?.refresh_token ? usedAlready : [400];
+      return isGiven(request) ? [200, { aud: 'user', ownerId: 'u1' }] : [401];
+    }, address);
+    await store.init();
+    expect([store.isUser, store.currentAccessToken]).toEqual([true, access_token]);
   });
-  await store.init();
-  const { reaction } = await import('mobx');
-  const seen: boolean[] = [];
-  reaction(
-    () => store.isUser,
-    (isUser) => seen.push(isUser),
-  );
-  await store.refreshAccessToken();
-  await vi.waitFor(() => expect(log.join()).toContain('Token was refreshed in a parallel tab'));
-  expect([store.isUser, seen]).toEqual([true, []]);
+
+  test('as without tokens when those of its address are dead, and forgets them', async () => {
+    const { store } = openPage((step) => {
+      if (step === look) return [401];
+      return step === 'refresh_token' ? [400] : [200, tokens('guest', 'g1')];
+    }, `${address}&theme=dark`);
+    await store.init();
+    expect([store.isGuest, store.currentAccessToken, location.search]).toEqual([true, undefined, '?theme=dark']);
+  });
+});
+
+describe('a frame without cookies', () => {
+  beforeEach(() => void vi.spyOn(document, 'cookie', 'get').mockReturnValue(''));
+  const issuedAt = (iat: number, name = '') => `head.${btoa(JSON.stringify({ sub: 'u1', iat }))}.S3CRET${name}`;
+
+  test.each([
+    ['keeps its refresh token for the next load', '?iframe=1', issuedAt(2)],
+    ['goes on with the one that followed that of its address', `?iframe=1&refreshToken=${issuedAt(1)}`, issuedAt(2)],
+    ['takes a later one from its address', `?iframe=1&refreshToken=${issuedAt(3)}`, issuedAt(3)],
+  ])('%s', async (_, query, expected) => {
+    const first = openPage((step) => (step === 'GET spaces' ? [401] : [200, { refresh_token: issuedAt(2) }]), query);
+    await first.store.authApi.api.get('spaces').catch(() => undefined);
+
+    const { store, requests } = openPage((step, { body }) => {
+      return step === look || !body?.refresh_token ? [401] : [200, tokens('user', 'u1')];
+    }, query);
+    await store.init();
+    expect(store.isUser).toBe(true);
+    expect(requests.at(-1)?.body).toMatchObject({ grant_type: 'refresh_token', refresh_token: expected });
+
+    store.setApiAuthToken();
+    expect(sessionStorage.getItem('refreshToken')).toBe(null);
+  });
+});
+
+test('the page learns that a session has ended, but not during a call', async () => {
+  const { store, roomStore } = openPage((step) => {
+    if (step === 'client_credentials') return [200, tokens('guest', 'g1')];
+    return step === 'refresh_token' ? [400] : [401];
+  });
+  store.setApiAuthToken(tokens('user', 'u1'));
+  roomStore.isInCall = true;
+  await store.authApi.api.get('spaces').catch(() => undefined);
+  expect(store.isUser).toBe(true);
+  runInAction(() => (roomStore.isInCall = false));
+  expect(store.accessTokenDecoded).toMatchObject({ aud: 'guest', ownerId: 'g1' });
 });
 
 describe('signing in', () => {
@@ -158,7 +189,7 @@ describe('signing in', () => {
     ['names a wrong password', 'captcha-S3CRET', [400, { error: 'invalid_grant' }], false, 'invalid_grant'],
     ['asks nothing of the service when the captcha is cancelled', '', [500], false, undefined],
   ])('%s', async (_, captchaToken, answer, expected, errorCode) => {
-    const { store, requests } = await openPage(() => answer);
+    const { store, requests } = openPage(() => answer);
     store.setCaptchaProvider('yandex');
     const signIn = store.signIn('ann@example.com', 'password-S3CRET', async () => captchaToken);
     expect(store.isLoading).toBe(true);
@@ -175,7 +206,7 @@ describe('signing in', () => {
     ['remembers whether the first user of a tab came from the public site', false, 'false'],
     ['remembers nothing after a sign-up', true, null],
   ])('%s', async (_, isFirstTime, expected) => {
-    const { store } = await openPage(() => [200, tokens('user', 'u1')]);
+    const { store } = openPage(() => [200, tokens('user', 'u1')]);
     if (isFirstTime) store.setFirstTimeSignIn();
     await store.exchangeAuthCode('code-S3CRET');
     expect(store.isUser).toBe(true);
@@ -185,8 +216,7 @@ describe('signing in', () => {
 });
 
 test('whoever comes after a sign-out does not go by the name, the contacts and the admissions of the account', async () => {
-  const { store } = await openPage(() => [200, {}]);
-  const { ParticipantIdentity } = await import('../User/ParticipantIdentity.ts');
+  const { store } = openPage(() => [200, {}]);
   const identity = () => new ParticipantIdentity({ userStore: { username: undefined, email: '', phone: '' } });
   identity().setInfo({ username: 'Ann', email: 'ann@a.example', phone: '+100' });
   expect(identity().email).toBe('ann@a.example');

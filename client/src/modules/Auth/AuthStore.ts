@@ -1,62 +1,58 @@
 import axios from 'axios';
-import { jwtDecode } from 'jwt-decode';
-import { action, computed, observable, observableRef, reaction, runInAction } from 'mobx';
+import { action, computed, observable, observableRef, reaction, runInAction, when } from 'mobx';
 import { ErrorCode } from '../Api/errorCodes.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { serializeApiError } from '../Api/serializeApiError.ts';
 import { eventBus } from '../Bus/eventBus.ts';
-import { type AccessTokenInfo, decodeAccessToken, isTokenExpired } from '#shared/accessToken.ts';
+import type { RootStore } from '../Root/RootStore.ts';
+import { type AccessTokenInfo, decodeAccessToken } from '#shared/accessToken.ts';
 import { AppEvent } from '#shared/busEvents.ts';
-import { areCookiesBlocked, isIframe } from '#shared/clientInfo.ts';
+import { isIframe } from '#shared/clientInfo.ts';
 import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
-import { getSessionStorageItem, removeSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
-import { sleep } from '#shared/timing.ts';
-import { getQueryParam } from '#shared/urlQueryService.ts';
+import { getSessionStorageItem, setLocalStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { urlQueryService } from '#shared/urlQueryService.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { forgetIdentity } from '../User/forgetIdentity.ts';
-import type { CaptchaVendor, TokenPair } from './AuthApi.ts';
+import { type CaptchaVendor, findGivenTokens, type GivenTokens, type TokenPair } from './AuthApi.ts';
 
 /** Session storage: whether the first user of this tab came from the product's public site. */
 export const SIGN_IN_FROM_LANDING_KEY = 'signInFromLandingPage';
-/** Session storage: the refresh token of a framed page whose cookies are blocked. */
-const REFRESH_TOKEN_KEY = 'refreshToken';
+/** Local storage: when somebody last signed out here. The other tabs hear of it. */
+export const SIGNED_OUT_KEY = 'signedOutAt';
 
 const AUTH_STORE_LOG_SCOPE = { className: 'AuthStore' };
 
-/**
- * Under which authorization the client works: none yet, a guest's or a user's.
- *
- * Recovery goes step by step through the error fields: token information that can't be read leads to a refresh, a
- * failed refresh to a look whether another tab was faster, and that to a guest token.
- */
+/** Under which authorization the client works: none yet, a guest's or a user's. */
 export class AuthStore {
   readonly authApi = pelQuintApiClient.auth;
 
-  /** What the current access token says; empty when there is none. */
+  /** Whose session this is; empty when it is nobody's. */
   @observableRef accessor accessTokenDecoded: AccessTokenInfo = {};
-  @observableRef accessor fetchingAccessTokenInfoError: unknown;
-  @observableRef accessor refreshingAccessTokenError: unknown;
-  @observable accessor refreshAccessTokenInProgress = false;
   /** Why the last sign-in failed. */
   @observableRef accessor authError: unknown;
   @observable accessor isLoading = false;
   /** Whether the authorization is known, which "none" is too. */
   @observable accessor isTokenFetched = false;
-  @observable accessor shouldTriggerAccessTokenRefreshment = false;
   /** Set by the sign-up forms before their sign-in. */
   @observable accessor firstTimeSignIn = false;
 
-  constructor() {
-    const { accessToken, refreshToken } = tokensInAddress();
-    this.authApi.setShouldUseAuthHeader(isIframe() || Boolean(accessToken || refreshToken));
+  constructor(private readonly rootStore: Pick<RootStore, 'roomStore' | 'eventStore' | 'participantStore'>) {
+    const { access_token, refresh_token } = findGivenTokens() ?? {};
     logger.info('AuthStore is created with given context', {
       ...AUTH_STORE_LOG_SCOPE,
-      accessTokenInUrl: Boolean(accessToken),
-      refreshTokenInUrl: Boolean(refreshToken),
-      accessTokenData: claimsSegment(accessToken),
-      refreshTokenData: claimsSegment(refreshToken),
+      accessTokenInUrl: Boolean(access_token),
+      refreshTokenInUrl: Boolean(refresh_token),
+      accessTokenData: claimsSegment(access_token),
+      refreshTokenData: claimsSegment(refresh_token),
     });
-    this.startReactions();
+    this.authApi.setShouldUseAuthHeader(isIframe());
+    this.authApi.onRecovered = (session) => this.learnAfterCall(session);
+    // It lives as long as the store, which is as long as the page.
+    reaction(
+      () => this.isUser,
+      (isUser) => isUser && this.rememberWhereFirstUserCameFrom(),
+      { name: 'First user token in this tab' },
+    );
   }
 
   @computed get isAuthenticated() {
@@ -88,65 +84,37 @@ export class AuthStore {
     return this.authApi.accessTokenForAuthHeader;
   }
 
-  /** With the access token of the page that opened this window, where that page has one. */
-  async init(tokenOfOpener?: string) {
+  /** A query for the page of another room, where the person would else be whoever is signed in in this browser. */
+  get tokensForNextPage(): string {
+    const { accessToken = '', refreshToken = '' } = urlQueryService.params;
+    return this.authApi.isKeptApart ? `?${new URLSearchParams({ accessToken, refreshToken })}` : '';
+  }
+
+  /**
+   * Finds out whose page this is. Tokens that it was given, by its address unless told otherwise, count where they are
+   * not those of the person whose browser this is. Without a session it becomes a guest's.
+   */
+  async init(given: GivenTokens | undefined = findGivenTokens()) {
     logger.info('Auth init()', AUTH_STORE_LOG_SCOPE);
-    const { accessToken = tokenOfOpener, refreshToken: givenRefreshToken } = tokensInAddress();
-    const refreshToken = givenRefreshToken && latestOf(givenRefreshToken);
-    if (tokenOfOpener) this.authApi.setShouldUseAuthHeader(true);
-    if (accessToken || refreshToken) this.setApiAuthToken({ access_token: accessToken, refresh_token: refreshToken });
-
-    if (refreshToken) runInAction(() => (this.shouldTriggerAccessTokenRefreshment = true));
-    else await this.authenticate();
-  }
-
-  async authenticate(accessToken?: string) {
-    logger.info('Handling authentication', AUTH_STORE_LOG_SCOPE);
-    await this.fetchAccessTokenInfo(accessToken);
-  }
-
-  async fetchAccessTokenInfo(accessToken?: string) {
-    logger.info('Getting current access token info', AUTH_STORE_LOG_SCOPE);
     try {
-      const info = await this.authApi.getAccessTokenInfo(accessToken);
-      this.setAccessTokenDecodedFromToken(info);
-      this.resetFetchingAccessTokenInfoError();
-    } catch (error) {
-      const level = statusOf(error) === 401 ? 'info' : 'warn';
-      logger[level]('Failed to get access token info', { ...AUTH_STORE_LOG_SCOPE, error });
-      this.setFetchingAccessTokenInfoError(error);
+      const own = await this.authApi.findSession();
+      const session = (given && (await this.authApi.openSession(given, own))) ?? own;
+      if (session) this.setAccessTokenDecodedFromToken(session);
+      else await this.fetchClientAccessToken();
+    } catch (failure) {
+      logTokenFailure('Auth: Failed to refresh access token', 'init', failure);
+      eventBus.post(AppEvent.Error, ErrorCode.AUTH_ERROR);
     }
   }
 
   async fetchClientAccessToken() {
     logger.info('Fetching client access token', AUTH_STORE_LOG_SCOPE);
     try {
-      this.setApiAuthToken(await this.authApi.getClientAccessToken());
+      this.setAccessTokenDecodedFromToken(await this.authApi.issueClientAccessTokenWrapper());
     } catch (failure) {
       logTokenFailure('Auth: Failed to fetch client access token', 'fetchClientAccessToken', failure);
       this.setApiAuthToken();
       eventBus.post(AppEvent.Error, ErrorCode.AUTH_ERROR);
-    }
-  }
-
-  /** Without a token the held one is used, or else the cookie. */
-  async refreshAccessToken(refreshToken?: string) {
-    if (this.refreshAccessTokenInProgress) return;
-    if (refreshToken && this.isAuthorizedAs(claimsOf(refreshToken)?.sub)) return;
-
-    this.setRefreshAccessTokenInProgress(true);
-    logger.info('Handling access token refreshment', AUTH_STORE_LOG_SCOPE);
-    try {
-      const pair = await this.authApi.getAccessTokenByRefresh(refreshToken);
-      logger.info('Refresh token exchanged to a new token pair', AUTH_STORE_LOG_SCOPE);
-      this.setApiAuthToken(pair);
-    } catch (failure) {
-      if (isRefusal(failure))
-        logger.debug('Could not refresh access token', { ...AUTH_STORE_LOG_SCOPE, error: failure });
-      else logTokenFailure('Auth: Failed to refresh access token', 'refreshAccessToken', failure);
-      runInAction(() => (this.refreshingAccessTokenError = failure));
-    } finally {
-      this.setRefreshAccessTokenInProgress(false);
     }
   }
 
@@ -171,23 +139,24 @@ export class AuthStore {
     }
   }
 
-  /** Ends a sign-in that began in another window. */
-  async exchangeAuthCode(code: string) {
-    logger.info('Handling auth code exchange', AUTH_STORE_LOG_SCOPE);
+  /** Whether somebody is signed in in this browser, as far as the service tells. */
+  async isSomebodySignedIn(): Promise<boolean> {
     try {
-      this.setApiAuthToken(await this.authApi.getAccessTokenByAuthCode(code));
-    } catch (error) {
-      logger.warn('Auth: Failed to exchange auth code', { ...AUTH_STORE_LOG_SCOPE, error });
-      this.setFetchingAccessTokenInfoError(error);
+      return (await this.authApi.findSession())?.aud === 'user';
+    } catch {
+      return true;
     }
   }
 
-  async checkHasAccessTokenInfo(): Promise<AccessTokenInfo | undefined> {
+  /** Ends a sign-in that began in another window. Answers whether it did. */
+  async exchangeAuthCode(code: string): Promise<boolean> {
+    logger.info('Handling auth code exchange', AUTH_STORE_LOG_SCOPE);
     try {
-      return await this.authApi.getAccessTokenInfo();
+      this.setApiAuthToken(await this.authApi.getAccessTokenByAuthCode(code));
+      return true;
     } catch (error) {
-      logger.info('Got error while checking if has access token info', { ...AUTH_STORE_LOG_SCOPE, error });
-      return undefined;
+      logger.warn('Auth: Failed to exchange auth code', { ...AUTH_STORE_LOG_SCOPE, error });
+      return false;
     }
   }
 
@@ -195,13 +164,34 @@ export class AuthStore {
     return this.authApi.authorize();
   }
 
-  /** What this page knows of the user stays: callers leave it afterwards. Fails when the service's logout fails. */
+  /**
+   * Leaves nothing of the account in this browser. What this page knows of the user stays: callers leave it afterwards.
+   * Fails when the service's logout fails.
+   */
   async logout() {
+    const { isKeptApart } = this.authApi;
+    await this.endSession();
+    // The browser is another person's, who stays.
+    if (isKeptApart) return;
+    await this.rootStore.participantStore.userSettings.forgetOwnBackgrounds();
+    setLocalStorageItem(SIGNED_OUT_KEY, Date.now());
+  }
+
+  /** Signs out the person who goes on here with a new session. */
+  async endSession() {
     logger.info('Handling logout', AUTH_STORE_LOG_SCOPE);
     await this.authApi.deleteAccessToken();
     forgetIdentity();
     runInAction(() => (this.isTokenFetched = false));
-    setSessionStorageItem(REFRESH_TOKEN_KEY, '');
+  }
+
+  /** After a sign-out in another tab. Takes no guest token: that tab may be signing somebody in. */
+  async noticeSignOut() {
+    try {
+      this.learnAfterCall((await this.authApi.findSession()) ?? {});
+    } catch (error) {
+      logger.warn('Auth: Failed to look who is signed in', { case: 'noticeSignOut', error });
+    }
   }
 
   setCaptchaProvider(provider: CaptchaVendor | null) {
@@ -213,139 +203,34 @@ export class AuthStore {
   }
 
   /** Adopts a token pair; none means that there is no authorization. */
-  @action setApiAuthToken(pair?: TokenPair) {
-    this.setAccessTokenDecodedFromResponse(pair);
-
-    const hasRefreshToken = Boolean(pair?.refresh_token);
-    if (isIframe() && areCookiesBlocked()) {
-      logger.info('Fallback edit refresh token in session', { ...AUTH_STORE_LOG_SCOPE, hasToken: hasRefreshToken });
-      if (hasRefreshToken) setSessionStorageItem(REFRESH_TOKEN_KEY, pair?.refresh_token);
-      else removeSessionStorageItem(REFRESH_TOKEN_KEY);
-    }
-
-    const hasAccessToken = Boolean(pair?.access_token);
-    logger.info('Setting api auth token pair to api client', {
-      ...AUTH_STORE_LOG_SCOPE,
-      hasAccessToken,
-      hasRefreshToken,
-    });
+  setApiAuthToken(pair?: TokenPair) {
     this.authApi.setAuthToken(pair);
-  }
-
-  @action setAccessTokenDecodedFromResponse(pair?: TokenPair) {
-    const accessToken = pair?.access_token;
-    const parsed = accessToken ? decodeAccessToken(accessToken) : {};
-    logger.info('Setting access token decoded from response', {
-      ...AUTH_STORE_LOG_SCOPE,
-      data: claimsSegment(accessToken),
-      currentAud: this.accessTokenDecoded.aud,
-      currentSub: this.accessTokenDecoded.ownerId,
-      parsedAud: parsed.aud,
-      parsedSub: parsed.ownerId,
-      clientTimeGmt: new Date().toISOString(),
-    });
-    this.setAccessTokenDecodedFromToken(parsed);
+    this.setAccessTokenDecodedFromToken(decodeAccessToken(pair?.access_token ?? ''));
   }
 
   @action setAccessTokenDecodedFromToken(info: AccessTokenInfo) {
+    logger.info('Setting access token decoded from response', {
+      ...AUTH_STORE_LOG_SCOPE,
+      currentAud: this.accessTokenDecoded.aud,
+      currentSub: this.accessTokenDecoded.ownerId,
+      parsedAud: info.aud,
+      parsedSub: info.ownerId,
+      clientTimeGmt: new Date().toISOString(),
+    });
     this.accessTokenDecoded = info;
     this.isTokenFetched = true;
   }
 
-  @action setRefreshAccessTokenInProgress(isInProgress: boolean) {
-    this.refreshAccessTokenInProgress = isInProgress;
-  }
-
-  @action setFetchingAccessTokenInfoError(error: unknown) {
-    this.fetchingAccessTokenInfoError = error;
-  }
-
-  @action resetFetchingAccessTokenInfoError() {
-    this.fetchingAccessTokenInfoError = undefined;
-  }
-
-  private isAuthorizedAs(sub: string | undefined) {
-    const { ownerId, expiredAt } = this.accessTokenDecoded;
-    if (!sub || sub !== ownerId || isTokenExpired(expiredAt)) return false;
-    logger.info('Skipping refreshing access token by refresh token. Should not update', {
-      ...AUTH_STORE_LOG_SCOPE,
-      sub,
-    });
-    return true;
-  }
-
-  /** They live as long as the store, which is as long as the page. */
-  private startReactions() {
-    reaction(
-      () => this.fetchingAccessTokenInfoError,
-      (error) => error && this.recoverByRefresh(),
-      { name: 'Auth access token info error' },
+  /** A running call or event goes on as it is, whoever is signed in by now. */
+  private learnAfterCall(session: AccessTokenInfo) {
+    const { roomStore, eventStore, participantStore } = this.rootStore;
+    when(
+      () => !roomStore.isInCall && !eventStore.isEventJoined,
+      () => {
+        if (session.ownerId !== this.accessTokenDecoded.ownerId) void participantStore.userSettings.load();
+        this.setAccessTokenDecodedFromToken(session);
+      },
     );
-    reaction(
-      () => this.refreshingAccessTokenError,
-      (error) => error && this.recoverFromFailedRefresh(error),
-      { name: 'Refresh token error' },
-    );
-    reaction(
-      () => this.isAuthenticated,
-      (isAuthenticated) => (isAuthenticated ? this.resetErrors() : this.authenticateAgain()),
-      { name: 'Auth status' },
-    );
-    reaction(
-      () => this.isUser,
-      (isUser) => isUser && this.rememberWhereFirstUserCameFrom(),
-      { name: 'First user token in this tab' },
-    );
-    reaction(
-      () => this.shouldTriggerAccessTokenRefreshment,
-      (shouldTrigger) => shouldTrigger && this.refreshAccessToken(),
-      { name: 'Trigger access token refreshment' },
-    );
-  }
-
-  private async recoverByRefresh() {
-    const refreshToken = (isIframe() && getSessionStorageItem<string>(REFRESH_TOKEN_KEY)) || undefined;
-    logger.info('Decoded access token  info fetch error. Trying to refresh access token', {
-      ...AUTH_STORE_LOG_SCOPE,
-      hasRefreshTokenInStorage: Boolean(refreshToken),
-      cookiesBlocked: areCookiesBlocked(),
-    });
-    await this.refreshAccessToken(refreshToken);
-  }
-
-  private async recoverFromFailedRefresh(error: unknown) {
-    logger.info('Refreshing access token error received', {
-      ...AUTH_STORE_LOG_SCOPE,
-      error,
-      cookiesBlocked: areCookiesBlocked(),
-    });
-    // Another tab may be about to finish the refresh that this one lost.
-    await sleep(60);
-    const info = await this.checkHasAccessTokenInfo();
-    if (!info) {
-      logger.warn('No existing token pair after checking access token info', AUTH_STORE_LOG_SCOPE);
-      await this.fetchClientAccessToken();
-      return;
-    }
-
-    logger.info('Token was refreshed in a parallel tab', AUTH_STORE_LOG_SCOPE);
-    // In one step: nobody may take the user for signed out in between.
-    runInAction(() => {
-      // Where this page holds an access token, that is what was read, and there are no cookies to do without it.
-      if (!this.currentAccessToken) this.setApiAuthToken();
-      this.setAccessTokenDecodedFromToken(info);
-    });
-  }
-
-  @action private resetErrors() {
-    logger.info('Is authenticated. Resetting previous errors', AUTH_STORE_LOG_SCOPE);
-    this.fetchingAccessTokenInfoError = undefined;
-    this.refreshingAccessTokenError = undefined;
-  }
-
-  private async authenticateAgain() {
-    logger.info('Not authenticated. Handling auth', AUTH_STORE_LOG_SCOPE);
-    await this.authenticate();
   }
 
   private rememberWhereFirstUserCameFrom() {
@@ -354,43 +239,9 @@ export class AuthStore {
   }
 }
 
-function tokensInAddress() {
-  return {
-    accessToken: getQueryParam('accessToken') ?? undefined,
-    refreshToken: getQueryParam('refreshToken') ?? undefined,
-  };
-}
-
-/** A reload brings the refresh token of the address again, which has served; the tab may have kept its successor. */
-function latestOf(refreshToken: string): string {
-  const kept = getSessionStorageItem<string>(REFRESH_TOKEN_KEY);
-  if (!kept) return refreshToken;
-  const [given, successor] = [claimsOf(refreshToken), claimsOf(kept)];
-  const isSuccessor = given?.sub === successor?.sub && Number(successor?.iat) >= Number(given?.iat);
-  return isSuccessor ? kept : refreshToken;
-}
-
 /** The part of a token that may be logged: worth nothing without the signature. */
 function claimsSegment(token: string | undefined) {
   return token?.split('.')[1];
-}
-
-function claimsOf(token: string) {
-  try {
-    return jwtDecode(token);
-  } catch {
-    return undefined;
-  }
-}
-
-function statusOf(failure: unknown) {
-  return axios.isAxiosError(failure) ? failure.response?.status : undefined;
-}
-
-/** An expired or used refresh token is an everyday thing. */
-function isRefusal(failure: unknown) {
-  const status = statusOf(failure);
-  return status === 400 || status === 403;
 }
 
 function logTokenFailure(message: string, operation: string, failure: unknown) {

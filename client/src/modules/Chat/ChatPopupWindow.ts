@@ -131,8 +131,7 @@ export abstract class ChatPopupWindow {
       hostEventBus.emit(topic, payload as HostEvents['chatResetUnreadMsgCount']);
     }
     if (topic === ChatPopupTopic.chatPopupAuthRequest) {
-      const accessToken = this.authStore.currentAccessToken ?? null;
-      this.postToPopupChatWindow({ topic: ChatOpenerTopic.chatSetAuthToken, payload: { accessToken } });
+      void this.sendAccessToken((payload as { refused?: string } | undefined)?.refused);
     }
     if (topic !== ChatPopupTopic.chatPopupWindowIsReady) return;
 
@@ -144,6 +143,14 @@ export abstract class ChatPopupWindow {
     const joinResult = this.venue?.joinResult;
     if (payload !== true || !joinResult) return;
     this.postToPopupChatWindow({ topic: ChatOpenerTopic.chatSetEventJoinInfo, payload: { ...joinResult } });
+  }
+
+  private async sendAccessToken(refused?: string) {
+    const { authStore } = this;
+    // It has run out here too.
+    if (refused && refused === authStore.currentAccessToken) await authStore.authApi.recoverSession();
+    const accessToken = authStore.currentAccessToken ?? null;
+    this.postToPopupChatWindow({ topic: ChatOpenerTopic.chatSetAuthToken, payload: { accessToken } });
   }
 
   /** Never with a token: addresses are kept and logged. */

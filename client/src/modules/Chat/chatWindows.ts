@@ -7,7 +7,7 @@ import { AppRoute } from '#shared/routes.ts';
 export const ChatPopupTopic = {
   /** `true` once the chat works there. */
   chatPopupWindowIsReady: 'chatPopupWindowIsReady',
-  /** Asks for the access token of the page, which may have no cookie that holds it. */
+  /** Asks for the access token of the page, which may have no cookie that holds it; for the one after `{ refused }`. */
   chatPopupAuthRequest: 'chatPopupAuthRequest',
   /** The person has read the room's messages there, or those of the channel that `{ channelId }` names. */
   chatResetUnreadMsgCount: ChatBusEvent.ResetUnreadMsgCount,
@@ -50,22 +50,27 @@ const isEventChatPopup = () => isAt(AppRoute.ChatEventPopup) || isAt(AppRoute.Ch
 const isAt = (route: AppRoute) => Boolean(matchPath(route, location.pathname));
 
 const TOKEN_WAIT_MS = 1000;
+/** The page has to get it first. */
+const NEXT_TOKEN_WAIT_MS = 10_000;
 
-/** The access token of the page that opened this window. Null when that page needs none, or does not answer. */
-export function askOpenerForAccessToken(): Promise<string | null> {
+/**
+ * The access token of the page that opened this window, or the one that follows a refused token. Null when that page
+ * needs none, or does not answer.
+ */
+export function askOpenerForAccessToken(refused?: string): Promise<string | null> {
   const opener = window.opener as Window | null;
-  if (!opener) return Promise.resolve(null);
+  if (!opener || opener.closed) return Promise.resolve(null);
   return new Promise((resolve) => {
     const end = (accessToken: string | null) => {
       clearTimeout(timer);
       stopListening();
       resolve(accessToken);
     };
-    const timer = setTimeout(() => end(null), TOKEN_WAIT_MS);
+    const timer = setTimeout(() => end(null), refused ? NEXT_TOKEN_WAIT_MS : TOKEN_WAIT_MS);
     const stopListening = listenToWindow(opener, ({ topic, payload }) => {
       if (topic !== ChatOpenerTopic.chatSetAuthToken) return;
       end((payload as { accessToken?: string | null } | undefined)?.accessToken ?? null);
     });
-    postToOpener({ topic: ChatPopupTopic.chatPopupAuthRequest });
+    postToOpener({ topic: ChatPopupTopic.chatPopupAuthRequest, payload: { refused } });
   });
 }

@@ -24,7 +24,7 @@ import { UserStore } from '../User/UserStore.ts';
  */
 export class RootStore {
   readonly pelQuintApiClient = pelQuintApiClient;
-  readonly authStore = new AuthStore();
+  readonly authStore = new AuthStore(this);
   readonly paymentStore = new PaymentStore();
   readonly callStore = new CallStore();
   readonly featureStore = new FeatureStore();

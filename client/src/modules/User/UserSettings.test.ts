@@ -95,6 +95,22 @@ test('pictures from local storage go behind those of the database, once', async 
   expect(settings.backgroundBlurImages).toEqual(['b.png', 'a.png', 'old.png']);
 });
 
+test('the pictures of somebody who signs out go, wherever they are, and the rest stays', async () => {
+  database.record = {
+    theme: 'dark',
+    effects: { blur: 1, background: 'old.png' },
+    storedEffects: { background: 'own.png' },
+    backgroundBlurImages: ['own.png'],
+    backgroundBlurVideos: ['own.mp4'],
+  };
+  localStorage.setItem('zk-user-settings', JSON.stringify({ backgroundBlurImages: ['old.png'] }));
+  await new UserSettings(guest).forgetOwnBackgrounds();
+  expect(database.record).toEqual({ theme: 'dark', effects: { blur: 1 }, storedEffects: {} });
+  const settings = new UserSettings(guest);
+  await settings.load();
+  expect(settings.backgroundBlurImages).toBeUndefined();
+});
+
 test('a change outlives a failed reading', async () => {
   database.record = { effects: { blur: 1 } };
   database.isBroken = true;

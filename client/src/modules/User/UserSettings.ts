@@ -5,6 +5,7 @@ import { RoomRole } from '#shared/roles.ts';
 import {
   getLocalStorageItem,
   getSessionStorageItem,
+  removeLocalStorageItem,
   setLocalStorageItem,
   setSessionStorageItem,
 } from '#shared/storage.ts';
@@ -125,7 +126,7 @@ export class UserSettings {
         if (!this.pendingChanges.length) return;
         for (const change of this.pendingChanges) change(this.settings);
         this.pendingChanges = [];
-        this.setLocalStorageValue();
+        void this.setLocalStorageValue();
       });
     } catch (error) {
       logger.error('UserSettings: Failed to load user settings', { error, case: 'UserSettings::load' });
@@ -170,6 +171,21 @@ export class UserSettings {
     this.change((record) => (record.isDenoiserEnabled = isEnabled));
   }
 
+  /** For the next person in this browser. Settles when it is stored. */
+  async forgetOwnBackgrounds() {
+    await this.whenLoaded();
+    runInAction(() => {
+      const { backgroundBlurImages = [], backgroundBlurVideos = [], effects, storedEffects } = this.settings;
+      const own: unknown[] = [...backgroundBlurImages, ...backgroundBlurVideos];
+      for (const record of [effects, storedEffects]) if (own.includes(record?.background)) delete record?.background;
+      delete this.settings.backgroundBlurImages;
+      delete this.settings.backgroundBlurVideos;
+    });
+    // The older copy holds some of them too, and nothing else that is not in the record by now.
+    removeLocalStorageItem(STORAGE_KEY);
+    await this.setLocalStorageValue();
+  }
+
   @action setBackgroundBlurColors(colors: string[]) {
     this.sessionSettings.backgroundBlurColors = colors;
     setSessionStorageItem(STORAGE_KEY, toJS(this.sessionSettings));
@@ -189,7 +205,7 @@ export class UserSettings {
   @action private change(change: Change) {
     change(this.settings);
     if (this.isLoaded || !this.canAccessIndexedDB) {
-      this.setLocalStorageValue();
+      void this.setLocalStorageValue();
       return;
     }
     this.pendingChanges.push(change);
@@ -197,16 +213,18 @@ export class UserSettings {
     void this.load();
   }
 
-  private setLocalStorageValue() {
+  private async setLocalStorageValue() {
     const record = toJS(this.settings);
     if (!this.canAccessIndexedDB) {
       logger.debug('Cant access indexDB', { case: 'setLocalStorageValue' });
       setLocalStorageItem(STORAGE_KEY, record);
       return;
     }
-    writeDatabase(STORAGE_KEY, record).catch((error: unknown) => {
+    try {
+      await writeDatabase(STORAGE_KEY, record);
+    } catch (error) {
       logger.error('UserSettings: Failed to store user settings', { error, case: 'setLocalStorageValue' });
-    });
+    }
   }
 }
 

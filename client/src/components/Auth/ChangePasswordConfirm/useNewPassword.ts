@@ -10,7 +10,7 @@ export function useNewPassword(getCaptchaToken: () => Promise<string>, onChanged
 
   const signInAgain = async (email: string, password: string) => {
     try {
-      await authStore.logout();
+      await authStore.endSession();
       await authStore.fetchClientAccessToken();
       await authStore.signIn(email, password, getCaptchaToken);
     } catch (error) {

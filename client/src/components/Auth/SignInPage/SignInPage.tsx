@@ -1,9 +1,9 @@
 import LogIn from 'lucide-react/icons/log-in';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { settings } from '../../../settings.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { VortaxelAuthPage } from '../AuthPage/AuthPage.tsx';
+import { startSignIn } from '../signInCode.ts';
 import { BrowserAuthButton } from './BrowserAuthButton.tsx';
 
 /** Nobody types a password here: the service's own page asks for it, in a browser. */
@@ -26,13 +26,7 @@ const ServicePageButton = () => {
       fullWidth
       icon={<Icon of={LogIn} />}
       text={t('auth.signInAccount')}
-      onClick={() => location.assign(getSignInPage())}
+      onClick={startSignIn}
     />
   );
 };
-
-function getSignInPage(): string {
-  const url = new URL(settings.signInPage);
-  url.searchParams.set('return', `${location.origin}${location.pathname}${location.search}`);
-  return url.href;
-}

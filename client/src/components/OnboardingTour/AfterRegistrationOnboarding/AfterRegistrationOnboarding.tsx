@@ -3,15 +3,15 @@ import { useEffect, useState } from 'react';
 import { useFeatureValue } from '#hooks/useFeatureFlag.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { SIGNED_UP_STORAGE_KEY } from '#shared/constants.ts';
+import { NEWCOMER_TOUR_KEY, SIGNED_UP_STORAGE_KEY } from '#shared/constants.ts';
 import { getSessionStorageItem, removeSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
 import { OnboardingTour } from '../OnboardingTour.tsx';
 import { afterRegistrationOnboardingSteps } from './afterRegistrationOnboardingSteps.tsx';
 
 // The tab remembers how far its newcomer got: the first and the last of these hold their e-mail.
-const STARTED_KEY = 'after_registration_onboarding_started';
-const STEP_KEY = 'after_registration_onboarding_step';
-const COMPLETED_KEY = 'after_registration_onboarding_completed';
+const STARTED_KEY = `${NEWCOMER_TOUR_KEY}_started`;
+const STEP_KEY = `${NEWCOMER_TOUR_KEY}_step`;
+const COMPLETED_KEY = `${NEWCOMER_TOUR_KEY}_completed`;
 
 /** The tour of the space page for somebody who has signed up in this tab, once. */
 export const AfterRegistrationOnboarding = observer(() => {
