@@ -31,13 +31,18 @@ check('an owner compares the plans, buys one as a subscription and sees it in fo
   await form.getByRole('button', { name: 'Pay' }).click();
   await form.getByRole('button', { name: 'Paid' }).waitFor();
   await form.getByRole('button', { name: 'Close' }).click();
+  const congratulation = page.getByRole('dialog').filter({ hasText: 'The plan has been purchased :)' });
+  await congratulation.getByTestId('dialog-close').click();
+  await page.getByText('Your current plan is Personal').waitFor();
+  expect(await card('Personal').getByRole('button', { name: 'Current plan' }).isDisabled()).toBe(true);
   expect((await service.requests('POST /v1/payments')).map(({ body }) => body)).toMatchObject([
     { planId: PlanId.vortaxel_personal_may26_3m, isRecurrent: true, promoCode: 'START10', paymentSystem: 'prodamus' },
   ]);
 
+  // Once: neither a reload nor another visit brings it again.
   await page.reload();
   await page.getByText('Your current plan is Personal').waitFor();
-  expect(await card('Personal').getByRole('button', { name: 'Current plan' }).isDisabled()).toBe(true);
+  expect(await congratulation.count()).toBe(0);
 });
 
 check('the plans can be asked for again, and show without the own one', async ({ open, service }) => {

@@ -5,6 +5,7 @@ import { eventBus } from '#modules/Bus/eventBus.ts';
 import { orderPlan } from '#modules/Payment/orderPlan.ts';
 import { type BillPeriod, choosePurchasePlanId } from '#modules/Payment/planPrices.ts';
 import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
+import { takeUpPayment } from '#modules/Payment/takeUpPayment.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { AppEvent } from '#shared/busEvents.ts';
 
@@ -16,6 +17,7 @@ interface Purchase {
 /** Buys the plan of a card, or hands the person over to whoever sells it. */
 export function usePlanPurchase(plan: PlanCardInfo, period: BillPeriod, sellElsewhere?: () => void) {
   const [isPaymentPending, setPaymentPending] = useState(false);
+  const { rootStore, paymentStore } = useStores();
   const { isWaitingChatBot, waitForChatBot } = useChatBot();
   const { alias, name, price, discounts } = plan;
 
@@ -25,7 +27,15 @@ export function usePlanPurchase(plan: PlanCardInfo, period: BillPeriod, sellElse
 
     const annualPrice = discounts?.annual.totalPrice;
     const orderSum = annualPrice && (readOrderSum() || (period === 'month' ? price : annualPrice));
-    await orderPlan({ planId, isRecurrent, promoCode: promoCode || undefined, orderSum }, { alias, discounts });
+    const choice = { planId, isRecurrent, promoCode: promoCode || undefined, orderSum };
+    await orderPlan({ ...choice, onFormEnd: (isPaid) => void finish(isPaid) }, { alias, discounts });
+  };
+
+  /** Until the new plan shows, nobody is to buy it again. */
+  const finish = async (isPaid: boolean) => {
+    if (isPaid) paymentStore.setPlanPaymentInProgress();
+    await takeUpPayment(rootStore, isPaid);
+    if (isPaid) paymentStore.setPlanPaymentComplete();
   };
 
   const purchase = async (choice: Purchase) => {
@@ -39,7 +49,7 @@ export function usePlanPurchase(plan: PlanCardInfo, period: BillPeriod, sellElse
       setPaymentPending(false);
     }
   };
-  return { isPaymentPending, isWaitingChatBot, purchase };
+  return { isPaymentPending: isPaymentPending || paymentStore.isPaymentInProgress, isWaitingChatBot, purchase };
 }
 
 /** The support chat opens by itself for whoever presses such a button; until then the card waits. */

@@ -6,6 +6,10 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 export function usePlans(withPromoPlans = false): PlansViewModel {
   const { userStore, paymentStore } = useStores();
   const [plans] = useState(() => new PlansViewModel({ userStore, payments: paymentStore, withPromoPlans }));
-  useEffect(() => void plans.load(), [plans]);
+  useEffect(() => {
+    // Of what was bought when the plans were last open.
+    paymentStore.closePaymentCongratsDialog();
+    void plans.load();
+  }, [plans, paymentStore]);
   return plans;
 }

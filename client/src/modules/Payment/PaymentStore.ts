@@ -4,7 +4,6 @@ import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { Plan } from '../Api/records.ts';
 import { singleFlight } from '../Api/singleFlight.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
-import { isRecord } from '#shared/schemas.ts';
 import { AppEvent } from '#shared/busEvents.ts';
 import { logger } from '../Telemetry/logger.ts';
 
@@ -111,6 +110,11 @@ export class PaymentStore {
     if (plan) logPlan(plan);
   }
 
+  /** For whichever space was asked last. A plan that came with a call is kept up to date by the call. */
+  async reloadCurrentPlan() {
+    if (this.awaitedSpaceId !== null) await this.setCurrentPlanBySpace(this.awaitedSpaceId);
+  }
+
   async loadUserPlan() {
     const answer = await this.paymentsApi.getCurrentPlan();
     if (answer.error) logger.error('Plans: Failed to load user plan', { error: answer.error });
@@ -147,4 +151,4 @@ function logPlan(plan: Plan) {
 }
 
 /** Without a plan the service answers an empty body. */
-const asPlan = (data: Plan | null | undefined) => (isRecord(data) ? data : null);
+const asPlan = (data: Plan | null | undefined) => (data?.alias ? data : null);

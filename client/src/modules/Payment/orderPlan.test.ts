@@ -20,12 +20,13 @@ test.each([
 ])('%s', async (_, answer, canOpen, expected) => {
   vi.spyOn(pelQuintApiClient.payments, 'changePlan').mockResolvedValue(answer as never);
   const opened: string[] = [];
-  vi.stubGlobal('window', { open: (address: string) => (canOpen ? opened.push(address) : null) });
-  await orderPlan({ planId: 'personal', orderSum: 990 });
+  const page = { opener: 'this window' };
+  vi.stubGlobal('window', { open: (address: string) => (canOpen && opened.push(address) ? page : null) });
+  await orderPlan({ planId: 'personal', orderSum: 990, onFormEnd: vi.fn() });
 
   const button = vi.mocked(showInfoToast).mock.lastCall?.[1]?.buttonProps;
   const shown = {
-    window: opened.includes(redirectUri),
+    window: opened.includes(redirectUri) && page.opener === null,
     button: button !== undefined,
     form: openForm.mock.lastCall?.[0].orderNum === '7',
     error: vi.mocked(showErrorToast).mock.calls.length === 1,
@@ -35,4 +36,16 @@ test.each([
   canOpen = true;
   button?.onClick?.({} as never);
   expect(opened).toEqual(['window', 'button'].includes(expected) ? [redirectUri] : []);
+});
+
+test.each([
+  [['open', 'success', 'success', 'close'], [true]],
+  [['open', 'error', 'close'], [false]],
+])('a form that says %j is over once', async (statuses, expected) => {
+  vi.spyOn(pelQuintApiClient.payments, 'changePlan').mockResolvedValue({ data: { externalPaymentId: '7' } });
+  const onFormEnd = vi.fn();
+  await orderPlan({ planId: 'personal', orderSum: 990, onFormEnd });
+  const hear = openForm.mock.lastCall![0].customHandler!;
+  for (const data of [null, ...statuses.map((status) => ({ status }))]) hear({ data } as MessageEvent);
+  expect(onFormEnd.mock.calls.flat()).toEqual(expected);
 });

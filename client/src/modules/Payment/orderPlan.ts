@@ -11,10 +11,12 @@ interface PlanOrder {
   promoCode?: string;
   /** What the payment form asks for. Without it only plans that are paid on a page of their own can be bought. */
   orderSum: number | undefined;
+  /** Hears once how the payment form ended: paid, or closed before. */
+  onFormEnd(isPaid: boolean): void;
 }
 
 /** Orders a plan and shows the person where to pay for it. Failures end in a toast; `context` goes into their log line. */
-export async function orderPlan({ orderSum, ...order }: PlanOrder, context: object = {}) {
+export async function orderPlan({ orderSum, onFormEnd, ...order }: PlanOrder, context: object = {}) {
   const { data, error } = await pelQuintApiClient.payments.changePlan({
     ...order,
     paymentSystem: DEFAULT_PAYMENT_PROVIDER,
@@ -22,11 +24,18 @@ export async function orderPlan({ orderSum, ...order }: PlanOrder, context: obje
   if (data?.redirectUri) {
     openPaymentPage(data.redirectUri);
   } else if (data?.externalPaymentId && orderSum) {
+    let isOver = false;
     await prodamusWidget.openProdamusWidget({
       url: PAY_FORM_HOST,
       currency: PaymentCurrency.RUB,
       orderSum,
       orderNum: data.externalPaymentId,
+      customHandler({ data }) {
+        const status: unknown = data?.status;
+        if (isOver || (status !== 'success' && status !== 'close')) return;
+        isOver = true;
+        onFormEnd(status === 'success');
+      },
     });
   } else {
     logger.error('Plans: Failed to change plan', { case: 'orderPlan', error, planId: order.planId, ...context });
@@ -36,8 +45,11 @@ export async function orderPlan({ orderSum, ...order }: PlanOrder, context: obje
 
 /** Browsers open a window only shortly after a click, and the service may have taken longer: then a button waits for one. */
 function openPaymentPage(address: string) {
+  const page = window.open(address, '_blank');
+  // With "noopener" no window would be told from a blocked one.
+  if (page) page.opener = null;
   // The desktop application hands the address to the browser, and there is no window to speak of.
-  if (window.open(address, '_blank') || globalThis.desktopApi) return;
+  if (page || globalThis.desktopApi) return;
   showInfoToast(t('payment.paymentPageReady'), {
     toastId: address,
     autoClose: false,

@@ -43,12 +43,14 @@ function describePlan(plan: Plan, endsAt: string | undefined): string | null {
 
   const date = dayjs(endsAt).format('DD.MM.YYYY');
   if (isTrial(plan)) return describeTrial(getDaysLeft(endsAt));
-  if (plan.alias.includes('vortaxel_personal')) return t('payment.vortaxelPersonalNotification', { date });
+  if (plan.isRecurrent && plan.alias.includes('vortaxel_personal'))
+    return t('payment.vortaxelPersonalNotification', { date });
 
   const isEnterprise = plan.alias === PlanId.vortaxel_enterprise;
   const period = aliasConfig.find(({ alias }) => alias === plan.alias)?.text ?? 'common.1month';
   const planName = `${isEnterprise ? 'Business' : plan.name} ${t(period)}`;
-  return t(isEnterprise ? 'payment.vortaxelPlanExpires' : 'payment.vortaxelPersonalPlanAutoRenew', { planName, date });
+  const doesRenew = plan.isRecurrent && !isEnterprise;
+  return t(doesRenew ? 'payment.vortaxelPersonalPlanAutoRenew' : 'payment.vortaxelPlanExpires', { planName, date });
 }
 
 /** Nothing once the trial is over: there are no days left to speak of. */

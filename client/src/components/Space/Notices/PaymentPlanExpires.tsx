@@ -6,6 +6,7 @@ import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { orderPlan } from '#modules/Payment/orderPlan.ts';
+import { takeUpPayment } from '#modules/Payment/takeUpPayment.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { isVortaxelDomain } from '#shared/deployment.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
@@ -60,14 +61,19 @@ export const PaymentPlanExpires = observer(({ daysLeft }: { daysLeft: number }) 
 });
 
 function useProlongation() {
-  const { paymentStore } = useStores();
+  const { rootStore, paymentStore } = useStores();
   const [isProlonging, setProlonging] = useState(false);
 
+  const finish = async (isPaid: boolean) => {
+    setProlonging(true);
+    await takeUpPayment(rootStore, isPaid);
+    setProlonging(false);
+  };
   const prolong = async () => {
     const { id: planId, price: orderSum } = paymentStore.currentPlan ?? {};
     if (!planId) return;
     setProlonging(true);
-    await orderPlan({ planId, orderSum });
+    await orderPlan({ planId, orderSum, onFormEnd: (isPaid) => void finish(isPaid) });
     setProlonging(false);
   };
   return { isProlonging, prolong };
