@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { Badge } from '#ui-kit/components/Badge.tsx';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
@@ -41,17 +41,25 @@ export const CardsFilter = ({
   children,
 }: CardsFilterProps) => {
   const { t } = useTranslation();
+  /** What is searched for stays in its field when the window gets wider. */
+  const [isSearching, setSearching] = useState(false);
   return (
     <div id={id} className={styles.filter}>
       <SearchInput
         id={`${id}-search`}
-        key={String(isCompact)}
         variant={isCompact ? 'medium' : 'large'}
-        isOpen={isCompact}
+        isOpen={isCompact || isSearching}
         canClose={!isCompact}
-        onSearch={onSearch}
-        onOpen={onOpenSearch}
+        onSearch={(text) => {
+          if (isCompact) setSearching(Boolean(text));
+          onSearch(text);
+        }}
+        onOpen={() => {
+          setSearching(true);
+          onOpenSearch?.();
+        }}
         onClose={() => {
+          setSearching(false);
           onSearch('');
           onCloseSearch?.();
         }}

@@ -22,13 +22,14 @@ export default function LastSpaceRedirect() {
     let isHere = true;
     void spacesListStore.fetchSpaces().then((spaces) => {
       if (!isHere) return;
-      const spaceId = userStore.meta?.lastCallSpaceId || spaces[0]?.id;
-      if (!spaceId) {
+      // The last call may have been in a space of others.
+      const space = spaces.find(({ id }) => id === userStore.meta?.lastCallSpaceId) ?? spaces[0];
+      if (!space) {
         setDeciding(false);
         return;
       }
       setSessionStorageItem(LAST_SPACE_REDIRECT_KEY, true);
-      void navigate(`/space/${spaceId}`, { replace: true });
+      void navigate(`/space/${space.id}`, { replace: true });
     });
     return () => void (isHere = false);
   }, [isDeciding, navigate, userStore]);

@@ -37,7 +37,7 @@ export const SpacesGrid = observer(({ isCustomSpaceImageAllowed = false, isWhite
   );
 
   const applyFilter = (text: string) => {
-    if (text !== filter) void spacesListStore.fetchSpaces(text || undefined);
+    if (text !== filter) void spacesListStore.fetchSpaces(text);
     setFilter(text);
   };
   const open = (spaceId: string) => {
@@ -49,7 +49,7 @@ export const SpacesGrid = observer(({ isCustomSpaceImageAllowed = false, isWhite
   const newSpace = t('admin.spaces.createNewSpace');
   return (
     <>
-      {spaceToEdit && <EditSpace key={spaceToEdit.id} space={spaceToEdit} />}
+      {spaceToEdit && <EditSpace key={spaceToEdit.id} space={spaceToEdit} filter={filter} />}
       <Grid createTooltip={newSpace} onCreate={create} onFilter={applyFilter}>
         <Virtualizer data={inRows(spaces, columns)}>
           {(row) => (

@@ -81,6 +81,7 @@ export class RoomsModule {
       else {
         this.store.setRooms(items);
         this.setRoomsCounters(counters);
+        if (!query.name && !query.type && !query.isFavorite) this.setTotalRoomsCounters(counters);
       }
       this.store.setLastPage(items);
       this.isRoomsFetched = true;

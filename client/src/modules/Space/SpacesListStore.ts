@@ -29,7 +29,7 @@ export class SpacesListStore {
     this.resetError();
     this.firstPagesAsked += 1;
     const { firstPagesAsked } = this;
-    const page = await this.fetchSpacesWithOffset(0, name);
+    const page = await this.fetchSpacesWithOffset(0, name || undefined);
     // People type on while the service looks: the list must end as the last filter wants it.
     if (page && firstPagesAsked === this.firstPagesAsked) this.show(page.items, page.total);
     return page?.items ?? [];

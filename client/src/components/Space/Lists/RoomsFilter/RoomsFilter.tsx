@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { RoomsCounters, RoomsListQuery } from '#modules/Api/families/RoomApi.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -35,6 +36,12 @@ export const RoomsFilter = observer((props: RoomsFilterProps) => {
     setTab(value);
     change({ type: Object.values(RoomType).find((type) => type === value), isFavorite: value === 'favorites' });
   };
+
+  // A compact page has no tabs, and a wide one begins with the first.
+  useObserved(
+    () => uiStore.isMobileDeviceOrCompactView,
+    () => tab !== 'all' && chooseTab('all'),
+  );
 
   const tabs: FilterTab[] = [
     { title: 'admin.classrooms.all', count: roomsCounters.total, value: 'all' },

@@ -18,15 +18,21 @@ import { SpaceImageWithUploader } from './SpaceImageWithUploader.tsx';
 import { useDeleteSpace } from './useDeleteSpace.ts';
 import { useSaveSpace } from './useSaveSpace.ts';
 
+interface EditSpaceProps {
+  space: SpaceInfo;
+  /** What the list of spaces behind the dialog is searched for. */
+  filter?: string;
+}
+
 /** Makes a space, or changes its name, description and logo. Its owner deletes it here. */
-export const EditSpace = observer(({ space }: { space: SpaceInfo }) => {
+export const EditSpace = observer(({ space, filter }: EditSpaceProps) => {
   const { t } = useTranslation();
   const { uiStore } = useStores();
   const { getConfirmation } = useConfirmation();
   const [edited, setEdited] = useState(space);
   const [isLogoUploading, setLogoUploading] = useState(false);
-  const { isSaving, save } = useSaveSpace(space);
-  const { isDeleting, deleteSpace } = useDeleteSpace(space.id);
+  const { isSaving, save } = useSaveSpace(space, filter);
+  const { isDeleting, deleteSpace } = useDeleteSpace(space.id, filter);
 
   const change = (fields: Partial<SpaceInfo>) => setEdited((previous) => ({ ...previous, ...fields }));
   const isNew = !space.id;

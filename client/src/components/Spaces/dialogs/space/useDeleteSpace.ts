@@ -7,13 +7,13 @@ import { spacesListStore } from '#modules/Space/SpacesListStore.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 
-export function useDeleteSpace(spaceId: string) {
+export function useDeleteSpace(spaceId: string, filter?: string) {
   const { t } = useTranslation();
   const { spaceStore } = useStores();
   const [isDeleting, setDeleting] = useState(false);
 
   const deleteSpace = async () => {
-    const wasLast = spacesListStore.all.length <= 1;
+    const wasLast = !filter && spacesListStore.all.length <= 1;
     setDeleting(true);
     const { error } = await pelQuintApiClient.space.deleteSpace(spaceId);
     setDeleting(false);
@@ -26,7 +26,7 @@ export function useDeleteSpace(spaceId: string) {
     }
     // What the client knows of the space it is in goes with the page.
     if (spaceStore.space || wasLast) redirectTo('/');
-    else await spacesListStore.fetchSpaces();
+    else await spacesListStore.fetchSpaces(filter);
   };
 
   return { isDeleting, deleteSpace };

@@ -9,7 +9,7 @@ import { logger } from '#modules/Telemetry/logger.ts';
 import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
 
 /** Saves what was entered for a space and closes its dialog. After a failure the dialog stays as it is. */
-export function useSaveSpace(space: SpaceInfo) {
+export function useSaveSpace(space: SpaceInfo, filter?: string) {
   const { t } = useTranslation();
   const { spaceStore, uiStore, rootStore } = useStores();
   const [isSaving, setSaving] = useState(false);
@@ -33,7 +33,7 @@ export function useSaveSpace(space: SpaceInfo) {
     const { name, description, logo, isPublic = false, chatToken = '' } = entered;
     const fields = { name, description, logo: logo ?? undefined, isPublic, chatToken };
     const { error } = await pelQuintApiClient.space.updateSpace({ spaceId, ...fields });
-    await spacesListStore.fetchSpaces();
+    await spacesListStore.fetchSpaces(filter);
     if (error !== undefined) {
       logger.error('Spaces: Could not update space', { error, case: 'handleSave space' });
       return false;
