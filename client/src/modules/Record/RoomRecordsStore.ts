@@ -24,6 +24,8 @@ export class RoomRecordsStore {
   /** The key of the text that tells what failed last. */
   @observable accessor error: string | null = null;
   @observable accessor isAllRecordsFetched = false;
+  /** The list did not come, and nobody has asked for it again. */
+  @observable accessor isRecordsFetchFailed = false;
   /** In bytes. */
   @observable accessor recordsSizeInSpace = 0;
   @observable accessor isRecordsSizeInSpaceFetched = false;
@@ -64,8 +66,11 @@ export class RoomRecordsStore {
   async fetchRecords(query: RecordsQuery) {
     this.listsAsked += 1;
     const { listsAsked } = this;
+    this.setIsRecordsFetchFailed(false);
     const page = await this.fetchRoomRecords(query);
-    if (page && listsAsked === this.listsAsked) this.setRecords(page);
+    if (listsAsked !== this.listsAsked) return;
+    if (page) this.setRecords(page);
+    else this.setIsRecordsFetchFailed(true);
   }
 
   async fetchMore(query: Omit<RecordsQuery, 'recordId'>) {
@@ -220,6 +225,7 @@ export class RoomRecordsStore {
     this.room = null;
     this.error = null;
     this.isAllRecordsFetched = false;
+    this.isRecordsFetchFailed = false;
   }
   @action reset() {
     this.isLoadingRooms = false;
@@ -233,6 +239,9 @@ export class RoomRecordsStore {
   }
   @action resetError() {
     this.error = null;
+  }
+  @action setIsRecordsFetchFailed(value: boolean) {
+    this.isRecordsFetchFailed = value;
   }
   @action setIsAllRecordsFetched(value: boolean) {
     this.isAllRecordsFetched = value;
