@@ -78,8 +78,8 @@ export class SpaceStore {
       logger.error('Spaces: Failed to handle invite activation', { error, email });
       return withoutInvite;
     }
-    const skipInitialSpaceCreation = await pelQuintApiClient.user.checkIsSpaceModerator(inviteSpaceId);
-    return { spaceId: inviteSpaceId, skipInitialSpaceCreation };
+    const isModerator = pelQuintApiClient.user.checkIsSpaceModerator(inviteSpaceId);
+    return { spaceId: inviteSpaceId, skipInitialSpaceCreation: await isModerator.catch(() => false) };
   }
 
   async performInviteActivation(spaceId: string, inviteId: string) {

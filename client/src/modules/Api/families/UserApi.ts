@@ -94,13 +94,15 @@ export class UserApi {
     return {};
   }
 
-  /** Whether the signed-in person may do it. Any failure means no. */
+  /** Whether the signed-in person may do it. Rejects when the service did not say. */
   async checkPermission(spaceId: string, object: string, action: string, objectId?: string): Promise<boolean> {
     try {
       const params = { spaceId, object, objectId, action };
       return (await this.api.get('users/me/can', { params })).status === 200;
-    } catch {
-      return false;
+    } catch (failure) {
+      const status = axios.isAxiosError(failure) ? failure.response?.status : undefined;
+      if (status === 401 || status === 403 || status === 404) return false;
+      throw failure;
     }
   }
 

@@ -258,7 +258,7 @@ const rejectingWithText: Row[] = [
   ['space.oauth2client.delete', ['S'], 'DELETE spaces/S/oauth2-client', nothing],
 ];
 
-/** Says yes or no, and no to every failure. */
+/** Says yes or no. */
 // oxfmt-ignore
 const asking: Row[] = [
   ['room.verifyWaitingRoomTicket', [{ ...room, ticket: 't' }], 'POST spaces/S/rooms/R/waitroom/verify-ticket', { is: true }, { body: { ticket: 't' } }],
@@ -357,6 +357,14 @@ test.each(['.', '..'])('the id %s is never sent', async (id) => {
   expect((await run('room.getRoomById', ['S', id])).failure.message).toContain(`"${id}"`);
   expect(received).toHaveLength(0);
 });
+
+test.each<FakeAnswer>([[500], 'network failure', [200, '<html>', { 'content-type': 'text/html' }]])(
+  'a permission check that ends in %j says neither yes nor no',
+  async (given) => {
+    answer = given;
+    expect(await run('user.checkIsSpaceModerator', ['S'])).toEqual({ failure: expect.any(Error) });
+  },
+);
 
 test('a call that is not there yet is asked for eleven times; a failed pin change is not repeated', async () => {
   answer = [404];
