@@ -14,7 +14,7 @@ interface SpaceModeratorOnlyProps {
 
 /** Lets those through who administer the space, and leads everybody else home, with a word why. */
 export const SpaceModeratorOnly = observer(({ spaceId, children }: SpaceModeratorOnlyProps) => {
-  const { authStore, participantStore } = useStores();
+  const { authStore, participantStore, uiStore } = useStores();
   const { isAuthenticated } = authStore;
   const { canModerateSpace } = participantStore;
   const { t } = useTranslation();
@@ -30,9 +30,9 @@ export const SpaceModeratorOnly = observer(({ spaceId, children }: SpaceModerato
       if (!isAllowed) tellRefusal();
     };
     if (canModerateSpace) take(true);
-    else pelQuintApiClient.user.checkIsSpaceModerator(spaceId).then(take, () => take(false));
+    else pelQuintApiClient.user.checkIsSpaceModerator(spaceId).then(take, () => isWanted && uiStore.showErrorPage());
     return () => void (isWanted = false);
-  }, [isAuthenticated, canModerateSpace, spaceId]);
+  }, [isAuthenticated, canModerateSpace, spaceId, uiStore]);
 
   if (!spaceId || answer?.spaceId !== spaceId) return null;
   return answer.isAllowed ? children : <Navigate to="/" />;
