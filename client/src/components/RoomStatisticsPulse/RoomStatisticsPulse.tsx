@@ -1,9 +1,9 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { pelQuintAnalyticsApiClient } from '#modules/Telemetry/PelQuintAnalyticsApiClient.ts';
+import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { Loader } from '#ui-kit/components/Loader.tsx';
-import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { SpaceModeratorOnly } from '../Auth/SpaceModeratorOnly.tsx';
 import { PageWithTitle } from '../PageLayout/PageWithTitle/PageWithTitle.tsx';
 import { PulseChart } from '../PulseChart/PulseChart.tsx';
@@ -20,7 +20,7 @@ import styles from './RoomStatisticsPulse.module.css';
 export default function RoomStatisticsPulse() {
   const { t } = useTranslation();
   const room = useRoomByAlias();
-  const data = usePulseOfCall(room?.id);
+  const { data, isFailed, retry } = usePulseOfCall(room?.id);
   return (
     <SpaceModeratorOnly spaceId={room?.spaceId}>
       <PageWithTitle
@@ -30,34 +30,34 @@ export default function RoomStatisticsPulse() {
         spaceId={room?.spaceId}
       >
         <div className={styles.block}>
-          {data ? (
-            <PulseChart data={data} className={styles.chart} showMaxValuesInLegend canClose={false} />
-          ) : (
-            <Loader size={48} centered />
+          {isFailed && (
+            <div className={styles.failure}>
+              {t('errors.somethingWentWrong')}
+              <IconButton id="pulse-retry" text={t('common.refresh')} onClick={retry} />
+            </div>
           )}
+          {data && <PulseChart data={data} className={styles.chart} showMaxValuesInLegend canClose={false} />}
+          {!data && !isFailed && <Loader size={48} centered />}
         </div>
       </PageWithTitle>
     </SpaceModeratorOnly>
   );
 }
 
-/** Null until the answer came. Without one the lines stay empty, and the person is told that this means nothing. */
-function usePulseOfCall(roomId: string | undefined): PulseChartData | null {
+function usePulseOfCall(roomId: string | undefined) {
   const { timeFrom, timeTo } = useParams();
-  const { t } = useTranslation();
-  const [data, setData] = useState<PulseChartData | null>(null);
-  const take = useEffectEvent((records: PulseRecord[] | undefined) => {
-    if (!records) showErrorToast(t('errors.somethingWentWrong'));
-    setData((records ?? []).reduce(pulseRecordsReducer, emptyPulseChartData));
-  });
+  const [attempt, setAttempt] = useState(1);
+  const [answer, setAnswer] = useState<{ attempt: number; data?: PulseChartData } | null>(null);
   useEffect(() => {
     if (!roomId) return;
     let isWanted = true;
     const query = { roomId, timeFrom, timeTo };
     void pelQuintAnalyticsApiClient.analytics.getPulse<PulseRecord[]>(query).then(({ data: records }) => {
-      if (isWanted) take(records);
+      if (isWanted) setAnswer({ attempt, data: records?.reduce(pulseRecordsReducer, emptyPulseChartData) });
     });
     return () => void (isWanted = false);
-  }, [roomId, timeFrom, timeTo]);
-  return data;
+  }, [roomId, timeFrom, timeTo, attempt]);
+
+  const data = answer?.data;
+  return { data, isFailed: answer?.attempt === attempt && !data, retry: () => setAttempt(attempt + 1) };
 }

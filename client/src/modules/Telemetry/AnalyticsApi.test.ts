@@ -34,11 +34,11 @@ test.each([
 
 test('the recorder’s page sends no metrics', async () => {
   vi.stubGlobal('location', { href: 'https://app.vortaxel.example/Record/7' });
-  const received = fakeService(client.api, () => [200, 'pulse']);
+  const received = fakeService(client.api, () => [200, []]);
   const { analytics } = client;
   const answers = [analytics.sendMetrics({}), analytics.sendEventMetrics({}), analytics.sendQoSEvents([])];
   expect(await Promise.all(answers)).toEqual([{}, {}, {}]);
-  expect(await analytics.getPulse({ roomId: 'r' })).toEqual({ data: 'pulse' });
+  expect(await analytics.getPulse({ roomId: 'r' })).toEqual({ data: [] });
   expect(received.map(({ line }) => line)).toEqual(['GET /analytics/pulse']);
 });
 

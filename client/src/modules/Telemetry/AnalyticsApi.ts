@@ -27,7 +27,7 @@ export class AnalyticsApi {
   /** The activity of a call over time. */
   async getPulse<Pulse = unknown>(query: object): Promise<{ data: Pulse; error?: undefined } | Failure> {
     try {
-      const { data } = await this.api.get<Pulse>('/analytics/pulse', { params: query });
+      const { data } = await this.api.get<Pulse>('/analytics/pulse', { params: query, reads: 'length' });
       return { data };
     } catch (failure) {
       return { error: getApiErrorMessage(failure) };

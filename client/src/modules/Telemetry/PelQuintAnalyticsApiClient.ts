@@ -1,6 +1,7 @@
 import axios from 'axios';
 import axiosRetry from 'axios-retry';
 import { ANALYTICS_API_CONFIG, API_RETRY_CONFIG } from '../Api/httpBase.ts';
+import { refuseOddAnswer } from '../Api/refuseOddAnswer.ts';
 import { AnalyticsApi } from './AnalyticsApi.ts';
 import { LogApi } from './LogApi.ts';
 
@@ -15,6 +16,7 @@ export class PelQuintAnalyticsApiClient {
 
   constructor() {
     axiosRetry(this.api, API_RETRY_CONFIG);
+    this.api.interceptors.response.use(refuseOddAnswer);
   }
 }
 
