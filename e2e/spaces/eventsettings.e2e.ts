@@ -76,6 +76,59 @@ check('a webinar asks, lets wait and leads on as its owner has set it up', async
   await (await opened).getByText('Thanks').waitFor();
 });
 
+check('every setting of a room is kept by "Save settings" alone', async ({ own, service }) => {
+  await service.control('flags', { hideParticipantsCounter: true });
+  const [spaceId] = service.hosted.spaces.keys();
+  const page = await own(`/space/${spaceId}`);
+  const openSettings = () => page.locator('[data-qa-alias=demo]').getByTestId('edit-room').click();
+  const fields = page.locator('[id$="-edit-form"]');
+  const controls = fields.locator('input, [id^=reaction-]');
+  const read = () =>
+    controls.evaluateAll((all) =>
+      all.map((control) => {
+        const { type, checked, value, id, ariaPressed } = control as HTMLInputElement;
+        return [id, type === 'checkbox' ? checked : value || ariaPressed === 'true'];
+      }),
+    );
+  const sections = ['Common', 'JoinFields', 'Devices', 'Demo', 'Chat', 'EndCall', 'NotificationAndReaction'];
+
+  await openSettings();
+  const chosen: Record<string, unknown> = {};
+  for (const name of sections) {
+    await section(page, `${name}Settings`);
+    const before = await read();
+    for (const control of await fields.getByRole('checkbox').or(fields.getByRole('switch')).all()) {
+      const isFixed = await control.isDisabled();
+      // Without reactions there are none to choose from.
+      if (!isFixed && (await control.getAttribute('id')) !== 'toggle-reactions-toggle') await control.click();
+    }
+    if (name === 'Common') await page.locator('#change-event-name-input').fill('Monday lesson');
+    if (name === 'NotificationAndReaction') await page.locator('#reaction-fire').click();
+    if (name === 'EndCall') {
+      await expect.poll(() => button(page, 'save').isDisabled()).toBe(true);
+      await page.locator('#redirect-url-input').fill('thanks');
+      await expect.poll(() => page.locator('#menu-ChatSettings').isDisabled()).toBe(true);
+      await page.locator('#redirect-url-input').fill('https://thanks.example/');
+    }
+    chosen[name] = await read();
+    expect(chosen[name]).not.toEqual(before);
+  }
+  // The last thing that is typed counts as well.
+  await section(page, 'EndCallSettings');
+  await button(page, 'edit-url').click();
+  await page.locator('#redirect-url-input').fill('https://thanks.example/all');
+  chosen.EndCall = await read();
+  await button(page, 'save').click();
+  await page.getByText('Meeting successfully saved').waitFor();
+
+  await page.reload();
+  await openSettings();
+  for (const name of sections) {
+    await section(page, `${name}Settings`);
+    expect(await read()).toEqual(chosen[name]);
+  }
+});
+
 check('what an owner changes during a conference holds for its guests at once', async ({ enter, service }) => {
   const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
   await button(boris, 'chat-button').waitFor();

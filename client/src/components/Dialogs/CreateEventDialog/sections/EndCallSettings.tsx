@@ -1,6 +1,6 @@
 import SquarePen from 'lucide-react/icons/square-pen';
-import { useState } from 'react';
-import { useController, useForm, useFormContext, useWatch } from 'react-hook-form';
+import { useEffect, useState } from 'react';
+import { useController, useFormContext, useWatch } from 'react-hook-form';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { Divider } from '#ui-kit/components/Divider.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
@@ -15,7 +15,7 @@ import { SettingToggle } from './Setting.tsx';
 export const EndCallSettings = ({ onClose }: SectionProps) => {
   const { t } = useTranslation();
   const isRedirectOn = useWatch<EventSettingsFormValues, 'isRedirectOn'>({ name: 'isRedirectOn' });
-  const editor = useRedirectEditor();
+  const editor = useRedirectEditor(isRedirectOn);
   return (
     <PanelView title={t('events.dialog.endCall.title')} onClose={onClose}>
       <SettingToggle
@@ -54,7 +54,7 @@ const RedirectLink = ({ field, error, isValid, isEditing, edit, save, cancel }: 
           if (event.key !== 'Enter') return;
           // It would save all the settings.
           event.preventDefault();
-          save();
+          void save();
         }}
       />
       <Divider margin={0} />
@@ -68,7 +68,7 @@ const RedirectLink = ({ field, error, isValid, isEditing, edit, save, cancel }: 
               variant={isValid ? 'primary' : 'secondary'}
               text={t('common.save')}
               disabled={!isValid}
-              onClick={save}
+              onClick={() => void save()}
             />
           </>
         ) : (
@@ -87,30 +87,36 @@ const RedirectLink = ({ field, error, isValid, isEditing, edit, save, cancel }: 
 
 type RedirectEditor = ReturnType<typeof useRedirectEditor>;
 
-/** The address reaches the settings only when its own button saves it, so that they never hold half of one. */
-function useRedirectEditor() {
-  const { setValue } = useFormContext<EventSettingsFormValues>();
-  const savedUrl = useWatch<EventSettingsFormValues, 'redirectUrl'>({ name: 'redirectUrl' }) ?? '';
-  const { control, formState, handleSubmit, reset } = useForm({ mode: 'all', defaultValues: { url: savedUrl } });
-  const { field, fieldState } = useController({ control, name: 'url', rules: { validate: validateRedirectUrl } });
+/** What is typed counts at once, as the name of the event does. "Cancel" brings back what stood here before. */
+function useRedirectEditor(isRedirectOn: boolean) {
+  const { setValue, trigger } = useFormContext<EventSettingsFormValues>();
+  const { field, fieldState } = useController<EventSettingsFormValues, 'redirectUrl'>({
+    name: 'redirectUrl',
+    rules: { validate: (url, { isRedirectOn }) => !isRedirectOn || validateRedirectUrl(url ?? '') },
+  });
+  // oxlint-disable-next-line react/exhaustive-effect-dependencies -- the switch decides whether an address is needed
+  useEffect(() => void trigger('redirectUrl'), [isRedirectOn, trigger]);
+  const url = field.value ?? '';
+  const isValid = validateRedirectUrl(url) === true;
+  const [keptUrl, keepUrl] = useState(isValid ? url : '');
   const [isEditWanted, setEditWanted] = useState(false);
 
   return {
-    field,
+    field: { ...field, value: url },
     error: fieldState.error?.message,
-    isValid: formState.isValid,
+    isValid,
     // Without an address there is nothing to show yet.
-    isEditing: isEditWanted || !savedUrl,
+    isEditing: isEditWanted || !keptUrl,
     edit: () => setEditWanted(true),
-    save: () =>
-      void handleSubmit(({ url }) => {
-        setValue('redirectUrl', url, { shouldDirty: true });
-        setEditWanted(false);
-      })(),
+    async save() {
+      if (!(await trigger('redirectUrl'))) return;
+      keepUrl(url);
+      setEditWanted(false);
+    },
     cancel() {
       setEditWanted(false);
-      reset({ url: savedUrl });
-      if (!savedUrl) setValue('isRedirectOn', false, { shouldDirty: true });
+      if (!keptUrl) setValue('isRedirectOn', false, { shouldDirty: true });
+      setValue('redirectUrl', keptUrl || null, { shouldDirty: true, shouldValidate: true });
     },
   };
 }
