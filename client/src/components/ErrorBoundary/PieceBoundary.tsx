@@ -12,14 +12,18 @@ interface PieceBoundaryProps {
   resetKeys?: unknown[];
   /** Nothing stands in for it. */
   isSilent?: boolean;
+  onFailure?(error: unknown): void;
 }
 
 /** Lets one piece of a call fail alone: everything around it, and the way out of the call, keeps working. */
-export const PieceBoundary = ({ piece, children, resetKeys, isSilent }: PieceBoundaryProps) => (
+export const PieceBoundary = ({ piece, children, resetKeys, isSilent, onFailure }: PieceBoundaryProps) => (
   <ErrorBoundary
     fallback={isSilent ? null : <FailedPiece />}
     resetKeys={resetKeys}
-    onError={(error) => logger.error('UnhandledError: Failed to render component', { error, piece })}
+    onError={(error) => {
+      logger.error('UnhandledError: Failed to render component', { error, piece });
+      onFailure?.(error);
+    }}
   >
     {children}
   </ErrorBoundary>
