@@ -11,6 +11,7 @@ import { getCurrentLanguage } from '#shared/language.ts';
 import { settings } from '../../../settings.ts';
 import { JoinErrorToast, showHelpToast } from '#ui-kit/helpToasts.tsx';
 import { dismissToast } from '#ui-kit/toasts.tsx';
+import { PieceBoundary } from '../../ErrorBoundary/PieceBoundary.tsx';
 
 const DevicesAccessDialog = lazyWithRetry(async () => ({
   default: (await import('./DevicesAccessDialog.tsx')).DevicesAccessDialog,
@@ -50,8 +51,7 @@ export const DevicesAccessDialogWrapped = observer(() => {
         () => uiStore.isDeviceAccessDialogOpen,
         async (isOpen) => {
           if (isOpen || roomStore.isRoomJoined || !(await isAnythingDenied(permissions))) return;
-          const text = t('errors.devicesPermissionError');
-          showHelpToast(<JoinErrorToast text={text} href={settings.helpSite} />, { toastId, autoClose: 6500 });
+          showHelpLink();
         },
       ),
     [permissions, roomStore, uiStore],
@@ -59,15 +59,22 @@ export const DevicesAccessDialogWrapped = observer(() => {
 
   if (!uiStore.isDeviceAccessDialogOpen) return null;
   return (
-    <Suspense>
-      <DevicesAccessDialog
-        isSafari={isSafari()}
-        lang={getCurrentLanguage()}
-        onContinueWithoutDevices={() => uiStore.setIsDeviceAccessDialogOpen(false)}
-      />
-    </Suspense>
+    <PieceBoundary isSilent piece="help on devices" onFailure={showHelpLink}>
+      <Suspense>
+        <DevicesAccessDialog
+          isSafari={isSafari()}
+          lang={getCurrentLanguage()}
+          onContinueWithoutDevices={() => uiStore.setIsDeviceAccessDialogOpen(false)}
+        />
+      </Suspense>
+    </PieceBoundary>
   );
 });
+
+function showHelpLink() {
+  const text = t('errors.devicesPermissionError');
+  showHelpToast(<JoinErrorToast text={text} href={settings.helpSite} />, { toastId, autoClose: 6500 });
+}
 
 // Where the browser answers no questions about devices, neither is known, and nothing is done.
 const isEverythingGranted = (permissions: BrowserPermissions) =>

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { markFirstScreenDrawn } from '#modules/Chunks/firstScreen.ts';
+import { keepPage } from '#modules/Chunks/importWithRetry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { useTheme } from '#ui-kit/AppliedTheme.tsx';
@@ -22,6 +23,7 @@ const CallScreen = observer((join: RoomJoin) => {
   const { isMobileDevice } = deviceDetector;
   // For those who came without the form.
   useEffect(markFirstScreenDrawn, []);
+  useEffect(keepPage, []);
 
   return (
     <RoomLayoutRoot
