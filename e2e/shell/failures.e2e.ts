@@ -1,5 +1,6 @@
-import { check, expect } from '../support/check.ts';
+import { pdfOf } from '../support/pdfOf.ts';
 import { becomeOwner, navigate } from '../support/person.ts';
+import { check, expect, isInCall } from '../support/visitor.ts';
 
 const thanks = '**/assets/ThanksPage-*.js';
 
@@ -76,6 +77,39 @@ check('who joins at once gets into the call although each of its files fails twi
   await page.goto('/room/demo?participantName=Anna');
   await page.locator('#join-icon-button').click();
   await page.locator('#grid-desktop').waitFor();
+});
+
+check('a new version ends no running call, whatever somebody opens there next', async ({ enter, service }) => {
+  service.hosted.roomByAlias('demo')!.isChatAllowed = false;
+  const page = await enter('Olga', { isOwner: true });
+  let loads = 0;
+  page.on('load', () => (loads += 1));
+  // The files of the old one are gone.
+  await page.route('**/assets/*', (route) => route.fulfill({ status: 404 }));
+
+  const chooser = page.waitForEvent('filechooser');
+  await page.locator('#demo-button-icon-button').click();
+  await page.locator('#File-sharing').click();
+  await (await chooser).setFiles({ name: 'Plan.pdf', mimeType: 'application/pdf', buffer: pdfOf(['1 0 0']) });
+  await page.getByText('Failed to enable pdf file demonstration').waitFor();
+  await expect.poll(() => page.evaluate(() => room!.rootStore.participantStore.pdfTrackSharing.isDisabled)).toBe(true);
+
+  await page.locator('#user-drop-down-icon-button').click();
+  await page.locator('#edit-profile').click();
+  const picture = { name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await page.locator('#change-photo-btn input').setInputFiles(picture);
+  await page.getByText('Something went wrong').waitFor();
+  await page.getByTestId('dialog-close').click();
+
+  await page.locator('#user-drop-down-icon-button').click();
+  await page.locator('#edit-room-settings').click();
+  await page.locator('#menu-ChatSettings').click();
+  await page.locator('#disable-chat-toggle').click();
+  await page.locator('#save-icon-button').click();
+  await page.locator('#chat-button-icon-button').click();
+  await page.locator('[data-panel-name=chat]').getByTestId('reload').waitFor({ timeout: 60_000 });
+
+  expect([await isInCall(page), loads]).toEqual([true, 0]);
 });
 
 check('a page whose stylesheets all fail twice still gets them', async ({ open }) => {

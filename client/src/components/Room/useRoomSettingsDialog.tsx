@@ -5,6 +5,7 @@ import type { RoomInfo } from '#modules/Api/records.ts';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { EventSettingsPanel } from '../Dialogs/CreateEventDialog/eventTypes.ts';
+import { PieceBoundary } from '../ErrorBoundary/PieceBoundary.tsx';
 import { RoomSettingsDialog } from './callParts.ts';
 
 interface RoomSettings {
@@ -49,9 +50,16 @@ export const RoomSettingsDialogProvider = ({ children, onRoomChange }: RoomSetti
   return (
     <RoomSettingsDialogContext value={dialog}>
       {wanted !== undefined && (
-        <Suspense fallback={<FullPageLoader />}>
-          <RoomSettingsDialog wanted={wanted} close={dialog.closeRoomSettingsDialog} onRoomChange={onRoomChange} />
-        </Suspense>
+        <PieceBoundary
+          isSilent
+          piece="room settings"
+          resetKeys={[wanted]}
+          onFailure={() => showErrorToast(t('errors.somethingWentWrong'))}
+        >
+          <Suspense fallback={<FullPageLoader />}>
+            <RoomSettingsDialog wanted={wanted} close={dialog.closeRoomSettingsDialog} onRoomChange={onRoomChange} />
+          </Suspense>
+        </PieceBoundary>
       )}
       {children}
     </RoomSettingsDialogContext>
