@@ -97,3 +97,20 @@ check('what people write shows at once, also beside a paused video', async ({ ar
   await write(olga, 'In ten minutes');
   for (const page of [olga, anna]) await message(page, 'In ten minutes').waitFor();
 });
+
+check('a talk of two beside an event outlives a reload', async ({ arrive }) => {
+  const anna = await arrive('Anna');
+  const boris = await arrive('Boris');
+  await write(anna, 'Hello all');
+  await message(boris, 'Hello all').getByRole('button', { name: 'Anna' }).click();
+  await boris.getByRole('heading', { name: 'Anna' }).waitFor();
+  await write(boris, 'Only for you');
+  await button(anna, 'Direct 1').waitFor();
+
+  await anna.reload();
+  await write(boris, 'Are you there?');
+  await anna.locator('button[type=submit]').click();
+  await anna.getByRole('button', { name: /^Direct/ }).click();
+  await anna.getByRole('button', { name: /Are you there/ }).click();
+  await message(anna, 'Only for you').waitFor();
+});
