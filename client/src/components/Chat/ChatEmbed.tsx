@@ -35,7 +35,7 @@ export const ChatEmbed = observer(
   ({ isVisible, username, errorTimeout, onErrorHandle, className = '', ...layoutProps }: ChatEmbedProps) => {
     const { t } = useTranslation();
     const { participantStore, rootStore, roomStore, uiStore, userStore } = useStores();
-    const { calls, chat, polls } = roomStore;
+    const { chat, polls } = roomStore;
     const { chatUserToken } = chat;
     const { venue } = uiStore;
     const isEvent = Boolean(venue?.isEvent);
@@ -89,7 +89,7 @@ export const ChatEmbed = observer(
                 outerSnackbar={chatSnackbars}
                 lang={userStore.currentLanguage}
                 chatVisualState={chat.chatViewToggleButtonState}
-                directChatStartDateISOString={isEvent ? undefined : calls.meetingStartedAt}
+                directChatStartDateISOString={venue.startedAt}
                 showCloseButton={!isPopup}
                 showPolls={!isPopup}
                 showOpenInPopupButton={isPopupOffered}

@@ -14,6 +14,8 @@ export interface Venue {
   readonly chatChannelId: string | null | undefined;
   /** Of a breakout room: the channel of the room that it belongs to. */
   readonly parentChatChannelId?: string | null;
+  /** When the call or session began, as ISO text: talks of two are shown from then on. */
+  readonly startedAt: string | undefined;
   /** The path of the page that shows the chat alone. */
   readonly chatPath: string | null;
   /** How the viewer joined the event: the chat's own window follows the player here. */
@@ -42,6 +44,9 @@ export const roomVenue = ({ roomStore, participantStore }: RootStore): Venue => 
   get parentChatChannelId() {
     return roomStore.parentRoomId;
   },
+  get startedAt() {
+    return roomStore.calls.meetingStartedAt;
+  },
   get chatPath() {
     const { roomAlias } = roomStore;
     return roomAlias && pathOf('chat', roomAlias, ...nameInPath(participantStore.name));
@@ -66,6 +71,13 @@ export const eventVenue = ({ eventStore, spaceStore }: RootStore): Venue => ({
   },
   get chatChannelId() {
     return eventStore.joinResult?.chatChannelId;
+  },
+  get startedAt() {
+    const { joinResult, playbackEvent } = eventStore;
+    if (!joinResult || !playbackEvent) return undefined;
+    // One without a date begins anew with each join.
+    const start = playbackEvent.startDate ? new Date(joinResult.startDate) : playbackEvent.createdAt;
+    return start.toISOString();
   },
   get joinResult() {
     return eventStore.joinResult;
