@@ -1,28 +1,20 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import { isRoomPresenterRole } from '#shared/roles.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { isIframe } from '#shared/clientInfo.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { getQueryParam } from '#shared/urlQueryService.ts';
 import { Reactions } from '../../../Reactions/Reactions.tsx';
 import { DontShowContentFor } from '../../../Common/Visibility/ShowContentFor.tsx';
-import { AnnouncementsButton } from '../Buttons/AnnouncementsButton/AnnouncementsButton.tsx';
 import { CameraButton } from '../Buttons/CameraButton/CameraButton.tsx';
-import { ChatButton } from '../Buttons/ChatButton/ChatButton.tsx';
-import { DemoButton } from '../Buttons/DemoButton/DemoButton.tsx';
-import { GridViewButton } from '../Buttons/GridViewButton/GridViewButton.tsx';
 import { LeaveButton } from '../Buttons/LeaveButton/LeaveButton.tsx';
 import { MicrophoneButton } from '../Buttons/MicrophoneButton/MicrophoneButton.tsx';
-import { PollsButton } from '../Buttons/PollsButton/PollsButton.tsx';
 import { RaiseHandButton } from '../Buttons/RaiseHandButton/RaiseHandButton.tsx';
-import { RoomToolbarSettingsButton } from '../Buttons/SettingsButton/SettingsButton.tsx';
-import { UsersButton } from '../Buttons/UsersButton/UsersButton.tsx';
 import { isGuestInWebinar } from '../isGuestInWebinar.ts';
 import styles from './ControlPanel.module.css';
-import { FinishRemoteControlButton } from './FinishRemoteControlButton.tsx';
 import { MoreControlsButton } from './MoreControlsButton.tsx';
 import { PanelsVisibilityToggle } from './PanelsVisibilityToggle.tsx';
+import { OwnScreen, SharedControl } from './SharedControls.tsx';
 import { ToolbarHideRules, ToolbarPlace } from './ToolbarHideRules.tsx';
 
 /** The bar under the tiles, with everything that one does during a call. */
@@ -50,7 +42,7 @@ export const ControlPanel = observer(() => {
       {myPeer && (
         <DontShowContentFor webinar user guest>
           {!isLeaveHidden && <div id="vertical-divider" className={styles.divider} />}
-          <OwnScreen />
+          <OwnScreen showText />
           <ToolbarPlace of="camera">
             <CameraButton withKeyHandler />
           </ToolbarPlace>
@@ -66,34 +58,14 @@ export const ControlPanel = observer(() => {
           {isHandRaisingAllowed && <RaiseHandButton />}
         </DontShowContentFor>
       </div>
-      <ToolbarPlace of="users">
-        <UsersButton />
-      </ToolbarPlace>
-      <ToolbarPlace of="chat">
-        <ChatButton />
-      </ToolbarPlace>
-      <ToolbarPlace of="polls">
-        <PollsButton />
-      </ToolbarPlace>
-      <ToolbarPlace of="announcements">
-        {!isMobileDevice && isRoomPresenterRole(myPeer?.appData.roleInRoom) && <AnnouncementsButton />}
-      </ToolbarPlace>
-      <ToolbarPlace of="gridView">{!isMobileDevice && <GridViewButton />}</ToolbarPlace>
-      <ToolbarPlace of="settings">{!uiStore.isTopPanelDisplayed && <RoomToolbarSettingsButton />}</ToolbarPlace>
+      <SharedControl of="users" />
+      <SharedControl of="chat" />
+      <SharedControl of="polls" />
+      <SharedControl of="announcements" />
+      <SharedControl of="gridView" />
+      <SharedControl of="settings" />
       <ToolbarPlace of="more">{shouldHideButtons && <MoreControlsButton />}</ToolbarPlace>
       <PanelsVisibilityToggle place="bottom" />
     </div>
-  );
-});
-
-/** Who controls another one's screen has no use for showing the own one. */
-const OwnScreen = observer(() => {
-  const { remoteControl } = useStores().roomStore;
-  if (deviceDetector.isMobileDevice) return null;
-  if (remoteControl.isController) return <FinishRemoteControlButton showText />;
-  return (
-    <ToolbarPlace of="demo">
-      <DemoButton />
-    </ToolbarPlace>
   );
 });
