@@ -76,7 +76,7 @@ function useCorner(): CSSProperties {
   const { uiStore } = useStores();
   if (uiStore.isChatPopupView) return { right: 62, bottom: 7 };
   if (!uiStore.isCompact && !deviceDetector.isMobileDevice) return { right: 27, bottom: 27 };
-  return { right: 7, bottom: deviceDetector.isTablet ? 70 : 7 };
+  return { right: 7, bottom: deviceDetector.isTablet && !uiStore.isCompactWidth ? 70 : 7 };
 }
 
 function useIsHidden(isFloating: boolean): boolean {

@@ -22,7 +22,7 @@ export const OnAirBanner = observer(({ targetId, title, hint, children }: OnAirB
   const { isCompact } = useStores().uiStore;
   return (
     <Portal hostElementId={targetId}>
-      <OnAirRootHolder showCompactView={deviceDetector.isMobileDevice || isCompact}>
+      <OnAirRootHolder showCompactView={deviceDetector.isMobileDevice}>
         <OnAirRoot showCompactView={isCompact}>
           <div className={styles.content}>
             <OnAirPicture />

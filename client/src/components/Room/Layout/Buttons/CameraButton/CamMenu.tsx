@@ -88,7 +88,7 @@ const FullHD = observer(() => {
   const { videoConfigStore } = useStores().participantStore;
   return (
     <>
-      <MenuItem id="fhd-camera-toggle-menu-item">
+      <MenuItem id="fhd-camera-toggle-menu-item" noWrap={false}>
         <Toggle
           id="fhd-camera-toggle"
           label={<span className={styles.label}>{t('room.camera.fhdCameraToggle')}</span>}
