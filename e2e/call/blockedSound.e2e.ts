@@ -10,7 +10,7 @@ const check = base.extend('browser', { scope: 'file' }, async ({}, { onCleanup }
   return browser;
 });
 
-check('one click starts every voice that the browser held back', async ({ enter, service, visit }) => {
+check('who starts a conference hears every voice that was held back', async ({ enter, service, visit }) => {
   for (const name of ['Anna', 'Boris']) await enter(name, { hasDevices: true });
   const clara = await visit({ prepare: (page) => page.addInitScript(() => localStorage.setItem('debug', '*')) });
   await join(clara, 'Clara');
@@ -32,7 +32,7 @@ check('one click starts every voice that the browser held back', async ({ enter,
         .join(),
     );
   expect(await playing()).toBe('false,false');
-  await clara.getByRole('button', { name: 'Turn on the sound' }).click();
+  await clara.getByRole('button', { name: 'Start conference' }).click();
   await expect.poll(playing).toBe('true,true');
-  await expect.poll(() => clara.getByRole('button', { name: 'Turn on the sound' }).count()).toBe(0);
+  expect(await clara.getByRole('button', { name: 'Turn on the sound' }).count()).toBe(0);
 });

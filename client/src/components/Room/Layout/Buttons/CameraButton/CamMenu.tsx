@@ -45,7 +45,7 @@ export const CamMenu = observer(({ toggleCam, isVideoDisabled, ...popupProps }: 
 
   return (
     <Popup alignment="top-center" alignmentOptions={{ yOffset: 4 }} style={clearOfEdges} {...popupProps}>
-      <Menu style={{ maxWidth: 430 }}>
+      <Menu style={{ maxWidth: 'min(430px, 100%)' }}>
         {cameras.length > 1 && (
           <>
             <MenuItem
