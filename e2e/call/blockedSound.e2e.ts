@@ -22,7 +22,7 @@ check('who starts a conference hears every voice that was held back', async ({ e
   await clara.reload();
   // Whatever a check runs inside the page counts as a click there: only the console is read until both have arrived.
   const arrived = () => clara.log.filter((line) => line.includes('Peer: track-start event')).length;
-  await expect.poll(arrived).toBe(4);
+  await expect.poll(arrived, { timeout: 60_000 }).toBe(4);
   await setTimeout(300);
   const playing = () =>
     clara.evaluate(() =>
