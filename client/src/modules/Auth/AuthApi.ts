@@ -107,7 +107,7 @@ export class AuthApi {
       (tokens.refresh_token && (await refresh())) ||
       (await this.readSession()) ||
       (tokens.askForNext && (await refresh()));
-    if (session) return session;
+    if (session && session.ownerId !== own?.ownerId) return session;
 
     this.setAuthToken();
     this.setShouldUseAuthHeader(isIframe());
@@ -213,7 +213,8 @@ export class AuthApi {
     } catch (failure) {
       if (!isRefusal(failure)) throw failure;
       logger.debug('Could not refresh access token', { ...AUTH_API_LOG_SCOPE, error: failure });
-      return isAlreadyUsed(failure) ? this.checkTokenIsAlreadyUpdatedInParallelTab() : undefined;
+      const isInCookies = isAlreadyUsed(failure) && !this.isKeptApart;
+      return isInCookies ? this.checkTokenIsAlreadyUpdatedInParallelTab() : undefined;
     }
   }
 
@@ -226,8 +227,8 @@ export class AuthApi {
     const held = this.authToken;
     for (let wait = 10; wait < OTHER_TAB_WAIT_MS; wait *= 2) {
       await sleep(wait);
-      // Without cookies the held access token may still be good.
-      for (const pair of held && !this.isKeptApart ? [undefined, held] : [held]) {
+      // The access token beside it may still be good.
+      for (const pair of held ? [held, undefined] : [undefined]) {
         this.setAuthToken(pair);
         const session = await this.readSession();
         if (session) return session;

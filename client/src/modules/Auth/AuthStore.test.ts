@@ -136,6 +136,15 @@ describe('a page starts', () => {
     expect([store.isUser, store.currentAccessToken]).toEqual([true, access_token]);
   });
 
+  test('in a guest’s browser goes by its address as long as the access token there lives', async () => {
+    const { store } = openPage((step, request) => {
+      if (step !== look) return usedAlready;
+      return [200, isGiven(request) ? { aud: 'user', ownerId: 'u1' } : { aud: 'guest', ownerId: 'g1' }];
+    }, address);
+    await store.init();
+    expect(store.isUser).toBe(true);
+  });
+
   test('as without tokens when those of its address are dead, and forgets them', async () => {
     const { store } = openPage((step) => {
       if (step === look) return [401];

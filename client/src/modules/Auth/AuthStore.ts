@@ -46,7 +46,11 @@ export class AuthStore {
       refreshTokenData: claimsSegment(refresh_token),
     });
     this.authApi.setShouldUseAuthHeader(isIframe());
-    this.authApi.onRecovered = (session) => this.learnAfterCall(session);
+    this.authApi.onRecovered = (session) =>
+      when(
+        () => !this.isCallRunning,
+        () => this.setAccessTokenDecodedFromToken(session),
+      );
     // It lives as long as the store, which is as long as the page.
     reaction(
       () => this.isUser,
@@ -187,8 +191,13 @@ export class AuthStore {
 
   /** After a sign-out in another tab. Takes no guest token: that tab may be signing somebody in. */
   async noticeSignOut() {
+    await when(() => !this.isCallRunning);
     try {
-      this.learnAfterCall((await this.authApi.findSession()) ?? {});
+      const session = (await this.authApi.findSession()) ?? {};
+      if (session.ownerId === this.accessTokenDecoded.ownerId) return;
+      forgetIdentity();
+      await this.rootStore.participantStore.userSettings.load();
+      this.setAccessTokenDecodedFromToken(session);
     } catch (error) {
       logger.warn('Auth: Failed to look who is signed in', { case: 'noticeSignOut', error });
     }
@@ -221,16 +230,10 @@ export class AuthStore {
     this.isTokenFetched = true;
   }
 
-  /** A running call or event goes on as it is, whoever is signed in by now. */
-  private learnAfterCall(session: AccessTokenInfo) {
-    const { roomStore, eventStore, participantStore } = this.rootStore;
-    when(
-      () => !roomStore.isInCall && !eventStore.isEventJoined,
-      () => {
-        if (session.ownerId !== this.accessTokenDecoded.ownerId) void participantStore.userSettings.load();
-        this.setAccessTokenDecodedFromToken(session);
-      },
-    );
+  /** A call or an event goes on as it is, whoever is signed in by now. */
+  private get isCallRunning() {
+    const { roomStore, eventStore } = this.rootStore;
+    return roomStore.isInCall || eventStore.isEventJoined;
   }
 
   private rememberWhereFirstUserCameFrom() {

@@ -147,8 +147,10 @@ export abstract class ChatPopupWindow {
 
   private async sendAccessToken(refused?: string) {
     const { authStore } = this;
-    // It has run out here too.
-    if (refused && refused === authStore.currentAccessToken) await authStore.authApi.recoverSession();
+    // It has run out here too. Where no other is to be had now, the window gets the same once more.
+    if (refused && refused === authStore.currentAccessToken) {
+      await authStore.authApi.recoverSession().catch(() => undefined);
+    }
     const accessToken = authStore.currentAccessToken ?? null;
     this.postToPopupChatWindow({ topic: ChatOpenerTopic.chatSetAuthToken, payload: { accessToken } });
   }
