@@ -54,7 +54,7 @@ export const playbacks: CreateModule = (hosted) => {
   const publishedRecords = (): Entry[] =>
     [...hosted.records.values()]
       .filter((record) => record.publicationStatus === 'published')
-      .map(({ id, name, spaceId, playbackEventAlias: alias }) => ({
+      .map(({ id, name, spaceId, createdAt, playbackEventAlias: alias }) => ({
         id,
         name,
         spaceId,
@@ -63,7 +63,7 @@ export const playbacks: CreateModule = (hosted) => {
         type: 'record',
         joinSettings: { fields: [] },
         timezone: 'UTC',
-        createdAt: new Date().toISOString(),
+        createdAt,
       }));
   const listed = (entries: Map<string, Entry>, request: ServiceRequest, filter: string) => {
     const space = access.spaceAdmin(request);
