@@ -8,7 +8,6 @@ import {
 } from '../Api/families/PlaybackEventsApi.ts';
 import type { EventTimeline, Playback } from '../Api/families/PlaybacksApi.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
-import type { JoinField } from '../Api/records.ts';
 import type { RootStore } from '../Root/RootStore.ts';
 import { isIframe } from '#shared/clientInfo.ts';
 import { RoomType } from '#shared/rooms.ts';
@@ -94,7 +93,7 @@ export class EventStore {
     return this.playbackEvent?.alias ?? '';
   }
   @computed get joinSettings() {
-    return (this.event?.joinSettings ?? { fields: [] }) as { fields: JoinField[] };
+    return this.event?.joinSettings ?? { fields: [] };
   }
   get isIframe() {
     return isIframe();

@@ -1,6 +1,7 @@
 import { action, observable, observableRef, runInAction } from 'mobx';
 import type { Playback, PlaybacksApi } from '../Api/families/PlaybacksApi.ts';
 import { lock } from '../Api/lock.ts';
+import type { JoinField } from '../Api/records.ts';
 
 /** The recorded shows of one space for those who administer it: listed page by page, made, changed and removed. */
 export class PlaybacksModule {
@@ -103,7 +104,7 @@ export interface PlaybacksFilters {
 }
 
 export interface PlaybackSettings extends Partial<Pick<Playback, 'name' | 'readinessStatus'>> {
-  joinSettingsFields?: unknown[];
+  joinSettingsFields?: JoinField[];
 }
 
 export type PlaybacksError =

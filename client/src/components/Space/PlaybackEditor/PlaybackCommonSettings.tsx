@@ -15,7 +15,7 @@ export const PlaybackCommonSettings = () => {
   const editor = usePlaybackEditor();
   const [name, setName] = useState(editor.playback!.name);
   const [fields, setFields] = useState(() =>
-    editor.normalizeJoinSettings(editor.playback!.joinSettings.fields as JoinField[]),
+    editor.normalizeJoinSettings(editor.playback!.joinSettings.fields),
   );
   useAutoSave({ name, fields });
 

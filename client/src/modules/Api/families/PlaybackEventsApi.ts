@@ -3,7 +3,7 @@ import { type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
 import { SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
-import type { ItemsPage } from '../records.ts';
+import type { ItemsPage, JoinField } from '../records.ts';
 import type { EventTimeline } from './PlaybacksApi.ts';
 
 export const PlaybackEventType = { Conference: 'conference', Webinar: 'webinar', Record: 'record' } as const;
@@ -167,7 +167,7 @@ interface PlaybackEventFields {
   /** A recurrence rule. */
   recurrence?: string | null;
   timezone: string;
-  joinSettings: { fields: unknown[] };
+  joinSettings: { fields: JoinField[] };
 }
 
 /** As the service answers it. */

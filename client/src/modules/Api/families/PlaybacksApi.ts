@@ -4,7 +4,7 @@ import { type ApiResponse, type ApiResult, catchApiErrors } from '../catchApiErr
 import { catchErrorText, type TextResult } from '../failures.ts';
 import { SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
-import type { ItemsPage } from '../records.ts';
+import type { ItemsPage, JoinField } from '../records.ts';
 import type { PlaybackJoinResult, PlaybackEventType } from './PlaybackEventsApi.ts';
 
 /** Recorded shows of a space. */
@@ -95,7 +95,7 @@ export interface Playback {
   recordId: string | null;
   /** In milliseconds. */
   duration: number | null;
-  joinSettings: { fields: unknown[] };
+  joinSettings: { fields: JoinField[] };
   isFavorite?: boolean;
   /** Lists tell them. */
   counters?: PlaybackCounters;
@@ -131,7 +131,7 @@ interface NewPlayback {
   name: string;
   recordId?: string | null;
   type: PlaybackEventType;
-  joinSettingsFields?: unknown[];
+  joinSettingsFields?: JoinField[];
 }
 
 interface PlaybacksQuery {
@@ -144,7 +144,7 @@ interface PlaybacksQuery {
 
 interface PlaybackChange extends PlaybackId {
   name?: string;
-  joinSettingsFields?: unknown[];
+  joinSettingsFields?: JoinField[];
   recordId?: string | null;
   assetId?: string | null;
   readinessStatus?: Playback['readinessStatus'];
