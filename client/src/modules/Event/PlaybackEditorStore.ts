@@ -77,11 +77,16 @@ export class PlaybackEditorStore {
     return this.playbacks.createPlayback({ name, type: PlaybackEventType.Webinar, joinSettingsFields });
   }
 
-  /** Only the change travels, so that several at once don't undo each other. One that fails is not kept here either. */
+  /**
+   * Only the change travels, so that several at once don't undo each other. One that fails is not kept here either. Whether
+   * it is saved.
+   */
   @lock()
-  async savePlayback(change: PlaybackSettings) {
-    const { data } = await this.playbacks.updatePlayback({ ...change, id: this.heldPlayback.id });
-    if (data) this.holdSaved(data);
+  async savePlayback(change: PlaybackSettings, id = this.heldPlayback.id): Promise<boolean> {
+    const { data } = await this.playbacks.updatePlayback({ ...change, id });
+    // The editor may have closed meanwhile.
+    if (data && this.playback) this.holdSaved(data);
+    return Boolean(data);
   }
 
   async publish() {

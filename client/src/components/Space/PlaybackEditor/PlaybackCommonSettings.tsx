@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import type { JoinField } from '#modules/Api/records.ts';
+import { PlaybackSettingsForm } from '#modules/Event/PlaybackSettingsForm.ts';
 import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Input } from '#ui-kit/components/Input.tsx';
@@ -10,17 +11,13 @@ import { usePlaybackEditor } from './editorContext.ts';
 import styles from './PlaybackEditor.module.css';
 
 /** The name, and what viewers are asked for. It saves itself. */
-export const PlaybackCommonSettings = () => {
+export const PlaybackCommonSettings = observer(() => {
   const { t } = useTranslation();
   const editor = usePlaybackEditor();
-  const [name, setName] = useState(editor.playback!.name);
-  const [fields, setFields] = useState(() =>
-    editor.normalizeJoinSettings(editor.playback!.joinSettings.fields),
-  );
-  useAutoSave({ name, fields });
+  const [form] = useState(() => new PlaybackSettingsForm(editor, editor.playback!.id));
+  const { name, fields } = form;
+  useEffect(() => () => form.close(), [form]);
 
-  const change = (changed: JoinField, change: Partial<JoinField>) =>
-    setFields(fields.map((field) => (field === changed ? { ...field, ...change } : field)));
   return (
     <div className={styles.settings}>
       <FigmaTypography size="h3" as="h2">
@@ -36,7 +33,7 @@ export const PlaybackCommonSettings = () => {
         placeholder={t('admin.playbackEdit.inputNamePlaceholder')}
         hasError={!name}
         value={name}
-        onChange={({ target }) => setName(target.value)}
+        onChange={({ target }) => form.setName(target.value)}
       >
         <InputMessage isHint={Boolean(name)}>{t('common.requiredToFill')}</InputMessage>
       </Input>
@@ -48,7 +45,7 @@ export const PlaybackCommonSettings = () => {
               id={field.slug}
               label={t(`admin.classrooms.${field.slug}`)}
               checked={field.enabled}
-              onChange={({ target }) => change(field, { enabled: target.checked })}
+              onChange={({ target }) => form.changeField(field.slug, { enabled: target.checked })}
             />
             <Toggle
               id={`${field.slug}-required`}
@@ -56,39 +53,11 @@ export const PlaybackCommonSettings = () => {
               labelPosition="left"
               checked={field.required ?? false}
               disabled={!field.enabled}
-              onChange={({ target }) => change(field, { required: target.checked })}
+              onChange={({ target }) => form.changeField(field.slug, { required: target.checked })}
             />
           </div>
         ))}
       </fieldset>
     </div>
   );
-};
-
-const SAVE_DELAY_MS = 700;
-
-/** Saves a moment after the last change; one that still waits when the person leaves is saved then. */
-function useAutoSave({ name, fields }: { name: string; fields: JoinField[] }) {
-  const editor = usePlaybackEditor();
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-
-  const save = useEffectEvent(() => {
-    timer.current = undefined;
-    void editor.savePlayback({ name, joinSettingsFields: fields });
-  });
-  useEffect(() => {
-    clearTimeout(timer.current);
-    timer.current = name ? setTimeout(() => save(), SAVE_DELAY_MS) : undefined;
-    // oxlint-disable-next-line react/exhaustive-effect-dependencies -- every change begins the wait anew
-  }, [name, fields]);
-
-  // Before the page around it gives the editor up.
-  useLayoutEffect(
-    () => () => {
-      if (!timer.current) return;
-      clearTimeout(timer.current);
-      save();
-    },
-    [],
-  );
-}
+});

@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { AssetsApi } from '../Api/families/AssetsApi.ts';
+import type { Playback, PlaybacksApi } from '../Api/families/PlaybacksApi.ts';
+import type { JoinField } from '../Api/records.ts';
+import { PlaybackEditorStore } from './PlaybackEditorStore.ts';
+import { PlaybackSettingsForm } from './PlaybackSettingsForm.ts';
+
+/** What the service holds. */
+let stored: Playback;
+const updatePlayback = vi.fn(
+  async ({ name, joinSettingsFields }: { name?: string; joinSettingsFields?: JoinField[] }) => {
+    stored = {
+      ...stored,
+      name: name ?? stored.name,
+      joinSettings: { fields: joinSettingsFields ?? stored.joinSettings.fields },
+    };
+    return { data: stored };
+  },
+);
+const playbacksApi = {
+  updatePlayback,
+  fetchPlayback: async () => ({ data: stored }),
+  fetchPlaybackTimeline: async () => ({ error: 'none' }),
+} as unknown as PlaybacksApi;
+
+async function openForm() {
+  const editor = new PlaybackEditorStore({ spaceId: 'S', playbacksApi, assetsApi: {} as AssetsApi });
+  await editor.editPlayback('P');
+  return new PlaybackSettingsForm(editor, 'P');
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  updatePlayback.mockClear();
+  stored = { id: 'P', spaceId: 'S', name: 'Lecture', joinSettings: { fields: [] as JoinField[] } } as Playback;
+});
+afterEach(() => vi.useRealTimers());
+
+test('two people in one editor keep what the other one has changed', async () => {
+  const [anna, boris] = [await openForm(), await openForm()];
+  anna.setName('Lecture for everybody');
+  anna.changeField('phone', { enabled: true });
+  await vi.runAllTimersAsync();
+  boris.changeField('email', { required: false });
+  await vi.runAllTimersAsync();
+
+  expect(boris.name).toBe('Lecture for everybody');
+  expect(stored.joinSettings.fields).toMatchObject([
+    { slug: 'email', enabled: true, required: false },
+    { slug: 'phone', enabled: true },
+  ]);
+  expect(updatePlayback).toHaveBeenCalledTimes(2);
+});
+
+test('an empty name is not saved, a change that still waits is, and one that failed goes with the next', async () => {
+  const form = await openForm();
+  form.close();
+  form.setName('');
+  await vi.runAllTimersAsync();
+  form.close();
+  expect(updatePlayback).not.toHaveBeenCalled();
+
+  updatePlayback.mockResolvedValueOnce({ error: 'offline' } as never);
+  form.setName('Talk');
+  await vi.runAllTimersAsync();
+  expect([form.name, stored.name]).toEqual(['Talk', 'Lecture']);
+  form.changeField('phone', { enabled: true });
+  form.close();
+  await vi.runAllTimersAsync();
+  expect([stored.name, stored.joinSettings.fields[1]!.enabled]).toEqual(['Talk', true]);
+});
