@@ -219,3 +219,53 @@ check('viewers get what the owner made, for as long as it is published', async (
   const card = olga.locator('[data-qa=playbackCard]', { hasText: 'Open lecture' });
   await expect.poll(() => card.locator('dd').last().textContent()).toBe('1');
 });
+
+check('two owners have one editor open, and neither undoes what the other does', async ({ create, open, service }) => {
+  const olga = await create('Lecture');
+  const oleg = await open('/v1/health');
+  await becomeOwner(oleg, service);
+  await oleg.goto(olga.url());
+  for (const page of [olga, oleg]) await tab(page, 'Common settings');
+  await olga.locator('#change-playback-name-input').fill('Lecture for everybody');
+  await olga.getByLabel('Phone').check();
+  await olga.getByText('Autosave').waitFor();
+  await oleg.getByLabel('E-mail').uncheck();
+  await oleg.getByText('Autosave').waitFor();
+
+  await olga.reload();
+  await olga.getByRole('heading', { name: 'Lecture for everybody' }).waitFor();
+  await tab(olga, 'Common settings');
+  expect(await olga.getByLabel('Phone').isChecked()).toBe(true);
+  expect(await olga.getByLabel('E-mail').isChecked()).toBe(false);
+});
+
+check('a video that a browser has recorded is shown to its end', async ({ create }) => {
+  const olga = await create('Lecture');
+  await tab(olga, 'Content');
+  const bytes = await olga.evaluate(record, 2000);
+  const file = { name: 'lecture.webm', mimeType: 'video/webm', buffer: Buffer.from(bytes) };
+  await olga.locator('#file-input').setInputFiles(file);
+  await button(olga, 'playback-preview').click();
+  await olga.locator('#username-input').fill('Olga');
+  await olga.locator('button[type=submit]').click();
+  await olga.getByText('The webinar is over').waitFor();
+});
+
+/** In the page: a clock, as a browser records it. The file does not tell its length. */
+async function record(lengthMs: number): Promise<number[]> {
+  const canvas = document.createElement('canvas');
+  const context = canvas.getContext('2d')!;
+  const recorder = new MediaRecorder(canvas.captureStream(), { mimeType: 'video/webm' });
+  const parts: Blob[] = [];
+  recorder.ondataavailable = ({ data }) => parts.push(data);
+  const isOver = new Promise((resolve) => (recorder.onstop = resolve));
+  const drawing = setInterval(() => {
+    context.clearRect(0, 0, 300, 150);
+    context.fillText(new Date().toISOString(), 20, 20);
+  }, 50);
+  recorder.start();
+  setTimeout(() => recorder.stop(), lengthMs);
+  await isOver;
+  clearInterval(drawing);
+  return [...new Uint8Array(await new Blob(parts).arrayBuffer())];
+}

@@ -45,20 +45,33 @@ export function saveFile(content: Blob, fileName: string) {
 
 /** In seconds. An object address is released once it has been read. */
 export function getVideoDuration(url: string): Promise<number> {
-  return new Promise((resolve, reject) => {
-    const video = document.createElement('video');
+  const video = document.createElement('video');
+  let timer: ReturnType<typeof setTimeout>;
+  const duration = new Promise<number>((resolve, reject) => {
     video.preload = 'metadata';
-    video.addEventListener('error', (error) => reject({ url, error }), { once: true });
+    video.addEventListener('error', (error) => reject({ url, error }));
+    // Once more when the length changes: what a browser has recorded tells none, and it shows only at the far end.
+    video.addEventListener('durationchange', () => {
+      if (Number.isFinite(video.duration)) resolve(video.duration);
+    });
     video.addEventListener('loadedmetadata', () => {
-      const { duration } = video;
-      resolve(duration);
-      if (url.startsWith('blob:')) URL.revokeObjectURL(url);
-      video.removeAttribute('src');
-      video.load();
+      if (Number.isFinite(video.duration)) return;
+      timer = setTimeout(() => reject({ url, error: new Error('The video has no length') }), LENGTH_TIMEOUT_MS);
+      video.currentTime = FAR_AHEAD_S;
     });
     video.src = url;
   });
+  return duration.finally(() => {
+    clearTimeout(timer);
+    if (url.startsWith('blob:')) URL.revokeObjectURL(url);
+    video.removeAttribute('src');
+    video.load();
+  });
 }
+
+const LENGTH_TIMEOUT_MS = 30_000;
+/** Longer than any video. */
+const FAR_AHEAD_S = 1e9;
 
 export function isValidHtml(text: string): boolean {
   return !new DOMParser().parseFromString(text, 'text/html').querySelector('parsererror');
