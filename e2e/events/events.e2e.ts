@@ -97,6 +97,12 @@ check(
     await anna.locator('.reaction').first().waitFor({ state: 'attached' });
     expect((await service.requests()).filter(({ path }) => path.endsWith('/reactions'))).toEqual([]);
 
+    // Half the screen of a small computer holds both side by side.
+    await anna.setViewportSize({ width: 683, height: 800 });
+    const place = (selector: string) => anna.locator(selector).boundingBox();
+    const [video, panel] = await Promise.all([place('video'), place('#side-panel')]);
+    expect(video!.x + video!.width).toBeLessThanOrEqual(panel!.x);
+
     // A narrow window has a chat of its own; back in a wide one nothing is missing.
     await anna.setViewportSize({ width: 500, height: 800 });
     await anna.locator('#side-panel').waitFor({ state: 'detached' });

@@ -62,7 +62,7 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
         hasSidePanel
           ? {
               gridTemplateAreas: '"grid users" "controls controls"',
-              gridTemplateColumns: `minmax(0, 1fr) ${sidePanelWidth}px`,
+              gridTemplateColumns: `minmax(384px, 1fr) minmax(0, ${sidePanelWidth}px)`,
             }
           : undefined
       }
