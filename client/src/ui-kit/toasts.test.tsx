@@ -3,8 +3,16 @@ import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CommonSnackbar } from './components/Snackbar/CommonSnackbar.tsx';
+import { ToastNotice } from './components/Snackbar/ToastNotice.tsx';
 import { TopCenterSnackbar } from './components/Snackbar/TopCenterSnackbar.tsx';
-import { dismissToast, hasToast, showErrorToast, showInfoToast, showTopCenterError } from './toasts.tsx';
+import {
+  dismissToast,
+  hasToast,
+  showErrorToast,
+  showInfoToast,
+  showLoadingNotice,
+  showTopCenterError,
+} from './toasts.tsx';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 
@@ -89,6 +97,12 @@ test('whoever has no pointer closes the toast that has the focus', () => {
   press('Enter');
   fade();
   expect(textsIn('common')).toEqual(['Answer me']);
+});
+
+test('a loading notice turns', () => {
+  act(() => root.render(<ToastNotice />));
+  act(() => void showLoadingNotice('Soon'));
+  expect(document.querySelector('.Toastify__toast-icon svg')).not.toBeNull();
 });
 
 test('toasts are gone with their container', () => {

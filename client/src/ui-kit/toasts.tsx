@@ -2,6 +2,7 @@ import type { CSSProperties, ReactNode } from 'react';
 import { type Id, toast, type ToastOptions, type TypeOptions } from 'react-toastify';
 import { ToastContainer } from '#shared/ui.ts';
 import { IconButton, type IconButtonProps } from './components/IconButton.tsx';
+import { LoaderIcon } from './components/Loader.tsx';
 import styles from './components/Snackbar/SnackbarContainers.module.css';
 
 export interface ShowToastOptions extends Omit<ToastOptions, 'toastId'> {
@@ -31,6 +32,7 @@ export const showSuccessNotice = createToast('success', {});
 /** It turns until it is dismissed. */
 export const showLoadingNotice = createToast('default', {
   isLoading: true,
+  icon: <LoaderIcon size={20} />,
   autoClose: false,
   closeOnClick: false,
   draggable: false,
