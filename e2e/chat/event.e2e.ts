@@ -88,7 +88,7 @@ check('what people write shows at once, also beside a paused video', async ({ ar
   const olga = await arrive('Olga', { isOwner: true });
   const anna = await arrive('Anna');
   const video = olga.locator('video');
-  await expect.poll(() => video.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(1);
+  await expect.poll(() => video.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(2);
   await video.click();
   await expect.poll(() => video.evaluate((element: HTMLVideoElement) => element.paused)).toBe(true);
 
@@ -96,6 +96,11 @@ check('what people write shows at once, also beside a paused video', async ({ ar
   await message(olga, 'When is the break?').waitFor();
   await write(olga, 'In ten minutes');
   for (const page of [olga, anna]) await message(page, 'In ten minutes').waitFor();
+
+  // A window of its own gets no time from a player that stands still.
+  const opened = olga.waitForEvent('popup');
+  await olga.locator('[data-stats=ui_chat_popup_window]').click();
+  await message(await opened, 'Welcome! Write your questions here').waitFor();
 });
 
 check('a talk of two beside an event outlives a reload', async ({ arrive }) => {

@@ -140,9 +140,11 @@ export abstract class ChatPopupWindow {
     this.popupChatReadyWaiters = [];
     for (const tell of waiters) tell();
 
-    const joinResult = this.venue?.joinResult;
+    const { joinResult, playerTime } = this.venue ?? {};
     if (payload !== true || !joinResult) return;
     this.postToPopupChatWindow({ topic: ChatOpenerTopic.chatSetEventJoinInfo, payload: { ...joinResult } });
+    // A player that is paused tells it no more.
+    this.postToPopupChatWindow({ topic: ChatOpenerTopic.chatSetEventSetTime, payload: playerTime });
   }
 
   private async sendAccessToken(refused?: string) {

@@ -20,6 +20,8 @@ export interface Venue {
   readonly chatPath: string | null;
   /** How the viewer joined the event: the chat's own window follows the player here. */
   readonly joinResult?: PlaybackJoinResult | null;
+  /** Where the player stands, in milliseconds since the epoch. */
+  readonly playerTime?: number;
   /** Events give their own tokens. */
   getChatUserToken?(request: { username?: string; chatJoinAttemptId: string }): Promise<string>;
 }
@@ -81,6 +83,9 @@ export const eventVenue = ({ eventStore, spaceStore }: RootStore): Venue => ({
   },
   get joinResult() {
     return eventStore.joinResult;
+  },
+  get playerTime() {
+    return eventStore.autowebinar.playerTime;
   },
   get chatPath() {
     const { id, spaceId, isPreview } = eventStore;

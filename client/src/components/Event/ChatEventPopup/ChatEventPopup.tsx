@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useParams } from 'react-router';
 import type { PlaybackJoinResult } from '#modules/Api/families/PlaybackEventsApi.ts';
-import { eventBus } from '#modules/Bus/eventBus.ts';
 import {
   ChatOpenerTopic,
   ChatPopupTopic,
@@ -10,7 +9,6 @@ import {
   postToOpener,
   type WindowMessage,
 } from '#modules/Chat/chatWindows.ts';
-import { AutowebinarChatEvent } from '#modules/Event/Autowebinar.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { redirectTo } from '#modules/Branding/appLinks.ts';
 import { isOpenedFromRoomWindow } from '#shared/address.ts';
@@ -62,16 +60,16 @@ function useOpenerCheck(id: string, alias: string): string {
 }
 
 function useMessagesOfOpener(isOpened: boolean) {
-  const { eventStore, uiStore } = useStores();
+  const { eventStore } = useStores();
   const handle = useEffectEvent(({ topic, payload }: WindowMessage) => {
     if (topic === ChatOpenerTopic.chatSetEventJoinInfo) {
       eventStore.setJoinResult(payload as PlaybackJoinResult);
       eventStore.setIsEventJoining(false);
       eventStore.setIsEventJoined(true);
     }
-    if (topic === ChatOpenerTopic.chatSetEventSetTime && uiStore.isAutowebinarChatReady) {
-      eventStore.autowebinar.setIsChatTimeSetted(true);
-      eventBus.post(AutowebinarChatEvent.chatSetTimeLine, payload as number);
+    if (topic === ChatOpenerTopic.chatSetEventSetTime) {
+      const { autowebinar } = eventStore;
+      autowebinar.setPlayerTime(autowebinar.getOffset(payload as number));
     }
   });
   useEffect(() => {
