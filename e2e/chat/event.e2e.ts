@@ -119,3 +119,8 @@ check('a talk of two beside an event outlives a reload', async ({ arrive }) => {
   await anna.getByRole('button', { name: /Are you there/ }).click();
   await message(anna, 'Only for you').waitFor();
 });
+
+check('the chat of an event opens although its space did not come at first', async ({ arrive, service }) => {
+  await service.answer({ path: '/v1/spaces/:space', method: 'GET', status: 403 });
+  await arrive('Anna');
+});

@@ -34,7 +34,8 @@ export function useEventData({ isChatPopup = false, id, alias, isPreview = false
 
   useEffect(() => {
     if (!isEventInfoFetched) return;
-    void eventStore.fetchSpaceInfo();
+    // The chat asks for it again.
+    eventStore.fetchSpaceInfo().catch((error: unknown) => logger.error('Event: failed to load space', { error }));
     const timeline = eventStore.isPreview
       ? eventStore.fetchPlaybackTimeline()
       : eventStore.fetchPlaybackEventTimeline();

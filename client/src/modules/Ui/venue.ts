@@ -94,7 +94,11 @@ export const eventVenue = ({ eventStore, spaceStore }: RootStore): Venue => ({
       ? pathOf('chat', 'space', spaceId, 'playback', id, 'preview')
       : pathOf('chat', id, 'event');
   },
-  getChatUserToken: (request) => eventStore.getChatUserToken(request),
+  async getChatUserToken(request) {
+    // The chat needs the event's space, which may not have come at first.
+    if (spaceStore.space?.id !== eventStore.spaceId) await eventStore.fetchSpaceInfo();
+    return eventStore.getChatUserToken(request);
+  },
 });
 
 const pathOf = (...segments: string[]) => segments.map((segment) => `/${encodeURIComponent(segment)}`).join('');
