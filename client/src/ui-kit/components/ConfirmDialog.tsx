@@ -71,7 +71,7 @@ const ConfirmDialog = ({ request, close }: { request: ConfirmationRequest; close
   };
 
   return (
-    <Dialog canClose={false} title={request.title} onClose={dismiss}>
+    <Dialog canClose={false} title={request.title} contentClassName={styles.box} onClose={dismiss}>
       <div className={`${styles.content} ${deviceDetector.isMobileDevice ? styles.touch : ''}`}>
         <div className={styles.message}>{request.body}</div>
         <div className={styles.buttons}>
