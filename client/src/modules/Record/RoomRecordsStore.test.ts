@@ -59,9 +59,11 @@ test('another room keeps the size of its space, another space does not', async (
   expect([store.recordsSizeInSpace, store.isRecordsSizeInSpaceFetched, store.room?.id]).toEqual([0, false, 'three']);
 });
 
-test('a video is asked for once at a time', async () => {
+test('a video is asked for once at a time, and one that is still being made says so', async () => {
+  downloadRecord.mockResolvedValueOnce(false);
   await Promise.all([store.downloadRecord(record), store.downloadRecord(record)]);
   expect([downloadRecord, trackRoomRecordDownload].map((call) => call.mock.calls.length)).toEqual([1, 1]);
+  expect(store.error).toBe('records.failedToLoadRecording');
   downloadRecord.mockRejectedValueOnce(new Error());
   await store.downloadRecord(record);
   expect([store.error, store.downloads]).toEqual(['errors.reportDownloadError', []]);

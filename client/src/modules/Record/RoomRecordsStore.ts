@@ -99,7 +99,8 @@ export class RoomRecordsStore {
     this.addDownload(record.id);
     this.metrics.marketing.trackRoomRecordDownload(record.name);
     try {
-      await this.recordApi.downloadRecord(addressOf(record));
+      const isThere = await this.recordApi.downloadRecord(addressOf(record));
+      if (!isThere) this.handleError('records.failedToLoadRecording');
     } catch {
       this.handleError('errors.reportDownloadError');
     } finally {
@@ -155,7 +156,9 @@ export class RoomRecordsStore {
 
   /** Nothing when the service does not give it. */
   async getDownloadRecordUrl(record: RoomRecord): Promise<string | undefined> {
-    return orNothing(this.recordApi.getDownloadRecordUrl(addressOf(record)));
+    const url = await orNothing(this.recordApi.getDownloadRecordUrl(addressOf(record)));
+    if (!url) this.handleError('records.failedToLoadRecording');
+    return url;
   }
 
   // Each answers the changed record, or nothing when it was not changed.

@@ -63,12 +63,16 @@ export class RecordApi {
     return data || undefined;
   }
 
-  async downloadRecord(record: RecordId) {
+  /** Whether there is a file: that of a running recording comes later. */
+  async downloadRecord(record: RecordId): Promise<boolean> {
     const address = await this.getDownloadRecordUrl(record);
-    if (!address) return;
+    if (!address) return false;
 
     const { desktopApi } = globalThis;
-    if (!desktopApi) return downloadInBrowser(address);
+    if (!desktopApi) {
+      downloadInBrowser(address);
+      return true;
+    }
 
     // The reply comes after the message that the file is complete.
     const reply = desktopApi.downloadFileByUrl(address);
@@ -77,6 +81,7 @@ export class RecordApi {
       showSuccessNotice(i18next.t('records.downloadCompleted', { filename }), { toastId: `downloaded ${filename}` }),
     );
     await reply;
+    return true;
   }
 
   async deleteRecord({ spaceId, roomId, recordId }: RecordId) {
