@@ -1,14 +1,10 @@
-import dayjs, { type Dayjs } from 'dayjs';
 import CalendarIcon from 'lucide-react/icons/calendar';
 import { useRef, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { getCurrentLanguage } from '#shared/language.ts';
-import { Calendar } from '#ui-kit/components/Calendar.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { Popup } from '#ui-kit/components/Popup.tsx';
+import { DateRangePopup } from '../../Common/DateRangePopup/DateRangePopup.tsx';
 import type { DateRange } from './LeftPanel.tsx';
-import styles from './CalendarButton.module.css';
 
 interface CalendarButtonProps {
   disabled: boolean;
@@ -16,19 +12,11 @@ interface CalendarButtonProps {
   setDates(dates: DateRange): void;
 }
 
-/** Opens a calendar for one day or, with a second click, for all days up to another one. */
+/** Chooses the days whose records are listed. */
 export const CalendarButton = ({ disabled, dates, setDates }: CalendarButtonProps) => {
   const { t } = useTranslation();
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setOpen] = useState(false);
-  const { dateFrom, dateTo } = dates ?? {};
-  const isOneDay = dayjs(dateFrom).isSame(dateTo, 'day');
-  const selected = (isOneDay ? [dateFrom] : [dateFrom, dateTo]).filter(Boolean).map((date) => dayjs(date));
-
-  const choose = (days: Dayjs[]) => {
-    setDates({ dateFrom: days[0]!.startOf('day').toDate(), dateTo: days.at(-1)!.endOf('day').toDate() });
-    if (days.length === 2) setOpen(false);
-  };
   return (
     <>
       <IconButton
@@ -42,16 +30,13 @@ export const CalendarButton = ({ disabled, dates, setDates }: CalendarButtonProp
         isSelected={isOpen}
         onClick={() => setOpen(!isOpen)}
       />
-      <Popup
-        isVisible={isOpen && !disabled}
+      <DateRangePopup
         anchor={button}
-        alignment="left-bottom"
-        closeOnClick={false}
-        className={styles.popup}
+        isVisible={isOpen && !disabled}
+        range={dates && [dates.dateFrom, dates.dateTo]}
+        onChange={(dateFrom, dateTo) => setDates({ dateFrom, dateTo })}
         onClose={() => setOpen(false)}
-      >
-        <Calendar range rangeHover firstDay={1} locale={getCurrentLanguage()} selected={selected} onSelect={choose} />
-      </Popup>
+      />
     </>
   );
 };

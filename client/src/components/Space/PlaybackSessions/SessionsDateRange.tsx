@@ -1,4 +1,4 @@
-import dayjs, { type Dayjs } from 'dayjs';
+import dayjs from 'dayjs';
 import CalendarIcon from 'lucide-react/icons/calendar';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
@@ -6,11 +6,10 @@ import { useRef, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { SessionsProvider } from '#modules/Event/SessionsProvider.ts';
 import { getCurrentLanguage } from '#shared/language.ts';
-import { Calendar } from '#ui-kit/components/Calendar.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { Popup } from '#ui-kit/components/Popup.tsx';
 import { getDatePickerFormat } from '#ui-kit/datePickerFormat.ts';
+import { DateRangePopup } from '../../Common/DateRangePopup/DateRangePopup.tsx';
 import styles from './PlaybackSessions.module.css';
 
 /** Leaves the sessions of one day or, with a second click, of all days up to another one. */
@@ -19,28 +18,18 @@ export const SessionsDateRange = observer(({ provider }: { provider: SessionsPro
   const opener = useRef<HTMLButtonElement>(null);
   const [isOpen, setOpen] = useState(false);
   const { dateRange } = provider;
-  const [first, last] = dateRange ? [dayjs(dateRange.startDate), dayjs(dateRange.endDate)] : [];
-  const selected = first && last ? (first.isSame(last, 'day') ? [first] : [first, last]) : [];
-  const language = getCurrentLanguage();
 
-  const load = (days: readonly Dayjs[]) => {
-    const [start = null, end = start] = days;
-    provider.setDateRange(
-      start && end && { startDate: start.startOf('day').toDate(), endDate: end.endOf('day').toDate() },
-    );
+  const load = (range: typeof dateRange) => {
+    provider.setDateRange(range);
     void provider.load();
-  };
-  const choose = (days: Dayjs[]) => {
-    load(days);
-    if (days.length === 2) setOpen(false);
   };
   return (
     <div className={styles.range}>
-      {selected.length > 0 && (
+      {dateRange && (
         <DatePickerButton
-          value={selected.map((day) => day.format(getDatePickerFormat(language))).join(' — ')}
+          value={describeDays(dateRange.startDate, dateRange.endDate)}
           openCalendar={() => setOpen(true)}
-          onClose={() => load([])}
+          onClose={() => load(null)}
         />
       )}
       <IconButton
@@ -53,19 +42,21 @@ export const SessionsDateRange = observer(({ provider }: { provider: SessionsPro
         isSelected={isOpen}
         onClick={() => setOpen(!isOpen)}
       />
-      <Popup
-        isVisible={isOpen}
+      <DateRangePopup
         anchor={opener}
-        alignment="left-bottom"
-        closeOnClick={false}
-        className={styles.calendar}
+        isVisible={isOpen}
+        range={dateRange ? [dateRange.startDate, dateRange.endDate] : undefined}
+        onChange={(startDate, endDate) => load({ startDate, endDate })}
         onClose={() => setOpen(false)}
-      >
-        <Calendar range rangeHover firstDay={1} locale={language} selected={selected} onSelect={choose} />
-      </Popup>
+      />
     </div>
   );
 });
+
+function describeDays(first: Date, last: Date): string {
+  const format = getDatePickerFormat(getCurrentLanguage());
+  return [...new Set([first, last].map((day) => dayjs(day).format(format)))].join(' — ');
+}
 
 interface DatePickerButtonProps {
   value: string;
