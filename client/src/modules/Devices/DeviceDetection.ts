@@ -22,12 +22,13 @@ export class DeviceDetection {
   async detectDevices(options: DetectionOptions = {}) {
     const { devices } = this;
     const { forceDetection = false, autoSelectDevices = true, deviceKind } = options;
-    const hasError = devices.hasDetectDevicesError || devices.hasDeviceError;
+    const hasError = devices.hasDetectDevicesError || devices.hasDeviceError || devices.deviceIsBusy;
     if (devices.isDevicesLoaded && !hasError && !forceDetection) return;
 
     runInAction(() => {
       this.resetErrorsOf(deviceKind);
       devices.resetDetectDevicesError();
+      devices.deviceIsBusy = false;
       if (forceDetection) return;
       devices.isDevicesLoaded = false;
       // What is not chosen anew stays.

@@ -141,6 +141,12 @@ test.each([
   user.client.detectDevices.mockRejectedValue(new Error(message));
   await store.detectDevices();
   expect([store.detectDevicesError, store.deviceIsBusy, store.isDevicesLoaded]).toEqual([error, isBusy, true]);
+
+  user.client.detectDevices
+    .mockReset()
+    .mockResolvedValue({ ...lists(), availability: { audio: {}, video: {} } } as never);
+  await store.detectDevices();
+  expect([store.detectDevicesError, store.deviceIsBusy]).toEqual([null, false]);
 });
 
 test('one refused device leaves the lists and says that something is forbidden', async () => {
@@ -297,7 +303,7 @@ test.each([
   expect(store.currentAudioDeviceId).toBe('default');
 });
 
-test('a permission that is taken away ends the device, and given back clears the errors', async () => {
+test('a permission that is taken away ends the device, and one that is given makes it usable', async () => {
   open('videoin front', 'audioin desk');
   await settle();
   store.setShouldEnableMicrophoneAfterJoin(true);
@@ -311,6 +317,8 @@ test('a permission that is taken away ends the device, and given back clears the
   });
   setPermission('microphone', 'granted');
   expect([store.hasDeviceError, store.hasDetectDevicesError]).toEqual([false, false]);
+  await vi.waitFor(() => expect(chosen().slice(0, 2)).toEqual(['front', 'desk']));
+  expect(user.client.detectDevices).not.toHaveBeenCalled();
 });
 
 test('the level meter leaves no microphone open', async () => {

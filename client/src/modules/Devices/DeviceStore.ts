@@ -228,6 +228,11 @@ export class DeviceStore {
     const device = (isIOS && findBluetoothMatchedInputDevice(microphones, speakers)) || this.findLastUsed('microphone');
     if (device) await this.setCurrentAudioDevice(device.deviceId);
   };
+  /** At a press: the devices may have been detected for the other kind alone. */
+  async chooseIfNone(kind: 'camera' | 'microphone') {
+    if (this[kinds[kind].current]) return;
+    await (kind === 'camera' ? this.useLastUsedVideoDevice() : this.useLastUsedAudioDevice());
+  }
   readonly useLastUsedAudioOutputDevice = () => {
     const device = this.findLastUsed('audiooutput');
     if (device) this.setCurrentAudioOutputDevice(device.deviceId);

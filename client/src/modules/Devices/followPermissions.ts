@@ -28,4 +28,6 @@ function allow(devices: DeviceStore, name: DevicePermission) {
   if (name === 'microphone' && devices.hasAudioPermissionError) devices.resetMicrophoneError();
   if (name === 'camera' && devices.hasVideoPermissionError) devices.resetCameraError();
   devices.resetDetectDevicesError();
+  // Until now the browser listed none of these devices.
+  devices.refreshLists().catch((error: unknown) => logger.error('Devices: Failed to list allowed devices', { error }));
 }

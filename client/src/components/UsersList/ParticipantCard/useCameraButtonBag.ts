@@ -32,6 +32,7 @@ export function useCameraButtonBag(peer: Peer, colors?: DeviceButtonColors) {
       await deviceStore.detectDevices({ deviceKind: 'camera' });
       if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
       if (!deviceStore.hasAvailableVideoDevice) return void showDeviceHelp(t('errors.videoDevicesPermissionError'));
+      await deviceStore.chooseIfNone('camera');
     }
     const isDone = await participantStore.toggleCameraWithoutThrottle();
     if (isDone || !wasOff) return;

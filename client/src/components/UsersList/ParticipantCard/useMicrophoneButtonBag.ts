@@ -32,6 +32,7 @@ export function useMicrophoneButtonBag(peer: Peer, colors?: DeviceButtonColors) 
       await deviceStore.detectDevices({ deviceKind: 'microphone' });
       if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
       if (!deviceStore.hasAvailableAudioDevice) return void showDeviceHelp(t('errors.audioDevicesPermissionError'));
+      await deviceStore.chooseIfNone('microphone');
     }
     const isDone = await participantStore.toggleMicrophone(source);
     if (isDone || !wasOff) return;
