@@ -30,7 +30,9 @@ export function useDemoBoardType() {
     () => roomStore.demoBoard.error,
     (error) => {
       const { demoBoard } = roomStore;
-      if (error) showErrorToast(t(error), { toastId: 'board-error', onClose: () => demoBoard.resetError() });
+      if (!error) return;
+      const text = t(error, { boardName: demoBoard.boardName });
+      showErrorToast(text, { toastId: 'board-error', onClose: () => demoBoard.resetError() });
     },
   );
 }
