@@ -27,7 +27,10 @@ export type OpenBoardPicker = (onChosen: (meta: object) => void, onError: (error
 
 /** An online whiteboard of another service in a tile. */
 export abstract class DemoBoard extends RoomDemonstration<
-  'room.demo.boardStartError' | 'room.demo.boardStopError' | 'errors.boardPickerError'
+  | 'room.demo.boardStartError'
+  | 'room.demo.boardStopError'
+  | 'errors.boardPickerError'
+  | (typeof obstacleTexts)[keyof typeof obstacleTexts]
 > {
   constructor(
     room: RoomStore,
@@ -68,6 +71,7 @@ export abstract class DemoBoard extends RoomDemonstration<
     if (!this.room.myPeer) return;
     if (this.slot && !this.isStartedByMe) {
       logger.error(`${name}: already have a board`, { case: 'openBoard' });
+      this.handleError(obstacleTexts.running);
       return;
     }
     if (this.slot) {
@@ -80,6 +84,7 @@ export abstract class DemoBoard extends RoomDemonstration<
     const openPicker = this.findPicker();
     if (!openPicker) {
       logger.error(`${name}: picker not loaded`, { case: 'openBoard' });
+      this.handleError('errors.boardPickerError');
       return;
     }
     openPicker(
@@ -104,6 +109,10 @@ export abstract class DemoBoard extends RoomDemonstration<
 
   @lock('isStarting')
   async startBoard(meta: object) {
+    if (this.obstacle) {
+      this.handleError(obstacleTexts[this.obstacle]);
+      return;
+    }
     const { error } = await this.params.boardApi.startBoard({ ...this.requireRoom('start'), meta });
     if (error) this.handleError('room.demo.boardStartError');
   }
@@ -118,3 +127,8 @@ export abstract class DemoBoard extends RoomDemonstration<
 
   protected abstract findPicker(): OpenBoardPicker | undefined;
 }
+
+const obstacleTexts = {
+  running: 'room.demo.boardInUse',
+  limit: 'room.demo.boardLimitNoBoard',
+} as const;

@@ -14,7 +14,9 @@ import { RoomDemonstration, textOf } from './RoomDemonstration.ts';
 
 /** A web page in a tile. */
 export class EmbeddedContent extends RoomDemonstration<
-  'room.demo.embeddedContentStartError' | 'room.demo.embeddedContentStopError'
+  | 'room.demo.embeddedContentStartError'
+  | 'room.demo.embeddedContentStopError'
+  | (typeof obstacleTexts)[keyof typeof obstacleTexts]
 > {
   /** The dialog that asks for the address. */
   @observable accessor isDialogVisible = false;
@@ -50,12 +52,18 @@ export class EmbeddedContent extends RoomDemonstration<
     this.isDialogVisible = true;
   }
   @action closeDialog() {
+    this.error = null;
     this.isDialogVisible = false;
   }
 
   /** Closes the dialog when the page is on its way to the others. */
   @lock('isStarting')
   async startEmbeddedContent(url: string) {
+    this.resetError();
+    if (this.obstacle) {
+      this.handleError(obstacleTexts[this.obstacle]);
+      return;
+    }
     const meta = { id: 'embeddedContent', type: DemoSlotType.EmbeddedContent, url };
     const { error } = await pelQuintApiClient.room.startEmbeddedContent({ ...this.requireRoom('start'), meta });
     runInAction(() => {
@@ -84,3 +92,8 @@ export class EmbeddedContent extends RoomDemonstration<
     eventBus.post(CallEvent.AdminTurnedOffEmbeddedContent, {});
   }
 }
+
+const obstacleTexts = {
+  running: 'room.demo.embeddedContentLimit',
+  limit: 'room.demo.embeddedContentLimitNoSlot',
+} as const;

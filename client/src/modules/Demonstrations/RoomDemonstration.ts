@@ -82,6 +82,12 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
   protected get canStart(): boolean {
     return !this.slot && !this.room.isDemoCountLimitExceed;
   }
+  /** What stands against a start when it is sent: others may have begun since this participant was offered it. */
+  protected get obstacle(): 'running' | 'limit' | null {
+    // The own one that was ended for this goes with the service's event.
+    if (this.slot) return this.demonstrationId === this.endedByMe ? null : 'running';
+    return this.room.isDemoCountLimitExceed ? 'limit' : null;
+  }
   protected get canStop(): boolean {
     const { spaceId, id, myPeer } = this.room;
     return Boolean(spaceId && id && this.demonstrationId && (myPeer?.isModerator || this.isStartedByMe));
@@ -127,7 +133,7 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
 
   /** Shows what runs in a call that was just joined, or loaded again. A tile that is right stays as it is. */
   protected syncFromCallData(running: Demonstration | undefined) {
-    if (running?.id === this.demonstrationId && (!running || this.slot)) return;
+    if (this.isShown(running)) return;
     if (this.currentDemo) this.reset();
     if (running) this.addSlot(running);
   }
@@ -189,13 +195,18 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
     const { log, type } = this.kind;
     const { startedDemonstrationId: startedId, stoppedDemonstrationId: stoppedId, allDemonstrations } = payload;
     logger.info(log.updated, { case: log.cases.updated, startedId, stoppedId });
-    if (!startedId) {
-      if (stoppedId) this.removeSlot(stoppedId);
-      return;
+    if (startedId && !allDemonstrations.some(({ id }) => id === startedId)) {
+      logger.error(log.missing, { startedId, case: log.cases.updated });
     }
-    const started = allDemonstrations.find(({ id }) => id === startedId);
-    if (started?.type === type) this.addSlot(started);
-    if (!started) logger.error(log.missing, { startedId, case: log.cases.updated });
+    // Of two that began at once all show the first, as whoever comes later does, and the second when that ends.
+    const running = allDemonstrations.find((demonstration) => demonstration.type === type);
+    if (this.isShown(running)) return;
+    if (this.demonstrationId) this.removeSlot(this.demonstrationId);
+    if (running) this.addSlot(running);
+  }
+
+  private isShown(running: Demonstration | undefined) {
+    return running?.id === this.demonstrationId && (!running || this.slot !== null);
   }
 
   private listRunning(): Demonstration | undefined {

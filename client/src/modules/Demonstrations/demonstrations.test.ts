@@ -153,10 +153,27 @@ test('a page appears after the answer to its start, and not when it was stopped 
   await start;
   expect([content.demonstrationId, content.isDialogVisible]).toEqual(['second', false]);
 
+  room.stop('second');
   room.answer = () => [500, {}];
   content.openDialog();
   await content.startEmbeddedContent('https://a.example');
   expect([content.error, content.isDialogVisible]).toEqual(['room.demo.embeddedContentStartError', true]);
+});
+
+test('of two who begin at once all show the first, and who comes too late is told', async () => {
+  const content = create(EmbeddedContent);
+  room.loadCall();
+  room.start(demo('embedded', 'anna', 'first'));
+  room.start(demo('embedded', 'me', 'second'));
+  expect([content.demonstrationId, content.isStartedByMe]).toEqual(['first', false]);
+  room.stop('first');
+  expect([content.demonstrationId, content.isStartedByMe]).toEqual(['second', true]);
+
+  content.openDialog();
+  await content.startEmbeddedContent('https://a.example');
+  expect([content.error, room.requests]).toEqual(['room.demo.embeddedContentLimit', []]);
+  content.closeDialog();
+  expect(content.error).toBe(null);
 });
 
 test('a chosen board takes the place of my old one; a board of somebody else stays', async () => {
@@ -171,6 +188,10 @@ test('a chosen board takes the place of my old one; a board of somebody else sta
   await board.openBoard();
   open.mock.lastCall![0].success({ id: 'new', accessLink: 'a', viewLink: 'v', name: 'Plan' });
   await vi.waitFor(() => expect(room.requests).toEqual(['DELETE miro/stop/mine', 'POST miro/start']));
+  room.stop('mine');
+  room.start(demo('miro', 'anna', 'faster'));
+  open.mock.lastCall![0].success({ id: 'new', accessLink: 'a', viewLink: 'v', name: 'Plan' });
+  expect([board.error, room.requests.length]).toEqual(['room.demo.boardInUse', 2]);
 
   open.mock.lastCall![0].error(new Error('closed'));
   expect(board.error).toBe('errors.boardPickerError');
