@@ -68,6 +68,6 @@ test('nobody comes onto a full screen of a webinar, and everybody can be taken o
   const { moderation, done } = moderate({ isWebinar: true, usersPeerOnScreenInWebinarReachedLimit: true });
   await moderation.setIsPeerOutOfScreen(peerOf({}), false);
   expect(done).toEqual([]);
-  await moderation.setIsPeerOutOfScreen(peerOf({}), true);
+  expect(await moderation.setIsPeerOutOfScreen(peerOf({}), true)).toBe(true);
   expect(done).toHaveLength(1);
 });

@@ -1,5 +1,7 @@
 import { isAxiosError } from 'axios';
 import { observable } from 'mobx';
+import { t } from '#locales/i18n.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { ErrorCode } from '../Api/errorCodes.ts';
 import { lock } from '../Api/lock.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
@@ -121,11 +123,16 @@ export class PeerModeration {
     }
   }
 
-  /** Shows a participant of a webinar to the viewers, as long as there is room on the screen, or no more. */
-  async setIsPeerOutOfScreen(peer: Peer, isOutOfScreen: boolean) {
+  /**
+   * Shows a participant of a webinar to the viewers, as long as there is room on the screen, or no more. Answers whether
+   * that was done; a failure is told.
+   */
+  async setIsPeerOutOfScreen(peer: Peer, isOutOfScreen: boolean): Promise<boolean> {
     const { isWebinar, usersPeerOnScreenInWebinarReachedLimit: isFull } = this.room;
-    if (isWebinar && !isOutOfScreen && isFull) return;
-    await this.updatePeerAppData(peer, { isOutOfScreen });
+    if (isWebinar && !isOutOfScreen && isFull) return false;
+    const error = await this.updatePeerAppData(peer, { isOutOfScreen });
+    if (error) showErrorToast(t('errors.somethingWentWrong'));
+    return !error;
   }
 
   /** Lays the changes over what everybody knows of the peer. Answers why that failed, if it did. */

@@ -35,10 +35,12 @@ const OnAirMain = observer(({ targetId }: { targetId?: string }) => {
     if (!hasSlots) setAnswer(null);
   }
 
-  const choose = (choice: Answer) => {
+  const goOnStage = async () =>
+    Boolean(myPeer && (await roomStore.roomCall?.moderation.setIsPeerOutOfScreen(myPeer, false)));
+  const choose = async (choice: Answer) => {
     setAnswer(choice);
-    setSessionStorageItem(ANSWERED_KEY, 1);
-    if (choice === 'speaker' && myPeer) void roomStore.roomCall?.moderation.setIsPeerOutOfScreen(myPeer, false);
+    if (choice === 'moderator' || (await goOnStage())) setSessionStorageItem(ANSWERED_KEY, 1);
+    else setAnswer(null);
   };
 
   const canBeAsked = isWebinarHost && isReady && !isStageFull;
@@ -69,13 +71,13 @@ const OnAirMain = observer(({ targetId }: { targetId?: string }) => {
               variant="primary"
               text={t('room.onAir.moderator.banner.speakerButton')}
               fullWidth={isStacked}
-              onClick={() => choose('speaker')}
+              onClick={() => void choose('speaker')}
             />
             <IconButton
               id="continue-as-moderator"
               text={t('room.onAir.moderator.banner.moderatorButton')}
               fullWidth={isStacked}
-              onClick={() => choose('moderator')}
+              onClick={() => void choose('moderator')}
             />
           </div>
         </>
@@ -106,7 +108,7 @@ interface SpeakerChoice {
   isWanted: boolean;
   /** When it ends, so does a question that nobody answered. */
   isAllowed: boolean;
-  choose(choice: Answer): void;
+  choose(choice: Answer): Promise<void>;
 }
 
 /** Asks once, and nobody who has answered in this tab before. */
@@ -116,7 +118,11 @@ function useSpeakerChoiceToast({ isWanted, isAllowed, choose }: SpeakerChoice) {
   const ask = useEffectEvent(() => {
     if (wasAsked.current || getSessionStorageItem(ANSWERED_KEY)) return;
     wasAsked.current = true;
-    const answerWith = (choice: Answer) => () => chooseNow(choice);
+    const answerWith = (choice: Answer) => () => {
+      // An answer that fails is asked for anew.
+      wasAsked.current = false;
+      void chooseNow(choice);
+    };
     showActionToast(
       <ContinueAsSpeakerOrModerator
         closeToast={() => dismissToast(TOAST_ID)}
