@@ -71,7 +71,50 @@ check('only an address of the web reaches the others', { timeout }, async ({ ent
   await expect.poll(() => boris.locator('webview').getAttribute('src')).toBe('https://example.com/page');
 });
 
-check('an empty stage tells what it waits for until a host goes on air', { timeout }, async ({ enter }) => {
+const linkField = (page: Page) => page.locator('#embedded-content-url-input');
+const openLink = (page: Page) => page.locator('#embedded-content-submit-icon-button').click();
+const linkOn = (page: Page) => page.locator('webview').getAttribute('src');
+
+check('a link that opens on the second try is no failure', { timeout }, async ({ enter, service }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/demonstrations/embedded/start', status: 500 });
+  await choose(olga, 'embedded-content-start');
+  await linkField(olga).fill('example.com');
+  await openLink(olga);
+  const failure = olga.getByText('Failed to open the file or link');
+  await failure.waitFor();
+  await openLink(olga);
+  await expect.poll(() => linkOn(olga)).toBe('https://example.com');
+  expect(await failure.count()).toBe(0);
+});
+
+check('who begins a link or a board after somebody else reads why it is not shown', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  for (const page of [olga, boris]) {
+    await choose(page, 'embedded-content-start');
+    await linkField(page).fill(page === boris ? 'first.example' : 'second.example');
+  }
+  await openLink(boris);
+  await expect.poll(() => linkOn(olga)).toBe('https://first.example');
+  await openLink(olga);
+  await olga.getByText('Another demonstration is already running').waitFor();
+  await olga.locator('#dialog-close-icon-button').click();
+  const clara = await enter('Clara');
+  for (const page of [olga, boris, clara]) expect(await linkOn(page)).toBe('https://first.example');
+  await choose(boris, 'embedded-content-stop');
+  for (const page of [olga, boris, clara]) await expect.poll(() => page.locator('webview').count()).toBe(0);
+
+  for (const page of [olga, boris]) await choose(page, 'board-screensharing-start');
+  for (const page of [boris, olga]) {
+    await page.locator('#boards-picker button').click();
+    await board(olga).waitFor();
+  }
+  await olga.getByText('Miro Board is already in use').waitFor();
+  await choose(boris, 'board-screensharing-stop');
+  for (const page of [olga, boris, clara]) await expect.poll(() => page.locator('iframe[title=miro]').count()).toBe(0);
+});
+
+check('an empty stage tells what it waits for until a host goes on air', { timeout }, async ({ enter, service }) => {
   const olga = await enter('Olga', { isOwner: true, room: 'stage' });
   const boris = await enter('Boris', { room: 'stage' });
   await boris.getByText('Broadcast will start soon').waitFor();
@@ -80,6 +123,9 @@ check('an empty stage tells what it waits for until a host goes on air', { timeo
   await olga.getByText('The broadcast will start when a speaker appears on screen').waitFor();
   await olga.reload();
   await olga.locator('#join-icon-button').click();
+  await service.answer({ path: '/v1/spaces/:spaceId/participants/:participantId/app-data', status: 500 });
+  await olga.locator('#continue-as-speaker-icon-button').click();
+  await olga.getByText('Something went wrong').waitFor();
   await olga.locator('#continue-as-speaker-icon-button').click();
   await boris.locator('[data-testid="peer-slot"][data-qa-username="Olga"]').waitFor();
   await expect.poll(() => boris.getByText('Broadcast will start soon').count()).toBe(0);
