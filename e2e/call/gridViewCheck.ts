@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { check as base, expect } from '../support/visitor.ts';
 import { drawScreen } from './sharedScreen.ts';
 
@@ -15,12 +15,14 @@ export const tileOf = (page: Page, name: string) =>
   page.locator(`[data-slot-id]:not([data-is-demo-slot]):has(> [data-qa-username="${name}"])`);
 
 /** Gives a tile another place, by its own menu. */
-export async function place(page: Page, name: string, preview: string) {
-  const tile = tileOf(page, name);
+export async function place(tile: Locator, preview: string) {
   await tile.hover();
   await tile.locator('#slot-view-settings-icon-button').click();
   // The middle of a large place may hold a small one.
-  await page.locator(preview).click({ position: { x: 12, y: 12 } });
+  await tile
+    .page()
+    .locator(preview)
+    .click({ position: { x: 12, y: 12 } });
 }
 
 /** Makes the grid everybody's, or lets it go. */

@@ -13,17 +13,17 @@ const bigTiles = (page: Page) =>
 check('a place is chosen for oneself, and by who leads the call for everybody', async ({ enter }) => {
   const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
   await tileOf(boris, 'Olga').waitFor();
-  await place(boris, 'Olga', '#slot-preview-big');
+  await place(tileOf(boris, 'Olga'), '#slot-preview-big');
   expect(await bigTiles(boris)).toEqual(['Olga,']);
   expect(await bigTiles(olga)).toEqual([]);
 
-  await place(olga, 'Boris', '#slot-preview-big');
+  await place(tileOf(olga, 'Boris'), '#slot-preview-big');
   expect(await bigTiles(boris)).toEqual(['Olga,']);
   await toggleSync(olga);
   await expect.poll(() => bigTiles(boris)).toEqual(['Boris,']);
   await boris.getByText('The administrators have disabled grid control').waitFor();
   expect(await boris.locator('#slot-view-settings-icon-button').first().isDisabled()).toBe(true);
-  await place(olga, 'Olga', '#slot-preview-mini');
+  await place(tileOf(olga, 'Olga'), '#slot-preview-mini');
   await expect.poll(() => bigTiles(boris)).toEqual(['Boris,Olga']);
 
   const clara = await enter('Clara');

@@ -1,5 +1,5 @@
-import type { Page } from 'playwright-core';
-import { join, waitForCall } from '../support/visitor.ts';
+import type { Locator, Page } from 'playwright-core';
+import { idOf, join, waitForCall } from '../support/visitor.ts';
 import { check, expect, place, tileOf, toggleSync } from './gridViewCheck.ts';
 
 /** Where every tile stands, as somebody sees it. */
@@ -18,66 +18,120 @@ async function start(page: Page, item: string) {
   await page.locator(`#${item}`).click();
 }
 
-check('whatever the owner does, all see the same tiles in the same places', async ({ enter, service }) => {
-  const olga = await enter('Olga', { isOwner: true, hasDevices: true });
-  const [boris, clara] = [await enter('Boris'), await enter('Clara')];
-  await tileOf(olga, 'Clara').waitFor();
+/** The big tiles in their order. */
+const mainWindowsOf = (page: Page) =>
+  page
+    .locator('#big-slots [data-slot-id]')
+    .evaluateAll((tiles: HTMLElement[]) => tiles.map(({ dataset }) => dataset.slotId));
 
-  const everybody = [olga, boris, clara];
-  const expectSame = () =>
-    expect
-      .poll(async () => {
-        const [first, ...others] = await Promise.all(everybody.map(layoutOf));
-        return others.filter((layout) => String(layout) !== String(first));
-      })
-      .toEqual([]);
-  const bigTiles = (page: Page) => page.locator('#big-slots');
-  const demonstration = (page: Page, slotId: string) => bigTiles(page).locator(`[data-slot-id="${slotId}"]`);
+async function openLink(page: Page) {
+  await start(page, 'embedded-content-start');
+  await page.locator('#embedded-content-url-input').fill('example.com');
+  await page.locator('#embedded-content-submit-icon-button').click();
+}
+
+check(
+  'whatever the owner does, all see the same tiles in the same places',
+  { timeout: 120_000 },
+  async ({ enter, service }) => {
+    const olga = await enter('Olga', { isOwner: true, hasDevices: true });
+    const [boris, clara] = [await enter('Boris'), await enter('Clara')];
+    await tileOf(olga, 'Clara').waitFor();
+
+    const everybody = [olga, boris, clara];
+    const expectSame = () =>
+      expect
+        .poll(async () => {
+          const [first, ...others] = await Promise.all(everybody.map(layoutOf));
+          return others.filter((layout) => String(layout) !== String(first));
+        })
+        .toEqual([]);
+    const bigTiles = (page: Page) => page.locator('#big-slots');
+    const demonstration = (page: Page, slotId: string) => bigTiles(page).locator(`[data-slot-id="${slotId}"]`);
+
+    await toggleSync(olga);
+    await place(tileOf(olga, 'Boris'), '#slot-preview-big');
+    for (const page of everybody) await bigTiles(page).locator(tileOf(page, 'Boris')).waitFor();
+    await expectSame();
+
+    await openLink(olga);
+    for (const page of everybody) await demonstration(page, 'embedded_content_slot').waitFor();
+    await place(tileOf(olga, 'Clara'), '#slot-preview-big');
+    for (const page of everybody) await bigTiles(page).locator(tileOf(page, 'Clara')).waitFor();
+    await expectSame();
+    await start(olga, 'embedded-content-stop');
+    for (const page of everybody) await demonstration(page, 'embedded_content_slot').waitFor({ state: 'detached' });
+    await expectSame();
+
+    await start(olga, 'board-screensharing-start');
+    await olga.locator('#boards-picker button').click();
+    for (const page of everybody) await demonstration(page, 'board_slot').waitFor();
+    await place(tileOf(olga, 'Boris'), '#slot-preview-mini');
+    for (const page of everybody) await tileOf(page, 'Clara').locator(tileOf(page, 'Boris')).waitFor();
+    await expectSame();
+
+    // Boris comes back to his place, for himself and for the others.
+    await boris.reload();
+    await join(boris);
+    await waitForCall(boris);
+    for (const page of everybody) await bigTiles(page).locator(tileOf(page, 'Boris')).waitFor();
+    await expectSame();
+
+    // What the service refuses changes for nobody, and the grid stays everybody's.
+    await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/calls/view-settings', status: 403 });
+    await olga.locator('#grid-view-button-icon-button').click();
+    await olga.locator('#raised-hand-toggle').click();
+    await olga.getByText('Failed to change view settings').waitFor();
+    expect(await olga.locator('#sync-grid-view-toggle').isChecked()).toBe(true);
+    await expectSame();
+
+    for (const isOn of [true, false]) {
+      await olga.locator('#dynamic-slot-toggle').click();
+      if (isOn) await olga.getByText('Show dynamic window only when').click();
+      for (const page of everybody) {
+        await expect.poll(() => page.locator('#slot-dynamic_slot').count()).toBe(isOn ? 1 : 0);
+      }
+      await expectSame();
+    }
+  },
+);
+
+check('all see the same main windows, also who comes late', { timeout: 240_000 }, async ({ enter }) => {
+  const [anna, boris] = [await enter('Anna'), await enter('Boris')];
+  const olga = await enter('Olga', { isOwner: true });
+  const everybody = [olga, anna, boris];
+  const screenOf = async (page: Page) => olga.locator(`[data-slot-id^="${await idOf(page)}_screen"]`);
+  const link = olga.locator('#slot-embedded_content_slot');
+  const expectMainWindows = async (...expected: Locator[]) => {
+    const slotIds = await Promise.all(expected.map((tile) => tile.getAttribute('data-slot-id')));
+    const seen = () => Promise.all(everybody.map(mainWindowsOf));
+    await expect.poll(seen, { timeout: 10_000 }).toEqual(everybody.map(() => slotIds));
+  };
 
   await toggleSync(olga);
-  await place(olga, 'Boris', '#slot-preview-big');
-  for (const page of everybody) await bigTiles(page).locator(tileOf(page, 'Boris')).waitFor();
-  await expectSame();
+  await openLink(boris);
+  await link.waitFor();
+  await link.hover();
+  await link.locator('#slot-view-settings-icon-button').click();
+  expect(await olga.locator('#make-small-icon-button').isDisabled()).toBe(true);
+  await olga.keyboard.press('Escape');
 
-  await start(olga, 'embedded-content-start');
-  await olga.locator('#embedded-content-url-input').fill('example.com');
-  await olga.locator('#embedded-content-submit-icon-button').click();
-  for (const page of everybody) await demonstration(page, 'embedded_content_slot').waitFor();
-  await place(olga, 'Clara', '#slot-preview-big');
-  for (const page of everybody) await bigTiles(page).locator(tileOf(page, 'Clara')).waitFor();
-  await expectSame();
-  await start(olga, 'embedded-content-stop');
-  for (const page of everybody) await demonstration(page, 'embedded_content_slot').waitFor({ state: 'detached' });
-  await expectSame();
-
-  await start(olga, 'board-screensharing-start');
-  await olga.locator('#boards-picker button').click();
-  for (const page of everybody) await demonstration(page, 'board_slot').waitFor();
-  await place(olga, 'Boris', '#slot-preview-mini');
-  for (const page of everybody) await tileOf(page, 'Clara').locator(tileOf(page, 'Boris')).waitFor();
-  await expectSame();
-
-  // Boris comes back to his place, for himself and for the others.
-  await boris.reload();
-  await join(boris);
-  await waitForCall(boris);
-  for (const page of everybody) await bigTiles(page).locator(tileOf(page, 'Boris')).waitFor();
-  await expectSame();
-
-  // What the service refuses changes for nobody, and the grid stays everybody's.
-  await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/calls/view-settings', status: 403 });
-  await olga.locator('#grid-view-button-icon-button').click();
-  await olga.locator('#raised-hand-toggle').click();
-  await olga.getByText('Failed to change view settings').waitFor();
-  expect(await olga.locator('#sync-grid-view-toggle').isChecked()).toBe(true);
-  await expectSame();
-
-  for (const isOn of [true, false]) {
-    await olga.locator('#dynamic-slot-toggle').click();
-    if (isOn) await olga.getByText('Show dynamic window only when').click();
-    for (const page of everybody) {
-      await expect.poll(() => page.locator('#slot-dynamic_slot').count()).toBe(isOn ? 1 : 0);
-    }
-    await expectSame();
+  // The order of people is not the order in which they share.
+  for (const page of [boris, anna, olga]) {
+    await start(page, 'screen-screensharing');
+    await (await screenOf(page)).waitFor();
   }
+  await place(await screenOf(boris), '#slot-preview-big');
+  await expectMainWindows(await screenOf(boris), link);
+  everybody.push(await enter('Clara'));
+  await expectMainWindows(await screenOf(boris), link);
+  await place(await screenOf(olga), '#slot-preview-big-secondary');
+  await expectMainWindows(await screenOf(boris), await screenOf(olga));
+  await place(await screenOf(anna), '#slot-preview-big');
+  await expectMainWindows(await screenOf(anna), await screenOf(olga));
+
+  // A place that becomes free is taken alike, also for who comes then.
+  await start(olga, 'screen-screensharing');
+  everybody.push(await enter('Denis'));
+  await expectMainWindows(await screenOf(anna), link);
 });

@@ -1,4 +1,6 @@
+import { reaction } from 'mobx';
 import { t } from '#locales/i18n.ts';
+import { compareByPeerId } from '#shared/names.ts';
 import { dismissToast, showErrorToast, showSuccessToast, showWarningToast } from '#ui-kit/toasts.tsx';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
@@ -14,16 +16,32 @@ import { SpecialSlotId } from './slotViews.ts';
 
 /** Imposes a moderator's grid on everybody: the places of the tiles go out as pins, together with the settings. */
 export class AutoSyncGridViewSettings {
+  private readonly stopFollowingMainWindows: () => void;
+
   constructor(
     private readonly room: GridRoom,
     private readonly slots: GridSlots,
     private readonly viewSettings: GridViewSettings,
   ) {
     eventBus.register(this);
+    this.stopFollowingMainWindows = reaction(
+      () => this.isKeeper && !slots.pins.areMainWindowsPinned,
+      (isPinMissing) => isPinMissing && void this.tryPinning(() => this.pinSlots()),
+      { name: 'Pin main windows', delay: MAIN_WINDOWS_DELAY_MS },
+    );
+  }
+
+  /** Of all who may impose their grid, one page pins what came without a move: that of who did it last, if still there. */
+  private get isKeeper(): boolean {
+    const { room, viewSettings } = this;
+    if (!viewSettings.isAutoSyncGridViewEnabled || !this.slots.canSyncGridViewSettings) return false;
+    const moderators = room.allPeers.filter(({ isModerator }) => isModerator).toSorted(compareByPeerId);
+    const keeper = moderators.find(({ peerId }) => peerId === viewSettings.imposedBy) ?? moderators[0];
+    return keeper !== undefined && keeper === room.myPeer;
   }
 
   pinSlots() {
-    return this.slots.pins.pinSlots(this.slots.withChangedView, true);
+    return this.slots.pins.pinAllPlaces();
   }
   unpinSlots() {
     return this.slots.pins.pinSlots([], true);
@@ -77,6 +95,7 @@ export class AutoSyncGridViewSettings {
   }
 
   dispose() {
+    this.stopFollowingMainWindows();
     eventBus.unregister(this);
   }
 
@@ -127,6 +146,8 @@ export class AutoSyncGridViewSettings {
 
 const SWITCH_FAILED = 'slotsView.failedToChangeViewSettings';
 const NOTICE = 'grid-control';
+/** Longer than pins take to find their tiles. */
+const MAIN_WINDOWS_DELAY_MS = 500;
 
 function announce(isImposed: boolean) {
   dismissToast(NOTICE);

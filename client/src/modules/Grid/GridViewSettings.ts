@@ -21,6 +21,8 @@ export class GridViewSettings implements MenuSettings {
   @observable accessor isBusy = false;
   /** They were sent, and the service has not announced them yet. */
   @observable accessor isSyncInProgress = false;
+  /** Who imposed their grid last, as a participant. */
+  @observable accessor imposedBy: string | undefined;
   @observable private accessor chosenVideoFit: VideoFitOption | null = null;
   private echoTimer: ReturnType<typeof setTimeout> | undefined;
   private readonly stopFollowingCall: () => void;
@@ -122,8 +124,10 @@ export class GridViewSettings implements MenuSettings {
   }
 
   /** Takes what a moderator set for everybody. */
+  @action
   setSettings(list: readonly GridViewSettingItem[], meta: ViewSettingsMeta | null | undefined, initial = false) {
     const senderId = meta?.updatedBy?.participantId;
+    this.imposedBy = senderId;
     const isImposedBefore = initial && Boolean(findAutoSync(list)?.enabled);
     const updatedByMe = senderId !== undefined && senderId === this.room.myPeer?.peerId && !isImposedBefore;
     // Whoever hears of the same event now still finds the old values.

@@ -3,6 +3,7 @@ import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import { TrackLabel } from '#shared/media.ts';
+import { RoomRole } from '#shared/roles.ts';
 import { DemoSlotType, GridViewSetting } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { Slot } from './Slot.ts';
@@ -34,6 +35,12 @@ const pin = (slotId: string, slotViewType: SlotViewType): SlotPin => ({
 });
 const announce = (pins: SlotPin[], userId = 'moderator') =>
   eventBus.post(RoomEvent.PinsUpdatedInCall, { pins, userId });
+/** The service tells everybody of the pins that it gets. */
+const answerPins = () =>
+  vi.spyOn(pelQuintApiClient.calls, 'pinSlots').mockImplementation(({ pins }) => {
+    announce(pins as SlotPin[], 'me');
+    return Promise.resolve({ data: {} } as never);
+  });
 const viewOf = (slotId: string) => call.slots.getSlot(slotId)?.slotViewType;
 
 test('everybody follows the pins, and what they no longer name returns', () => {
@@ -119,7 +126,7 @@ test('the menu of a place offers what is there to choose, and sends the choice w
   expect(pinSlots).toHaveBeenLastCalledWith({
     spaceId: 'space',
     roomId: 'room',
-    pins: [pin(cameraOf('a'), BigSecondary)],
+    pins: [{ ...pin(screenOf('b'), Big), type: 'screensharing' }, pin(cameraOf('a'), BigSecondary)],
     shouldReplace: true,
   });
 });
@@ -145,6 +152,54 @@ test('a link demonstration has no pin and keeps no other tile from having one; a
 
   await call.slots.pins.pinSlots([boardOf('demo')]);
   expect(pinSlots.mock.lastCall![0].pins).toMatchObject([{ targetId: 'demo', type: 'board' }]);
+});
+
+test('a page from the web takes the place that is left, for everybody', () => {
+  answerPins();
+  call.promote();
+  call.grid.viewSettings.setIsEnabled(GridViewSetting.AutoSyncGridView, true, false);
+  const { settings } = call.slots;
+  const places = () => [screenOf('a'), screenOf('b'), SpecialSlotId.EmbeddedContent].map(viewOf);
+  const page = embedded();
+  call.slots.addCustomSlot(page);
+  expect(settings.getSlotViewMenuSettings(page).disabledSlots).toEqual([Small]);
+
+  for (const peerId of ['a', 'b']) call.publish(peerId, TrackLabel.ScreenVideo);
+  settings.setSlotViewSettings(call.slotOf('b', TrackLabel.ScreenVideo), Big);
+  expect(places()).toEqual([Small, Big, BigSecondary]);
+  settings.setSlotViewSettings(call.slotOf('a', TrackLabel.ScreenVideo), BigSecondary);
+  expect(places()).toEqual([BigSecondary, Big, Small]);
+  expect(settings.getSlotViewMenuSettings(page).disabledSlots).toEqual([]);
+});
+
+test('who leads the grid pins the main windows that come without a move, and keeps the place of who is away', async () => {
+  const pinSlots = answerPins();
+  call.grid.viewSettings.setIsEnabled(GridViewSetting.AutoSyncGridView, true, false);
+  call.publish('b', TrackLabel.ScreenVideo);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(pinSlots).not.toHaveBeenCalled();
+
+  call.change('me', { roleInRoom: RoomRole.Owner });
+  call.promote();
+  await vi.advanceTimersByTimeAsync(1000);
+  call.publish('a', TrackLabel.ScreenVideo);
+  await vi.advanceTimersByTimeAsync(1000);
+  const screens = [pin(screenOf('b'), Big), pin(screenOf('a'), BigSecondary)].map(({ meta }) => meta);
+  expect(pinSlots.mock.lastCall![0].pins.map(({ meta }) => meta)).toEqual(screens);
+
+  call.leave('b');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(viewOf(screenOf('a'))).toBe(Big);
+  expect(pinSlots).toHaveBeenCalledTimes(2);
+
+  // What finds no place is pinned too: other pins would bring it back into one.
+  for (const peerId of ['c', 'd']) {
+    call.join(peerId);
+    call.publish(peerId, TrackLabel.ScreenVideo);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(pinSlots.mock.lastCall![0].pins.map(({ meta }) => meta.slotViewType)).toEqual([Big, BigSecondary, Small]);
+  expect(pinSlots).toHaveBeenCalledTimes(4);
 });
 
 test('who reloads the page is back in place for everybody', () => {

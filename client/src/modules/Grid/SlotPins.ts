@@ -9,7 +9,7 @@ import { logger } from '../Telemetry/logger.ts';
 import type { GridRoom } from './gridParams.ts';
 import type { GridSlots } from './GridSlots.ts';
 import type { Slot } from './Slot.ts';
-import { isBigViewType, isMiniViewType, SlotViewType, SpecialSlotId } from './slotViews.ts';
+import { isBigViewType, isMiniViewType, SlotsPerPageLimit, SlotViewType, SpecialSlotId } from './slotViews.ts';
 
 /** The views that moderators fixed for everybody. */
 export class SlotPins {
@@ -60,6 +60,37 @@ export class SlotPins {
   }
   get pinnedSlotsIds(): string[] {
     return [...this.pins.keys()];
+  }
+
+  /**
+   * The tiles that must be pinned for all to see what this page shows: those that left their own place, and the big ones,
+   * because every page has its own order of those that came big.
+   */
+  private get placedSlots(): Slot[] {
+    return [...new Set([...this.slots.bigWithDynamic, ...this.slots.withChangedView])];
+  }
+
+  /** Whether the pins keep the main windows as they are here, for those who are there and for those who come. */
+  get areMainWindowsPinned(): boolean {
+    const { all, bigWithDynamic: big } = this.slots;
+    const isPlaceFree = big.length < SlotsPerPageLimit.Demo;
+    return all.every((slot) => {
+      const view = this.pins.get(slot.slotId)?.meta.slotViewType;
+      const canBePinned = getSlotPinType(slot) !== undefined;
+      if (!big.includes(slot)) {
+        // Without a pin it comes back to its own place.
+        const returns = slot.isSmallSlot && isBigViewType(slot.originalViewType) && !view;
+        return !returns || (!canBePinned && !isPlaceFree);
+      }
+      // A single one fills the page from either place, and whoever had the other may come back to it.
+      const isInPlace = isPlaceFree ? view && isBigViewType(view) : view === this.slots.getSlotViewType(slot);
+      return isInPlace || !canBePinned;
+    });
+  }
+
+  /** Gives everybody the places that the tiles have here. */
+  pinAllPlaces(): Promise<boolean> {
+    return this.pinSlots(this.placedSlots, true);
   }
 
   /**
@@ -191,7 +222,10 @@ export class SlotPins {
   private returnUnpinned(pins: readonly SlotPin[]) {
     const { slots } = this;
     const pinned = new Set(pins.map(({ meta }) => meta.slotId));
-    const changed = [...(pins.length === 0 ? slots.bigWithDynamic.toReversed() : []), ...slots.withChangedView];
+    const changed = new Set([
+      ...(pins.length === 0 ? slots.bigWithDynamic.toReversed() : []),
+      ...slots.withChangedView,
+    ]);
     for (const slot of changed) {
       // Who put a tile into another one finds it there, as long as that one stays.
       const isOwnMini = slot.isMiniSlot && !this.has(slot.slotId);

@@ -72,7 +72,7 @@ const Places = observer(({ slot, isCompact, onChosen }: PlacesProps) => {
           id="make-small"
           size="small"
           fullWidth
-          disabled={isSmall}
+          disabled={isSmall || disabledSlots.includes(SlotViewType.Small)}
           text={t(smallTextKey(isSmall, slotPinned))}
           onClick={() => choose(SlotViewType.Small)}
         />
