@@ -62,9 +62,13 @@ export class DeviceDetection {
     }
   }
 
-  /** Opens no device: that could end the capture of the call. */
+  /** Opens no device: that could end the capture of the call. Never fails. */
   async refreshLists() {
-    await this.handleDeviceListUpdated(await listDevices());
+    try {
+      await this.handleDeviceListUpdated(await listDevices());
+    } catch (error) {
+      logger.debug('Devices: Failed to list devices', { error });
+    }
   }
 
   /** Takes the lists that the media client reports after something was plugged in or out. */

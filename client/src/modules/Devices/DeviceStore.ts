@@ -228,8 +228,9 @@ export class DeviceStore {
     const device = (isIOS && findBluetoothMatchedInputDevice(microphones, speakers)) || this.findLastUsed('microphone');
     if (device) await this.setCurrentAudioDevice(device.deviceId);
   };
-  /** At a press: the devices may have been detected for the other kind alone. */
+  /** At a press: the devices may have been allowed a moment ago, or detected for the other kind alone. */
   async chooseIfNone(kind: 'camera' | 'microphone') {
+    if (this[kinds[kind].list].length === 0) await this.refreshLists();
     if (this[kinds[kind].current]) return;
     await (kind === 'camera' ? this.useLastUsedVideoDevice() : this.useLastUsedAudioDevice());
   }

@@ -29,5 +29,5 @@ function allow(devices: DeviceStore, name: DevicePermission) {
   if (name === 'camera' && devices.hasVideoPermissionError) devices.resetCameraError();
   devices.resetDetectDevicesError();
   // Until now the browser listed none of these devices.
-  devices.refreshLists().catch((error: unknown) => logger.error('Devices: Failed to list allowed devices', { error }));
+  void devices.refreshLists();
 }

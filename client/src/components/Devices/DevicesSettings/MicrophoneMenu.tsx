@@ -79,11 +79,7 @@ function useFreshList({ deviceStore }: ParticipantStore, isOpen: boolean) {
     let timer: ReturnType<typeof setTimeout>;
     let isStopped = false;
     const look = async () => {
-      try {
-        await deviceStore.refreshLists();
-      } catch (error) {
-        logger.debug('Devices: No devices for the menu', { error });
-      }
+      await deviceStore.refreshLists();
       if (!isStopped) timer = setTimeout(look, LOOK_PAUSE_MS);
     };
     void look();

@@ -30,9 +30,9 @@ export function useCameraButtonBag(peer: Peer, colors?: DeviceButtonColors) {
     // A camera that is on goes off whatever is known of its device.
     if (wasOff) {
       await deviceStore.detectDevices({ deviceKind: 'camera' });
+      await deviceStore.chooseIfNone('camera');
       if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
       if (!deviceStore.hasAvailableVideoDevice) return void showDeviceHelp(t('errors.videoDevicesPermissionError'));
-      await deviceStore.chooseIfNone('camera');
     }
     const isDone = await participantStore.toggleCameraWithoutThrottle();
     if (isDone || !wasOff) return;

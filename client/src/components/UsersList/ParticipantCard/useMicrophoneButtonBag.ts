@@ -30,9 +30,9 @@ export function useMicrophoneButtonBag(peer: Peer, colors?: DeviceButtonColors) 
     // A microphone that is on goes off whatever is known of its device.
     if (wasOff) {
       await deviceStore.detectDevices({ deviceKind: 'microphone' });
+      await deviceStore.chooseIfNone('microphone');
       if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
       if (!deviceStore.hasAvailableAudioDevice) return void showDeviceHelp(t('errors.audioDevicesPermissionError'));
-      await deviceStore.chooseIfNone('microphone');
     }
     const isDone = await participantStore.toggleMicrophone(source);
     if (isDone || !wasOff) return;
