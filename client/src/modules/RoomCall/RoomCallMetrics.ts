@@ -55,11 +55,15 @@ export class RoomCallMetrics {
       isPipOpen: room.grid.pictureInPicture.isPiPOpen,
       metrics: metrics.collectedMetrics,
       noiseSuppression: room.effectsSDK.isDenosierEnabled,
-      ...(userSettings.hasEffects && { effects: JSON.stringify(userSettings.effects) }),
+      ...(userSettings.hasEffects && { effects: JSON.stringify(userSettings.effects, withoutPicture) }),
       ...(desktop && { desktop: JSON.stringify(desktop) }),
     });
   }
 }
+
+/** A background that the person uploaded is kept as an address that holds all of it. */
+const withoutPicture = (_key: string, value: unknown) =>
+  typeof value === 'string' && value.startsWith('data:') ? 'own picture' : value;
 
 /** Undefined outside the desktop application. */
 async function askHost<Answer>(caseName: string, ask: (host: NonNullable<typeof desktopApi>) => Promise<Answer>) {
