@@ -42,6 +42,16 @@ test('people are warned in time, at once when they come late, and no longer when
   expect(limit.warning).toBeNull();
 });
 
+test('a limit of many weeks warns no earlier than any other', () => {
+  const { limit, restrict } = watch();
+  const days = 24 * 60;
+  restrict(60 * days, 5);
+  vi.advanceTimersByTime((60 * days - 6) * minute);
+  expect(limit.warning).toBeNull();
+  vi.advanceTimersByTime(minute);
+  expect(limit.warning).not.toBeNull();
+});
+
 test('while a screen is shared from the desktop its host warns every minute and opens the plans once', () => {
   const timeLimitWarning = vi.fn();
   const listeners: (() => void)[] = [];

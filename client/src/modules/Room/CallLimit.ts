@@ -14,6 +14,8 @@ export interface CallEndWarning {
 }
 
 const REPEAT_MS = 60_000;
+/** A timer that is to wait longer, some 25 days, rings at once. */
+const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 /** Warns before a call reaches its time limit. The service ends the call. */
 export class CallLimit {
@@ -62,7 +64,7 @@ export class CallLimit {
       this.warn(warning);
       this.timer = setTimeout(warn, REPEAT_MS);
     };
-    this.timer = setTimeout(warn, Math.max(0, remaining - timeToRoomKickOutNotificationSec) * 1000);
+    this.wait(Math.max(0, remaining - timeToRoomKickOutNotificationSec) * 1000, warn);
   }
 
   stopTimer() {
@@ -73,6 +75,11 @@ export class CallLimit {
   dispose() {
     this.stopTimer();
     this.stopWatching();
+  }
+
+  private wait(delayMs: number, warn: () => void) {
+    const step = Math.min(delayMs, LONGEST_TIMER_MS);
+    this.timer = setTimeout(() => (step < delayMs ? this.wait(delayMs - step, warn) : warn()), step);
   }
 
   /** While the desktop application shows only its sharing panel, a window of its own warns in place of the page. */
