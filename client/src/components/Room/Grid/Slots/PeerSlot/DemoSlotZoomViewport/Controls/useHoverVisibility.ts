@@ -9,7 +9,7 @@ const AUTO_HIDE_MS = 3000;
 const TRANSITION_MS = 200;
 
 /**
- * Whether the zoom buttons of a tile are seen: for a while after the mouse moved in the zone or the picture was magnified.
+ * Whether the zoom buttons of a tile are seen: for a while after the mouse moved in the zone, a finger touched it or the picture was magnified.
  * Without a mouse they come only while there is something to take back. For components that observe.
  */
 export function useHoverVisibility(slot: Slot, interactionZone: HTMLElement | null) {
@@ -49,7 +49,7 @@ export function useHoverVisibility(slot: Slot, interactionZone: HTMLElement | nu
   useEffect(() => {
     if (!interactionZone) return;
     const listening = new AbortController();
-    for (const sign of ['mouseenter', 'mousemove']) {
+    for (const sign of ['mouseenter', 'mousemove', 'pointerdown']) {
       interactionZone.addEventListener(sign, show, { signal: listening.signal });
     }
     return () => listening.abort();
