@@ -11,6 +11,7 @@ function openMenu() {
     isEnabled: (setting: GridViewSetting) => values.get(setting) ?? false,
     setIsEnabled: (setting: GridViewSetting, isEnabled: boolean) => values.set(setting, isEnabled),
     saveSettings: vi.fn(),
+    isSyncInProgress: false,
   };
   const menu = new UiGridViewMenu({ room: {}, settings: settings as unknown as MenuSettings });
   return { menu, values, settings };
@@ -32,4 +33,12 @@ test('automatic sync belongs to the call and is not saved', () => {
   expect(settings.saveSettings).not.toHaveBeenCalled();
   menu.toggleToggleRaisedHand();
   expect(settings.saveSettings).toHaveBeenCalledTimes(1);
+});
+
+test('while one change is on its way to the others, no second one is made', () => {
+  const { menu, values, settings } = openMenu();
+  settings.isSyncInProgress = true;
+  menu.toggleToggleRaisedHand();
+  menu.toggleToggleDynamicSlot();
+  expect([...values]).toEqual([]);
 });

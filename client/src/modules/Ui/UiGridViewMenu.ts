@@ -102,6 +102,7 @@ export class UiGridViewMenu {
   }
   /** Who switches the dynamic tile on first sees it only where the tiles need several pages. */
   toggleToggleDynamicSlot() {
+    if (this.gridViewSettings.isSyncInProgress) return;
     if (!this.isShowDynamicSlot && !this.isDynamicSlotShownOnlyWithPagination) {
       this.gridViewSettings.setIsEnabled(GridViewSetting.DynamicSlotOnlyWithPaginatedSlots, true, false);
     }
@@ -135,7 +136,9 @@ export class UiGridViewMenu {
     this.gridViewSettings.setVideoFitOption(option);
   }
 
+  /** While one change is on its way to the others, a second one would reach nobody. */
   private change(setting: GridViewSetting, value: boolean) {
+    if (this.gridViewSettings.isSyncInProgress) return;
     this.gridViewSettings.setIsEnabled(setting, value);
     this.gridViewSettings.saveSettings();
   }
