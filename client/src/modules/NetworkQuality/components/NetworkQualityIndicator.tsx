@@ -37,13 +37,23 @@ interface NetworkQualityIndicatorProps {
 }
 
 /** Appears when a connection or a device has trouble, and tells more when it is pressed. */
-export const NetworkQualityIndicator = observer(
+export const NetworkQualityIndicator = observer((props: NetworkQualityIndicatorProps) => {
+  const { quality, isSelf = true, restrictions = [], canAct = true, isHideOffered = false } = props;
+  if (!isNetworkQualityEnabled()) return null;
+  const scenario = getNetworkNoticeScenario(
+    quality,
+    isSelf ? restrictions : [],
+    isSelf ? { canAct, isHideOffered } : {},
+  );
+  return scenario && <Indicator {...props} isSelf={isSelf} scenario={scenario} />;
+});
+
+/** Its popup closes with the trouble. */
+const Indicator = observer(
   ({
     quality,
+    scenario,
     isSelf = true,
-    restrictions = [],
-    canAct = true,
-    isHideOffered = false,
     isIncomingCritical = false,
     size = 18,
     popupAlignment = 'center-bottom',
@@ -51,18 +61,14 @@ export const NetworkQualityIndicator = observer(
     onPopupOpen,
     defaultOpen = false,
     className = '',
-  }: NetworkQualityIndicatorProps) => {
+  }: NetworkQualityIndicatorProps & { scenario: NetworkNoticeScenario }) => {
     const { t } = useTranslation();
     const button = useRef<HTMLButtonElement>(null);
     const [isOpen, setOpen] = useState(defaultOpen);
     const isCompact = useMediaQuery(MediaQuery.IS_COMPACT) || deviceDetector.isMobileDevice;
 
-    const scenario = isNetworkQualityEnabled()
-      ? getNetworkNoticeScenario(quality, isSelf ? restrictions : [], isSelf ? { canAct, isHideOffered } : {})
-      : undefined;
-    if (!scenario && isOpen) setOpen(false);
-    const texts = scenario && getNetworkScenarioTexts(t, scenario, { isSelf });
-    if (!scenario || !texts) return null;
+    const texts = getNetworkScenarioTexts(t, scenario, { isSelf });
+    if (!texts) return null;
 
     const look = {
       tone: getNetworkIndicatorSeverity(quality, scenario, { isIncomingCritical: isSelf && isIncomingCritical }),
