@@ -1,5 +1,5 @@
 import { getQueryParam } from '#shared/urlQueryService.ts';
-import { getBoardAddress } from './getBoardAddress.ts';
+import { getBoardAddress } from '#modules/Demonstrations/getBoardAddress.ts';
 
 /** A board over the whole window, for the frames of the desktop application. Another participant sent its address. */
 export const DesktopBoardWrapper = () => (

@@ -1,6 +1,6 @@
 import { isDesktopApp } from '#shared/clientInfo.ts';
 import { getBoardWrapperUrl } from '#modules/Branding/appLinks.ts';
-import { getBoardAddress } from '../../../../Desktop/DesktopBoardWrapper/getBoardAddress.ts';
+import { getBoardAddress } from '#modules/Demonstrations/getBoardAddress.ts';
 
 /**
  * The board under a link that another participant sent: nothing but boards is shown. In the desktop application it stands

@@ -48,10 +48,9 @@ type HeaderProps = Omit<SlotWithHeaderProps, 'children' | 'noHeader'> & { onRelo
 const Header = observer(({ title, icon, statusIcons, controls, onReload }: HeaderProps) => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
-  const { slot, peer, isRoomFullScreenControlsVisible } = useGridSlot();
+  const { slot, isRoomFullScreenControlsVisible } = useGridSlot();
   const { toggleControls, toggleFullScreen, isFullScreenSlot } = useSlotFullScreenControls();
   const isModerator = roomStore.myPeer?.isModerator ?? false;
-  const hasParticipantMenu = slot.isScreenSharingSlot && (isModerator || isOwnFile(slot, peer));
   const hasContentMenu = (slot.isDemoBoardSlot && isModerator) || slot.isBroadcastSlot || slot.isEmbeddedContentSlot;
 
   const onClick = ({ target, currentTarget }: MouseEvent) => {
@@ -88,7 +87,7 @@ const Header = observer(({ title, icon, statusIcons, controls, onReload }: Heade
         <div className={styles.buttons}>
           {controls}
           <ViewSettingsButton id="slot-view-settings" slot={slot} />
-          {hasParticipantMenu && <PeerSettingsButton />}
+          {slot.isScreenSharingSlot && <PeerSettingsButton />}
           {hasContentMenu && (
             <DropDownButton
               id={`peer-settings-${slot.slotId}`}
@@ -103,6 +102,3 @@ const Header = observer(({ title, icon, statusIcons, controls, onReload }: Heade
     </div>
   );
 });
-
-const isOwnFile = (slot: ReturnType<typeof useGridSlot>['slot'], peer: { isMe: boolean } | null) =>
-  slot.isPeerSlot() && slot.isCustomVideoSlot && Boolean(peer?.isMe);

@@ -1,4 +1,4 @@
-import { settings } from '../../../settings.ts';
+import { settings } from '../../settings.ts';
 import { parseUrl } from '#shared/urlQueryService.ts';
 
 /** The address if it is that of a board. Anything else could run in our page or pass for it. */
