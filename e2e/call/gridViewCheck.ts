@@ -4,10 +4,13 @@ import { drawScreen } from './sharedScreen.ts';
 
 export { expect };
 
-/** `enter` brings somebody into a call in which `share` shows a picture of 1600 by 900 pixels as their screen. */
+/**
+ * `enter` brings somebody into a call in which `share` shows a picture of 1600 by 900 pixels as their screen, unless they
+ * bring another one.
+ */
 export const check = base.extend('enter', async ({ enter }) => {
   return (name: string, visit: Parameters<typeof enter>[1] = {}) =>
-    enter(name, { ...visit, prepare: (page) => !visit.isPhone && page.addInitScript(drawScreen) });
+    enter(name, { prepare: (page) => !visit.isPhone && page.addInitScript(drawScreen), ...visit });
 });
 
 /** The tile of somebody's camera. */

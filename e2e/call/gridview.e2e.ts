@@ -120,7 +120,12 @@ check('on a phone two fingers magnify, one moves, and one button takes it back',
   await fingers('touchMove', -50);
   await fingers('touchEnd');
   expect(await zoomOf(phone)).toEqual({ ...pinched, panX: pinched.panX + 30 });
-  await phone.locator('#demo-slot-zoom-reset-icon-button').tap();
+  // The button goes after a while, and comes back with any touch of the picture.
+  const reset = phone.locator('#demo-slot-zoom-reset-icon-button');
+  await expect.poll(() => reset.isVisible()).toBe(false);
+  await fingers('touchStart', -80);
+  await fingers('touchEnd');
+  await reset.tap();
   await expect.poll(() => zoomOf(phone)).toEqual(whole);
 });
 

@@ -97,8 +97,9 @@ check(
 );
 
 check('all see the same main windows, also who comes late', { timeout: 240_000 }, async ({ enter }) => {
-  const [anna, boris] = [await enter('Anna'), await enter('Boris')];
-  const olga = await enter('Olga', { isOwner: true });
+  const prepare = (page: Page) => page.addInitScript(drawSmallScreen);
+  const [anna, boris] = [await enter('Anna', { prepare }), await enter('Boris', { prepare })];
+  const olga = await enter('Olga', { prepare, isOwner: true });
   const everybody = [olga, anna, boris];
   const screenOf = async (page: Page) => olga.locator(`[data-slot-id^="${await idOf(page)}_screen"]`);
   const link = olga.locator('#slot-embedded_content_slot');
@@ -135,3 +136,14 @@ check('all see the same main windows, also who comes late', { timeout: 240_000 }
   everybody.push(await enter('Denis'));
   await expectMainWindows(await screenOf(anna), link);
 });
+
+/** Runs in the page. Three large screens at once would keep the machine busy. */
+function drawSmallScreen() {
+  if (!navigator.mediaDevices) return;
+  navigator.mediaDevices.getDisplayMedia = async () => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 160, height: 90 });
+    const context = canvas.getContext('2d')!;
+    setInterval(() => context.fillRect(0, 0, 160, 90), 500);
+    return canvas.captureStream(2);
+  };
+}

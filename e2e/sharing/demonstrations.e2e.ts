@@ -84,7 +84,7 @@ check('a link that opens on the second try is no failure', { timeout }, async ({
   const failure = olga.getByText('Failed to open the file or link');
   await failure.waitFor();
   await openLink(olga);
-  await expect.poll(() => linkOn(olga)).toBe('https://example.com');
+  await expect.poll(() => linkOn(olga)).toBe('https://example.com/');
   expect(await failure.count()).toBe(0);
 });
 
@@ -95,12 +95,12 @@ check('who begins a link or a board after somebody else reads why it is not show
     await linkField(page).fill(page === boris ? 'first.example' : 'second.example');
   }
   await openLink(boris);
-  await expect.poll(() => linkOn(olga)).toBe('https://first.example');
+  await expect.poll(() => linkOn(olga)).toBe('https://first.example/');
   await openLink(olga);
   await olga.getByText('Another demonstration is already running').waitFor();
   await olga.locator('#dialog-close-icon-button').click();
   const clara = await enter('Clara');
-  for (const page of [olga, boris, clara]) expect(await linkOn(page)).toBe('https://first.example');
+  for (const page of [olga, boris, clara]) expect(await linkOn(page)).toBe('https://first.example/');
   await choose(boris, 'embedded-content-stop');
   for (const page of [olga, boris, clara]) await expect.poll(() => page.locator('webview').count()).toBe(0);
 
