@@ -163,3 +163,22 @@ check('nothing stays pressed, whoever ends the control', { timeout }, async ({ s
     if (await boris.locator('#grid-desktop').isHidden()) await boris.locator('#join-icon-button').click();
   }
 });
+
+check('she takes the keyboard back in the middle of a long text', { timeout }, async ({ share, editor }) => {
+  const { olga, boris, takeControl } = await share();
+  await takeControl();
+  const text = 'All that a phone has heard comes as one text. '.repeat(500);
+  // Only a phone sends so much at once.
+  await boris.evaluate(async (long) => {
+    const { channelSubscription } = room!.remoteControl.remoteControlSession!;
+    await channelSubscription.publish({ type: 'typetext', payload: { text: long } });
+  }, text);
+  const typed = () => editor.locator('textarea').inputValue();
+  await expect.poll(typed).toContain('All');
+
+  await olga.locator('#finish-remote-control-icon-button').click();
+  let last = '';
+  await expect.poll(async () => last === (last = await typed()), { interval: 1000 }).toBe(true);
+  expect(text.startsWith(last)).toBe(true);
+  expect(last.length).toBeLessThan(text.length);
+});

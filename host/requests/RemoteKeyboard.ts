@@ -10,6 +10,13 @@ function pasteMs(platform: NodeJS.Platform, isFirst: boolean) {
   return isFirst ? 1500 : 400;
 }
 
+/**
+ * A text may be of any length, and the person must be able to take their keyboard back in the middle of it. What the
+ * programs have not worked off by then still appears, so it comes no faster than they can take it.
+ */
+const charactersAtOnce = 10;
+const betweenPiecesMs = 20;
+
 interface RemoteKeyboardParams {
   runtime: Pick<Runtime, 'platform' | 'input' | 'clipboard'>;
   /** Somebody else's keys never reach the application itself. */
@@ -96,24 +103,30 @@ export class RemoteKeyboard {
     void this.work();
   }
 
-  /** Acts at once, unless a text is on its way through the clipboard. */
+  /** Acts at once, unless a text is on its way. */
   private async work() {
     if (this.isBusy) return;
     this.isBusy = true;
     for (let turn = this.turns.shift(); turn !== undefined; turn = this.turns.shift()) {
       if (typeof turn !== 'string') turn();
       else if (mustBePasted(turn, this.params.runtime)) await this.paste(turn);
-      else this.typeWithKeys(turn);
+      else await this.typeWithKeys(turn);
     }
     this.isBusy = false;
   }
 
-  private typeWithKeys(text: string) {
-    if (this.params.isOwnWindowFocused()) return;
-    this.inject('typeText', (input) => {
-      if (text.length === 1) input.typeCharacter(text.charCodeAt(0));
-      else input.typeText(text);
-    });
+  private async typeWithKeys(text: string) {
+    const { turns } = this;
+    for (let start = 0; start < text.length; start += charactersAtOnce) {
+      if (start) await wait(betweenPiecesMs);
+      const hasEnded = turns !== this.turns;
+      if (hasEnded || this.params.isOwnWindowFocused()) return;
+      const piece = text.slice(start, start + charactersAtOnce);
+      this.inject('typeText', (input) => {
+        if (piece.length === 1) input.typeCharacter(piece.charCodeAt(0));
+        else input.typeText(piece);
+      });
+    }
   }
 
   /** The clipboard gets its own text back before anything else happens: the next keys may copy. */
@@ -130,7 +143,7 @@ export class RemoteKeyboard {
         this.inject('typeText', (input) => this.tapPaste(input, platform === 'darwin' ? 'command' : 'control'));
         const patience = pasteMs(platform, !this.hasPasted);
         this.hasPasted = true;
-        await new Promise((resolve) => setTimeout(resolve, patience));
+        await wait(patience);
       }
       await clipboard.write(own).catch(() => {});
     } catch (error) {
@@ -156,6 +169,8 @@ export class RemoteKeyboard {
     }
   }
 }
+
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 const modifiers = ['shift', 'control', 'alt', 'command'] as const;
 

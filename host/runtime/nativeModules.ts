@@ -60,7 +60,8 @@ interface InputModule {
   keyToggle(key: string, state: 'down' | 'up', modifiers: readonly KeyModifierName[]): void;
   keyTap(key: string, modifiers: readonly KeyModifierName[]): void;
   unicodeTap(codeUnit: number): void;
-  typeString(text: string): void;
+  /** With no characters a minute it makes no pause between them. */
+  typeStringDelayed(text: string, charactersPerMinute: number): void;
 }
 
 function inputOf(native: InputModule): RuntimeInput {
@@ -82,7 +83,7 @@ function inputOf(native: InputModule): RuntimeInput {
     toggleKey: (key, isDown, modifiers) => native.keyToggle(checked(key), isDown ? 'down' : 'up', modifiers),
     tapKey: (key, modifiers) => native.keyTap(checked(key), modifiers),
     typeCharacter: (codeUnit) => native.unicodeTap(codeUnit),
-    typeText: (text) => native.typeString(text),
+    typeText: (text) => native.typeStringDelayed(text, 0),
   };
 }
 

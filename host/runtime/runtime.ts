@@ -337,6 +337,7 @@ export interface RuntimeInput {
   tapKey(key: string, modifiers: readonly KeyModifierName[]): void;
   /** Given as a UTF-16 code unit. */
   typeCharacter(codeUnit: number): void;
+  /** Nothing else happens here meanwhile, so it gets a little at a time. */
   typeText(text: string): void;
 }
 

@@ -175,6 +175,30 @@ test.each([
 
 test.each([
   ['control ends', ({ page }: Share) => page.ask(control.closeRequest)],
+  ['the person comes back to the application', ({ main }: Share) => (main.isFocused = true)],
+])('a long text stops in the middle when %s, and nothing of it comes later', async (_, end) => {
+  const sharing = await share();
+  const { runtime, main, page } = sharing;
+  const typed = () => runtime.input.acts.join('').replaceAll('type ', '');
+  const text = 'So long a text that it comes in pieces. '.repeat(100);
+  await page.ask(control.typeText, { text });
+  await vi.advanceTimersByTimeAsync(300);
+  await end(sharing);
+  const beforeEnd = typed();
+  expect(text.startsWith(beforeEnd)).toBe(true);
+  expect(beforeEnd.length).toBeGreaterThan(100);
+  await vi.advanceTimersByTimeAsync(1000);
+  main.isFocused = false;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(typed()).toBe(beforeEnd);
+
+  await page.ask(control.typeText, { text });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(typed()).toBe(beforeEnd + text);
+});
+
+test.each([
+  ['control ends', ({ page }: Share) => page.ask(control.closeRequest)],
   ['the page is loaded anew', ({ main }: Share) => main.emit('pageGone')],
   ['the window closes', ({ main }: Share) => main.destroy()],
 ])('nothing stays pressed when %s', async (_, end) => {
