@@ -9,7 +9,8 @@ import { IpcMainServiceRemoteControl } from './requests/IpcMainServiceRemoteCont
 import { IpcMainServiceRemoteDrawing } from './requests/IpcMainServiceRemoteDrawing.ts';
 import { IpcMainServiceSketch } from './requests/IpcMainServiceSketch.ts';
 import { IpcMainServiceWaitingRoom } from './requests/IpcMainServiceWaitingRoom.ts';
-import type { Runtime } from './runtime/runtime.ts';
+import { PageRequests } from './requests/PageRequests.ts';
+import type { Runtime, Sender } from './runtime/runtime.ts';
 import { DisplayService } from './screen/DisplayService.ts';
 import type { HostSettings } from './settings.ts';
 import { LayerPages } from './web/LayerPages.ts';
@@ -47,16 +48,25 @@ export class Container {
     const border = new ScreenSharingBorderWindowComponent(logger, displays, pages, runtime);
     const windows = new WindowComponent(mainWindow, sketchWindow, border, runtime, logger);
 
-    const main = new IpcMainService(windows, auth, logger, spaLogger, runtime, settings);
-    const sketch = new IpcMainServiceSketch(windows, logger, main, runtime);
+    const isClient = (sender: Sender) => mainWindow.isOwnPage(sender);
+    const requests = new PageRequests(runtime, isClient, logger.scope('PageRequests'));
+    const main = new IpcMainService(windows, auth, logger, spaLogger, runtime, settings, requests);
+    const sketch = new IpcMainServiceSketch(windows, logger, main, runtime, requests);
     this.LoggerComponent = logger;
     this.DisplayService = displays;
     this.WindowComponent = windows;
     this.AppService = new AppService(logger, windows, pages, runtime, settings);
-    this.AutoUpdaterComponent = new AutoUpdaterComponent(logger, windows, runtime, settings);
+    this.AutoUpdaterComponent = new AutoUpdaterComponent(logger, windows, runtime, settings, requests);
     this.IpcMainService = main;
     this.IpcMainServiceSketch = sketch;
-    this.IpcMainServiceRemoteControl = new IpcMainServiceRemoteControl(main, windows, logger, displays, runtime);
+    this.IpcMainServiceRemoteControl = new IpcMainServiceRemoteControl(
+      main,
+      windows,
+      logger,
+      displays,
+      runtime,
+      requests,
+    );
     this.IpcMainServiceRemoteDrawing = new IpcMainServiceRemoteDrawing(
       main,
       sketch,
@@ -64,7 +74,8 @@ export class Container {
       logger,
       displays,
       runtime,
+      requests,
     );
-    this.IpcMainServiceWaitingRoom = new IpcMainServiceWaitingRoom(windows, main, logger, runtime);
+    this.IpcMainServiceWaitingRoom = new IpcMainServiceWaitingRoom(windows, main, logger, requests);
   }
 }

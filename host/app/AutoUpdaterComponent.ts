@@ -1,7 +1,7 @@
 import { IpcAppNames } from '../bridge/channels.ts';
 import { aBoolean, aRecord } from '../requests/checks.ts';
 import type { LoggerComponent } from './LoggerComponent.ts';
-import { PageRequests } from '../requests/PageRequests.ts';
+import type { PageRequests } from '../requests/PageRequests.ts';
 import type { Runtime } from '../runtime/runtime.ts';
 import type { HostSettings } from '../settings.ts';
 import { text } from '../texts.ts';
@@ -15,7 +15,6 @@ const UPDATE_CHECK_INTERVAL_MINUTES = 30;
  */
 export class AutoUpdaterComponent {
   private readonly logger: LoggerComponent;
-  private readonly requests: PageRequests;
   private updateCheckInterval?: NodeJS.Timeout;
   private shouldAskToUpdate = true;
   private alreadyAskedToUpdate = false;
@@ -25,9 +24,9 @@ export class AutoUpdaterComponent {
     private readonly windows: WindowComponent,
     private readonly runtime: Runtime,
     private readonly settings: HostSettings,
+    private readonly requests: PageRequests,
   ) {
     this.logger = logger.scope('AutoUpdaterComponent');
-    this.requests = new PageRequests(runtime, (sender) => windows.mainWindow.isOwnPage(sender), this.logger);
   }
 
   /** The first check is the page's. */

@@ -14,8 +14,8 @@ import { downloadFile } from '../web/downloadFile.ts';
 import { deepLinkProtocol } from '../app/links.ts';
 import type { LoggerComponent } from '../app/LoggerComponent.ts';
 import { appMetrics, hostInfo, osInfo } from '../app/machine.ts';
-import { createMessageParent } from '../windows/messageParent.ts';
-import { PageRequests } from './PageRequests.ts';
+import { type PageBox, showPageBox } from '../windows/pageBox.ts';
+import type { PageRequests } from './PageRequests.ts';
 import { remainingTime } from './remainingTime.ts';
 import type { CaptureAnswer, CaptureQuery, CaptureRequest, MediaKind, Runtime } from '../runtime/runtime.ts';
 import type { HostSettings } from '../settings.ts';
@@ -33,7 +33,6 @@ export class IpcMainService {
   myPeerInfo?: PeerInfo;
 
   private readonly logger: LoggerComponent;
-  private readonly requests: PageRequests;
   private cookiesCheckResult?: CookieCheckLine[];
   private timeLimitAbortController?: AbortController;
 
@@ -44,9 +43,9 @@ export class IpcMainService {
     private readonly spaLogger: SpaLoggerComponent,
     private readonly runtime: Runtime,
     private readonly settings: HostSettings,
+    private readonly requests: PageRequests,
   ) {
     this.logger = logger.scope('IpcMainService');
-    this.requests = new PageRequests(runtime, (sender) => windows.mainWindow.isOwnPage(sender), this.logger);
   }
 
   initIpcHandlers() {
@@ -100,9 +99,9 @@ export class IpcMainService {
     return this.cookiesCheckResult ?? ['No Cookies check result available'];
   }
 
-  /** Every native box that a page asks for belongs to such a window. */
-  createMessageParentWindow(title?: string) {
-    return createMessageParent(this.runtime, this.windows.mainWindow.window, title);
+  /** Answers the pressed button, or nothing when the box went without one. The handle closes it. */
+  showBox(title: string | undefined, box: PageBox, abortController?: AbortController) {
+    return showPageBox(this.runtime, this.windows.mainWindow.window, title, box, abortController);
   }
 
   private getScreenSources(wanted: CaptureQuery) {
@@ -220,28 +219,21 @@ export class IpcMainService {
     const context = { case: 'IpcMainService.timeLimitWarning', kickOutTimeSec, spaceId, isModerator, freePlanName };
     this.logger.debug('timeLimitWarning()', context);
     this.timeLimitAbortController?.abort('new warning');
+    this.timeLimitAbortController = new AbortController();
 
     const kickOutTimeMin = Math.trunc(kickOutTimeSec / 60);
     const title = text('common.warnings.callTimeRestrictionWarning.message1', { freePlanName, kickOutTimeMin });
-    const { window: parent, abortController } = this.createMessageParentWindow(isModerator ? title : undefined);
-    this.timeLimitAbortController = abortController;
-    const { signal } = abortController;
-    try {
-      const time = remainingTime(callEndTime, currentLanguage());
-      await this.runtime.showMessageBox({
-        kind: 'warning',
-        message: text('common.warnings.callTimeRestrictionWarning.messageDesktop', { time }),
-        buttons: [text(isModerator ? 'common.warnings.callTimeRestrictionPlansButton' : 'common.ok')],
-        defaultButton: 0,
-        cancelButton: 0,
-        parent,
-        signal,
-      });
-      if (!isModerator || signal.aborted) return;
-      this.windows.mainWindow.window?.send(IpcAppNames.timeLimitWarningPaymentRequest, spaceId);
-    } finally {
-      if (!parent.isClosed) parent.destroy();
-    }
+    const time = remainingTime(callEndTime, currentLanguage());
+    const box: PageBox = {
+      kind: 'warning',
+      message: text('common.warnings.callTimeRestrictionWarning.messageDesktop', { time }),
+      buttons: [text(isModerator ? 'common.warnings.callTimeRestrictionPlansButton' : 'common.ok')],
+      defaultButton: 0,
+      cancelButton: 0,
+    };
+    const pressed = await this.showBox(isModerator ? title : undefined, box, this.timeLimitAbortController);
+    if (!isModerator || pressed === undefined) return;
+    this.windows.mainWindow.window?.send(IpcAppNames.timeLimitWarningPaymentRequest, spaceId);
   }
 
   private async openBrowserAuth({ path }: { path: string }) {

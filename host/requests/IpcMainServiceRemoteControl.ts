@@ -5,10 +5,11 @@ import type { DisplayService } from '../screen/DisplayService.ts';
 import { sharedArea } from '../screen/frameBounds.ts';
 import type { IpcMainService } from './IpcMainService.ts';
 import type { LoggerComponent } from '../app/LoggerComponent.ts';
-import { PageRequests } from './PageRequests.ts';
+import type { PageRequests } from './PageRequests.ts';
 import { RemoteKeyboard } from './RemoteKeyboard.ts';
 import type { Point, Runtime, RuntimeInput, RuntimeWindow } from '../runtime/runtime.ts';
 import { text } from '../texts.ts';
+import type { PageBox } from '../windows/pageBox.ts';
 import type { WindowComponent } from '../windows/WindowComponent.ts';
 
 const accessibilityPane = 'x-apple.systempreferences:com.apple.preference.security?Privacy_Accessibility';
@@ -38,6 +39,7 @@ export class IpcMainServiceRemoteControl {
     logger: LoggerComponent,
     private readonly displayService: DisplayService,
     private readonly runtime: Runtime,
+    private readonly requests: PageRequests,
   ) {
     this.logger = logger.scope('IpcMainServiceRemoteControl');
     this.keyboard = new RemoteKeyboard({
@@ -48,8 +50,7 @@ export class IpcMainServiceRemoteControl {
   }
 
   initIpcHandlers() {
-    const { mainWindow } = this.windows;
-    const requests = new PageRequests(this.runtime, (sender) => mainWindow.isOwnPage(sender), this.logger);
+    const { requests } = this;
     const names = IpcRemoteControlNames;
     requests.answer(names.mouseMove, (to) => this.mouseMove(to), aPoint);
     requests.answer(names.mouseDown, ({ button }) => this.mouseDown(button), aButton);
@@ -151,26 +152,19 @@ export class IpcMainServiceRemoteControl {
   private async request(name: string) {
     this.log('request');
     this.remoteControlAbortController?.abort('new request');
-    const title = text('remoteControl.remoteControlRequest');
-    const { window: parent, abortController } = this.ipcMainService.createMessageParentWindow(title);
-    this.remoteControlAbortController = abortController;
-    const { signal } = abortController;
+    this.remoteControlAbortController = new AbortController();
     const accept = 1;
-    try {
-      const answer = await this.runtime.showMessageBox({
-        kind: 'question',
-        message: text('remoteControl.confirmControlRequest', { name }),
-        buttons: [text('remoteControl.reject'), text('remoteControl.accept')],
-        defaultButton: accept,
-        cancelButton: 0,
-        parent,
-        signal,
-      });
-      if (!signal.aborted) {
-        this.windows.mainWindow.window?.send(IpcRemoteControlNames.requestCallback, answer === accept);
-      }
-    } finally {
-      if (!parent.isClosed) parent.destroy();
+    const question: PageBox = {
+      kind: 'question',
+      message: text('remoteControl.confirmControlRequest', { name }),
+      buttons: [text('remoteControl.reject'), text('remoteControl.accept')],
+      defaultButton: accept,
+      cancelButton: 0,
+    };
+    const title = text('remoteControl.remoteControlRequest');
+    const pressed = await this.ipcMainService.showBox(title, question, this.remoteControlAbortController);
+    if (pressed !== undefined) {
+      this.windows.mainWindow.window?.send(IpcRemoteControlNames.requestCallback, pressed === accept);
     }
     this.checkPermissions().catch((error) =>
       this.logger.error('Failed to ask for accessibility access', { case: 'checkPermissions', error }),
@@ -217,23 +211,16 @@ export class IpcMainServiceRemoteControl {
     if (hasAccess) return;
 
     const title = text('desktop.accessibility.title');
-    const { window: parent, abortController } = this.ipcMainService.createMessageParentWindow(title);
-    try {
-      await runtime.showMessageBox({
-        kind: 'info',
-        title,
-        message: text('desktop.accessibility.message'),
-        detail: text('desktop.accessibility.detail'),
-        buttons: [text('common.ok')],
-        defaultButton: 0,
-        cancelButton: 0,
-        parent,
-        signal: abortController.signal,
-      });
-      await runtime.openExternal(accessibilityPane);
-    } finally {
-      if (!parent.isClosed) parent.destroy();
-    }
+    await this.ipcMainService.showBox(title, {
+      kind: 'info',
+      title,
+      message: text('desktop.accessibility.message'),
+      detail: text('desktop.accessibility.detail'),
+      buttons: [text('common.ok')],
+      defaultButton: 0,
+      cancelButton: 0,
+    });
+    await runtime.openExternal(accessibilityPane);
   }
 
   /** The point is a fraction of the shared picture. Nothing outside of it can be reached. */

@@ -14,9 +14,10 @@ import type { IpcMainServiceSketch } from './IpcMainServiceSketch.ts';
 import type { LoggerComponent } from '../app/LoggerComponent.ts';
 import { noLayersReason } from '../web/LayerPages.ts';
 import { mapPoint, mapPrimitive, mapStrokeWidth, shareBounds } from '../screen/drawingMap.ts';
-import { PageRequests } from './PageRequests.ts';
+import type { PageRequests } from './PageRequests.ts';
 import type { Runtime } from '../runtime/runtime.ts';
 import { text } from '../texts.ts';
+import type { PageBox } from '../windows/pageBox.ts';
 import type { WindowComponent } from '../windows/WindowComponent.ts';
 
 const REQUEST_THROTTLE_TIME = 30_000;
@@ -45,13 +46,13 @@ export class IpcMainServiceRemoteDrawing {
     logger: LoggerComponent,
     private readonly displayService: DisplayService,
     private readonly runtime: Runtime,
+    private readonly requests: PageRequests,
   ) {
     this.logger = logger.scope('IpcMainServiceRemoteDrawing');
   }
 
   initIpcHandlers() {
-    const { mainWindow } = this.windows;
-    const requests = new PageRequests(this.runtime, (sender) => mainWindow.isOwnPage(sender), this.logger);
+    const { requests } = this;
     const names = IpcRemoteDrawingNames;
     requests.answer(names.request, (request) => this.request(request), aRequest);
     requests.answer(names.closeRequest, () => this.closeRequest());
@@ -174,23 +175,20 @@ export class IpcMainServiceRemoteDrawing {
     this.lastRequestTime = Date.now();
     this.remoteDrawingAbortController?.abort('new request');
 
-    const title = text('remoteDrawing.request');
-    const { window: parent, abortController } = this.ipcMainService.createMessageParentWindow(title);
+    const abortController = new AbortController();
     this.remoteDrawingAbortController = abortController;
     const accept = 1;
+    const question: PageBox = {
+      kind: 'question',
+      message: text('remoteDrawing.confirmControlRequest', { name }),
+      buttons: [text('remoteDrawing.reject'), text('remoteDrawing.accept')],
+      defaultButton: accept,
+      cancelButton: 0,
+    };
     try {
-      const pressed = await this.runtime.showMessageBox({
-        kind: 'question',
-        message: text('remoteDrawing.confirmControlRequest', { name }),
-        buttons: [text('remoteDrawing.reject'), text('remoteDrawing.accept')],
-        defaultButton: accept,
-        cancelButton: 0,
-        parent,
-        signal: abortController.signal,
-      });
+      const pressed = await this.ipcMainService.showBox(text('remoteDrawing.request'), question, abortController);
       if (pressed === accept) answer(true);
     } finally {
-      if (!parent.isClosed) parent.destroy();
       if (this.remoteDrawingAbortController === abortController) this.lastRequestTime = 0;
     }
   }

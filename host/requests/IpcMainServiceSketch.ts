@@ -21,13 +21,13 @@ export class IpcMainServiceSketch {
     logger: LoggerComponent,
     private readonly ipcMainService: IpcMainService,
     private readonly runtime: Runtime,
+    private readonly requests: PageRequests,
   ) {
     this.logger = logger.scope('IpcMainServiceSketch');
   }
 
   initIpcHandlers() {
-    const { windows, runtime, logger } = this;
-    const requests = new PageRequests(runtime, (sender) => windows.mainWindow.isOwnPage(sender), logger);
+    const { requests, windows, runtime, logger } = this;
     const names = IpcSketchNames;
     requests.answer(names.openSketchLayout, () => this.openSketch());
     requests.answer(names.closeSketchLayout, () => this.closeSketch());

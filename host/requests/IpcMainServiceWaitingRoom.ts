@@ -2,9 +2,9 @@ import { IpcWaitingRoomNames } from '../bridge/channels.ts';
 import { aBoolean, aText, optional } from './checks.ts';
 import type { IpcMainService } from './IpcMainService.ts';
 import type { LoggerComponent } from '../app/LoggerComponent.ts';
-import { PageRequests } from './PageRequests.ts';
-import type { Runtime } from '../runtime/runtime.ts';
+import type { PageRequests } from './PageRequests.ts';
 import { text } from '../texts.ts';
+import type { PageBox } from '../windows/pageBox.ts';
 import type { WindowComponent } from '../windows/WindowComponent.ts';
 
 /** Asks whether people who wait may join, in boxes of its own: while the screen is shared the page's notices are not seen. */
@@ -17,14 +17,13 @@ export class IpcMainServiceWaitingRoom {
     private readonly windows: WindowComponent,
     private readonly ipcMainService: IpcMainService,
     logger: LoggerComponent,
-    private readonly runtime: Runtime,
+    private readonly requests: PageRequests,
   ) {
     this.logger = logger.scope('IpcMainServiceWaitingRoom');
   }
 
   initIpcHandlers() {
-    const { mainWindow } = this.windows;
-    const requests = new PageRequests(this.runtime, (sender) => mainWindow.isOwnPage(sender), this.logger);
+    const { requests } = this;
     const { showJoinRequest, hideJoinRequest, showCrowdJoinRequest, hideCrowdJoinRequest } = IpcWaitingRoomNames;
     requests.answer(showJoinRequest, (peerId, peerName) => this.showJoinRequest(peerId, peerName), aText, aText);
     requests.answer(hideJoinRequest, (peerId?: string) => this.hideJoinRequest(peerId), optional(aText));
@@ -71,19 +70,19 @@ export class IpcMainServiceWaitingRoom {
 
   /** Undefined when the box was closed without an answer of the person. */
   private async ask(key: string, message: string, buttons: [allow: string, ignore: string]) {
-    const title = text('moderator.participantRequest');
-    const { window: parent, abortController } = this.ipcMainService.createMessageParentWindow(title);
-    const { signal } = abortController;
     this.hide(key);
+    const abortController = new AbortController();
     this.abortControllers.set(key, abortController);
+    const question: PageBox = { kind: 'question', message, buttons, defaultButton: 0, cancelButton: 1 };
     try {
-      const question = { message, buttons, defaultButton: 0, cancelButton: 1 };
-      const answer = await this.runtime.showMessageBox({ kind: 'question', ...question, parent, signal });
-      if (answer === 0) return true;
-      return signal.aborted ? undefined : false;
+      const pressed = await this.ipcMainService.showBox(
+        text('moderator.participantRequest'),
+        question,
+        abortController,
+      );
+      return pressed === undefined ? undefined : pressed === 0;
     } finally {
       if (this.abortControllers.get(key) === abortController) this.abortControllers.delete(key);
-      if (!parent.isClosed) parent.destroy();
     }
   }
 
