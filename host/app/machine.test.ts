@@ -146,7 +146,7 @@ test('an update that the service demands is installed unasked, and no link inter
 
 test('the time-limit box: its answer counts for a moderator only, and not after a newer box or a link', async () => {
   const { runtime, window, ask, heard } = await startHost();
-  const warning = { kickOutTimeSec: 3000, callEndTime: new Date(), spaceId: '7', isModerator: true, freePlanName: '' };
+  const warning = timeLimit(60);
   await ask(IpcAppNames.timeLimitWarning, warning);
   await ask(IpcAppNames.timeLimitWarning, { ...warning, isModerator: false });
   expect(heard(IpcAppNames.timeLimitWarningPaymentRequest)).toEqual(['7']);
@@ -165,6 +165,27 @@ test('the time-limit box: its answer counts for a moderator only, and not after 
   expect(runtime.boxes[3]!.signal!.reason).toBe('parent closed');
   expect(heard(IpcAppNames.timeLimitWarningPaymentRequest)).toEqual(['7']);
   expect(window.listenerCount('linkPointed')).toBe(0);
+});
+
+test('a time-limit box goes with the sharing panel or with the last second, and none opens after it', async () => {
+  const { runtime, ask, heard } = await startHost({ pressedButton: undefined });
+  const first = ask(IpcAppNames.timeLimitWarning, timeLimit(60));
+  await ask(IpcAppNames.closeScreenSharingPanel);
+  await first;
+  const second = ask(IpcAppNames.timeLimitWarning, timeLimit(60));
+  vi.advanceTimersByTime(60_000);
+  await second;
+  await ask(IpcAppNames.timeLimitWarning, timeLimit(0));
+  expect(runtime.boxes.map(({ signal }) => signal?.reason)).toEqual(['panel closed', 'time is over']);
+  expect(heard(IpcAppNames.timeLimitWarningPaymentRequest)).toEqual([]);
+});
+
+const timeLimit = (secondsLeft: number) => ({
+  kickOutTimeSec: 3000,
+  callEndTime: new Date(Date.now() + secondsLeft * 1000),
+  spaceId: '7',
+  isModerator: true,
+  freePlanName: '',
 });
 
 test.each([

@@ -192,6 +192,8 @@ export class IpcMainService {
 
   private closeScreenSharingPanel() {
     this.logger.debug('closeScreenSharingPanel()', { case: 'IpcMainService.closeScreenSharingPanel' });
+    // From here on the page warns by itself.
+    this.timeLimitAbortController?.abort('panel closed');
     this.windows.endSharing('closeScreenSharingPanel');
   }
 
@@ -219,7 +221,11 @@ export class IpcMainService {
     const context = { case: 'IpcMainService.timeLimitWarning', kickOutTimeSec, spaceId, isModerator, freePlanName };
     this.logger.debug('timeLimitWarning()', context);
     this.timeLimitAbortController?.abort('new warning');
-    this.timeLimitAbortController = new AbortController();
+    const msLeft = callEndTime.getTime() - Date.now();
+    if (msLeft < 1000) return;
+    const abortController = new AbortController();
+    this.timeLimitAbortController = abortController;
+    const callEnd = setTimeout(() => abortController.abort('time is over'), msLeft);
 
     const kickOutTimeMin = Math.trunc(kickOutTimeSec / 60);
     const title = text('common.warnings.callTimeRestrictionWarning.message1', { freePlanName, kickOutTimeMin });
@@ -231,7 +237,8 @@ export class IpcMainService {
       defaultButton: 0,
       cancelButton: 0,
     };
-    const pressed = await this.showBox(isModerator ? title : undefined, box, this.timeLimitAbortController);
+    const pressed = await this.showBox(isModerator ? title : undefined, box, abortController);
+    clearTimeout(callEnd);
     if (!isModerator || pressed === undefined) return;
     this.windows.mainWindow.window?.send(IpcAppNames.timeLimitWarningPaymentRequest, spaceId);
   }

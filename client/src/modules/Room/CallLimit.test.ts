@@ -12,7 +12,7 @@ afterEach(() => {
 });
 
 function watch({ isSharing = false } = {}) {
-  const uiStore = { isDesktopAppSharingActive: isSharing };
+  const uiStore = makeAutoObservable({ isDesktopAppSharingActive: isSharing });
   const room = { spaceId: 'space', rootStore: { uiStore, spaceStore: { isSpaceOwner: true } } };
   const calls = makeAutoObservable({ callData: null as object | null });
   const limit = new CallLimit(calls as never, room as never);
@@ -52,7 +52,7 @@ test('a limit of many weeks warns no earlier than any other', () => {
   expect(limit.warning).not.toBeNull();
 });
 
-test('while a screen is shared from the desktop its host warns every minute and opens the plans once', () => {
+test('while a screen is shared from the desktop its host warns every minute and opens the plans once, and then the page warns', () => {
   const timeLimitWarning = vi.fn();
   const listeners: (() => void)[] = [];
   const timeLimitWarningPaymentRequest = (listener: () => void) => listeners.push(listener);
@@ -71,8 +71,7 @@ test('while a screen is shared from the desktop its host warns every minute and 
   expect(window.open).toHaveBeenCalledExactlyOnceWith('/plans?noheader', '', 'width=1080,height=720,left=420,top=160');
 
   expect(limit.warning).toBeNull();
-  uiStore.isDesktopAppSharingActive = false;
-  vi.advanceTimersByTime(minute);
+  runInAction(() => (uiStore.isDesktopAppSharingActive = false));
   expect(limit.warning).not.toBeNull();
   limit.dispose();
   expect(vi.getTimerCount()).toBe(0);

@@ -1,4 +1,4 @@
-import { observableRef, reaction, runInAction } from 'mobx';
+import { observableRef, reaction, runInAction, when } from 'mobx';
 import { getBrandConfig } from '../Branding/getBrandConfig.ts';
 import { openPlansWindow } from '../Payment/openPlansWindow.ts';
 import type { CallRestrictions } from '../OutsideData/activeCall.ts';
@@ -23,6 +23,7 @@ export class CallLimit {
   @observableRef accessor warning: CallEndWarning | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private stopWatching = () => {};
+  private stopWaitingForPage = () => {};
 
   constructor(
     readonly calls: CallsStore,
@@ -69,6 +70,7 @@ export class CallLimit {
 
   stopTimer() {
     clearTimeout(this.timer);
+    this.stopWaitingForPage();
     runInAction(() => (this.warning = null));
   }
 
@@ -84,8 +86,13 @@ export class CallLimit {
 
   /** While the desktop application shows only its sharing panel, a window of its own warns in place of the page. */
   private warn(warning: CallEndWarning) {
-    if (this.room.rootStore.uiStore.isDesktopAppSharingActive) this.warnOnDesktop(warning);
-    else if (!this.warning) runInAction(() => (this.warning = warning));
+    const { uiStore } = this.room.rootStore;
+    if (uiStore.isDesktopAppSharingActive) this.warnOnDesktop(warning);
+    this.stopWaitingForPage();
+    this.stopWaitingForPage = when(
+      () => !uiStore.isDesktopAppSharingActive,
+      () => (this.warning ??= warning),
+    );
   }
 
   private warnOnDesktop(warning: CallEndWarning) {
