@@ -5,9 +5,10 @@ export type Opener = readonly [id: string, number: number];
 
 export const buttonOf = (page: Page, [id, number]: Opener) => page.locator(`[id="${id}"]:visible`).nth(number);
 
-/** The buttons that lead to menus and that nothing covers. Groups in lists fold by the same sign. */
-export async function openersOn(page: Page): Promise<Opener[]> {
+/** The buttons there that lead to menus and that nothing covers. Groups in lists fold by the same sign. */
+export async function openersOn(page: Page, places = 'body'): Promise<Opener[]> {
   const ids = await page
+    .locator(places)
     .locator('button[aria-expanded]:enabled:visible:not([role], #toggle-group-icon-button)')
     .evaluateAll((buttons) =>
       buttons.map((button) => {
