@@ -304,7 +304,7 @@ const name = 'Boris';
 const messages = [
   { type: 'drawPaths', payload: { name, paths: [stroke] } },
   { type: 'drawTempPaths', payload: { name, paths: [stroke] } },
-  { type: 'mouseMove', payload: { name, x: 0.5, y: 0.5 } },
+  { type: 'mouseMove', payload: { name, x: 0.9, y: 0.9 } },
   { type: 'primitive', payload: { name, primitive: { type: 'line', data: line } } },
   { type: 'primitive', payload: { name, primitive: { type: 'figureBox', data: figure } } },
   { type: 'primitive', payload: { name, primitive: { type: 'textBox', data: { ...box, ...font, lines: ['a'] } } } },
