@@ -238,3 +238,51 @@ check('a moderator looks back at the calls of a room', async ({ open, service })
 
 /** Today. */
 const at = (minute: number) => new Date(new Date().setHours(0, minute, 0, 0)).toISOString();
+
+check('a search outlives a narrower window and a saved space', async ({ open, service }) => {
+  const { hosted, owner } = service;
+  const [spaceId] = hosted.spaces.keys();
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await page.goto(`/space/${spaceId}`);
+  const rooms = page.locator('[data-qa=roomCard]');
+  const field = page.locator('#rooms-filter-search-input');
+  await button(page, 'search').click();
+  await field.fill('Lobby');
+  await expect.poll(() => rooms.count()).toBe(1);
+  for (const width of [390, 1280]) {
+    await page.setViewportSize({ width, height: 800 });
+    await button(page, 'search').waitFor({ state: width > 400 ? 'visible' : 'hidden' });
+    expect([await field.inputValue(), await rooms.count()]).toEqual(['Lobby', 1]);
+  }
+
+  hosted.addSpace({ name: 'English', ownerId: hosted.userByEmail(owner.email)!.id });
+  await page.goto('/');
+  const spaces = page.getByTestId('space-card');
+  await expect.poll(() => spaces.count()).toBe(2);
+  await button(page, 'search').click();
+  await page.locator('#grid-search-input').fill('Eng');
+  await expect.poll(() => spaces.count()).toBe(1);
+  await spaces.locator('..').getByText('Edit').click();
+  await page.getByLabel('Name').fill('English I');
+  await button(page, 'create-or-save-space').click();
+  await page.locator('[data-qa-space-name="English I"]').waitFor();
+  expect(await spaces.count()).toBe(1);
+});
+
+check(
+  'who comes from the public site after a call with others lands in a space of their own',
+  async ({ open, service }) => {
+    await service.control('flags', { vqReEntryFromLandingNoGroups: true });
+    const page = await open('/v1/health');
+    await becomeOwner(page, service);
+    await page.addInitScript(() => sessionStorage.setItem('signInFromLandingPage', 'true'));
+    await page.route('**/v1/users/me', async (route) => {
+      const response = await route.fetch();
+      const user = await response.json();
+      await route.fulfill({ response, json: { ...user, meta: { ...user.meta, lastCallSpaceId: 'of-others' } } });
+    });
+    await page.goto('/');
+    await page.waitForURL(`/space/${[...service.hosted.spaces.keys()][0]}`);
+  },
+);
