@@ -4,6 +4,7 @@ import type { PlaybackEventType } from '../Api/families/PlaybackEventsApi.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { Autowebinar } from './Autowebinar.ts';
 import type { EventStore } from './EventStore.ts';
+import { readTimeline } from './readTimeline.ts';
 
 const start = Date.UTC(2026, 0, 1);
 const second = 1000;
@@ -42,7 +43,7 @@ const store = {
   },
 } as unknown as EventStore;
 
-const timeline = {
+const timeline = readTimeline({
   duration: 60 * second,
   announcements: [
     { offset: 10 * second, data: { id: 'first' } },
@@ -57,7 +58,7 @@ const timeline = {
       { offset: 40 * second, data: { id: 'b', text: 'Bye' } },
     ],
   },
-};
+});
 
 let replay: Autowebinar;
 let page: Listener;

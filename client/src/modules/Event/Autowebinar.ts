@@ -1,12 +1,10 @@
 import type { MessageRecord, UserRecord } from '#chat/boundary.ts';
 import { PlaybackEventType } from '../Api/families/PlaybackEventsApi.ts';
-import type { EventTimeline } from '../Api/families/PlaybacksApi.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { ChatOpenerTopic } from '../Chat/chatWindows.ts';
-import type { Timeline } from '../OutsideData/timeline.ts';
+import type { EventTimeline } from '../OutsideData/timeline.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { EventStore } from './EventStore.ts';
-import { readTimeline } from './readTimeline.ts';
 
 const AUTOWEBINAR_TICK_MS = 50;
 /** Of a long timeline the chat takes a part at a time, so that the page never stands still. */
@@ -38,7 +36,7 @@ interface Replay {
  */
 export class Autowebinar {
   store: EventStore | undefined;
-  private announcements: Timeline['announcements'] = [];
+  private announcements: EventTimeline['announcements'] = [];
   /** Until the chat confirms that it has them. */
   usersToChat: UserRecord[] = [];
   messagesToChat: MessageRecord[] = [];
@@ -78,8 +76,7 @@ export class Autowebinar {
     this.intervalId = setInterval(() => this.timerTick(), AUTOWEBINAR_TICK_MS);
   }
 
-  initTimelineData(timeline: EventTimeline) {
-    const { announcements, chat } = readTimeline(timeline);
+  initTimelineData({ announcements, chat }: EventTimeline) {
     this.announcements = announcements;
     this.usersToChat = [...chat.users, guest];
     this.messagesToChat = chat.messages.map(({ offset, data }) => ({

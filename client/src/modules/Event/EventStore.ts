@@ -6,8 +6,9 @@ import {
   type PlaybackEventExtended,
   PlaybackEventType,
 } from '../Api/families/PlaybackEventsApi.ts';
-import type { EventTimeline, Playback } from '../Api/families/PlaybacksApi.ts';
+import type { Playback } from '../Api/families/PlaybacksApi.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import type { EventTimeline } from '../OutsideData/timeline.ts';
 import type { RootStore } from '../Root/RootStore.ts';
 import { isIframe } from '#shared/clientInfo.ts';
 import { RoomType } from '#shared/rooms.ts';
@@ -15,6 +16,7 @@ import { logger } from '../Telemetry/logger.ts';
 import { autowebinarHolder } from './Autowebinar.ts';
 import { EventPictureInPicture } from './EventPictureInPicture.ts';
 import { PlaybackEventsModule } from './PlaybackEventsModule.ts';
+import { readTimeline } from './readTimeline.ts';
 
 /** A recorded show as those see it who prepare it: its session begins when they open it. */
 export type PlaybackForPreview = Playback & { sessionStartDate: Date };
@@ -161,7 +163,7 @@ export class EventStore {
     const { data, error } = await this.playbackEventsModule.fetchPlaybackEventTimeline(this.playbackEvent);
     if (visit !== this.visit) return;
     if (!data) throw new Error(error);
-    this.setTimeline(data);
+    this.setTimeline(readTimeline(data));
   }
 
   async fetchPlaybackTimeline() {
@@ -170,7 +172,7 @@ export class EventStore {
     const { data, error } = await pelQuintApiClient.playbacks.fetchPlaybackTimeline(this.playbackForPreview);
     if (visit !== this.visit) return;
     if (!data) throw new Error(error);
-    this.setTimeline(data);
+    this.setTimeline(readTimeline(data));
   }
 
   /** Rejects with what the service says, unless the error page already does. */

@@ -1,14 +1,16 @@
 import { action, computed, observable, observableRef, runInAction } from 'mobx';
 import { AssetContentType, AssetKind, type AssetsApi } from '../Api/families/AssetsApi.ts';
 import { PlaybackEventType } from '../Api/families/PlaybackEventsApi.ts';
-import type { EventTimeline, Playback, PlaybacksApi } from '../Api/families/PlaybacksApi.ts';
+import type { Playback, PlaybacksApi } from '../Api/families/PlaybacksApi.ts';
 import { lock } from '../Api/lock.ts';
 import type { JoinField } from '../Api/records.ts';
+import type { EventTimeline } from '../OutsideData/timeline.ts';
 import { formatDateTime } from '#shared/dates.ts';
 import { getVideoDuration, saveJsonFile } from '#shared/page.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { playbackEventsHolder } from './PlaybackEventsModule.ts';
 import { type PlaybackSettings, PlaybacksModule } from './PlaybacksModule.ts';
+import { readTimeline } from './readTimeline.ts';
 
 /** Makes autowebinars, and holds the one in the editor with its video and what is replayed beside it. */
 export class PlaybackEditorStore {
@@ -184,18 +186,18 @@ export class PlaybackEditorStore {
     const { data } = await this.callPlaybacksApi('downloadTimelineFailed', (playback) =>
       this.params.playbacksApi.fetchPlaybackTimeline(playback),
     );
-    if (data) this.setTimeLine(data);
+    if (data) this.setTimeLine(readTimeline(data));
   }
 
   /** The service judges the document, and what it keeps is shown. */
   @lock()
-  async uploadTimeLine(timeline: EventTimeline) {
+  async uploadTimeLine(timeline: object) {
     const { data } = await this.callPlaybacksApi(
       (error) => (error === 'bad_request' ? 'timeLineWrongFormat' : 'uploadTimelineFailed'),
       (playback) => this.params.playbacksApi.uploadPlaybackTimeline({ ...playback, timeline }),
     );
     if (!data) return;
-    this.setTimeLine(data);
+    this.setTimeLine(readTimeline(data));
     this.updateLastSaveDate();
   }
 

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
+import { readTimeline } from './readTimeline.ts';
 import { buildAnnouncementsPreview, buildChatPreview } from './timelinePreview.ts';
 
 const message = (offset: number, text: string, userId?: string) => ({ offset, data: { id: text, text, userId } });
 const announcement = (offset: number, title: string) => ({ offset, data: { id: title, title } });
 
-const timeline = {
+const stored = {
   duration: 3_723_000,
   chat: {
     users: [{ id: 'n', displayName: 'Nora' }],
@@ -17,6 +18,7 @@ const timeline = {
     announcement(120_000, 'last'),
   ],
 };
+const timeline = readTimeline(stored);
 
 test('what one person writes in a row stands together; guests are nobody in particular', () => {
   const groups = buildChatPreview(timeline).map(({ userName, entries }) => [
@@ -41,14 +43,15 @@ test('an announcement stands until it is hidden, until the next one, or until th
 });
 
 test('entries that make no sense are left out, the others stay', () => {
-  const { chat, announcements } = timeline;
-  const odd = [{ offset: 0 }, null, { offset: 'a', data: {} }] as never[];
+  const { chat, announcements } = stored;
+  const odd = [{ offset: 0 }, null, { offset: 'a', data: {} }];
   const spoiled = {
-    ...timeline,
+    ...stored,
     announcements: [...odd, ...announcements],
     chat: { ...chat, messages: [...odd, ...chat.messages] },
   };
-  expect(buildAnnouncementsPreview(spoiled)).toEqual(buildAnnouncementsPreview(timeline));
-  expect(buildChatPreview(spoiled)).toEqual(buildChatPreview(timeline));
-  expect([buildAnnouncementsPreview({} as never), buildChatPreview(null as never)]).toEqual([[], []]);
+  expect(readTimeline(spoiled)).toEqual(timeline);
+  for (const nothing of [{}, null]) {
+    expect(readTimeline(nothing)).toMatchObject({ announcements: [], chat: { users: [], messages: [] } });
+  }
 });

@@ -1,6 +1,5 @@
-import type { EventTimeline } from '../Api/families/PlaybacksApi.ts';
 import { formatDuration } from '#shared/dates.ts';
-import { readTimeline } from './readTimeline.ts';
+import type { EventTimeline } from '../OutsideData/timeline.ts';
 
 /** What one person writes in a row. */
 export interface ChatPreviewItem {
@@ -11,8 +10,7 @@ export interface ChatPreviewItem {
 }
 
 /** The chat as viewers would see it if the show began now. */
-export function buildChatPreview(timeline: EventTimeline): ChatPreviewItem[] {
-  const { chat } = readTimeline(timeline);
+export function buildChatPreview({ chat }: EventTimeline): ChatPreviewItem[] {
   const names = new Map(chat.users.map(({ id, displayName }) => [String(id), displayName]));
   const start = Date.now();
   // One for all: to make one takes longer than to write a thousand times with it.
@@ -39,8 +37,10 @@ export interface AnnouncementPreviewItem {
 }
 
 /** Each announcement stands until the next entry, the last one until the end. */
-export function buildAnnouncementsPreview(timeline: EventTimeline): AnnouncementPreviewItem[] {
-  const { announcements: items, duration } = readTimeline(timeline);
+export function buildAnnouncementsPreview({
+  announcements: items,
+  duration,
+}: EventTimeline): AnnouncementPreviewItem[] {
   return items.flatMap(({ offset, data }, index) => {
     if (!data) return [];
     const { id, title, description: text = '' } = data;

@@ -25,6 +25,7 @@ const messageItemSchema = record({
 /** What is replayed beside the video of an event: a file that somebody has uploaded. */
 export const timelineSchema = record({
   duration: orElse(offset, 0),
+  recordId: maybe(v.string()),
   announcements: orElse(listOf('timeline announcement', announcementItemSchema, 100_000), []),
   chat: orElse(
     record({
@@ -35,6 +36,6 @@ export const timelineSchema = record({
   ),
 });
 
-export type Timeline = v.InferOutput<typeof timelineSchema>;
+export type EventTimeline = v.InferOutput<typeof timelineSchema>;
 
-export const emptyTimeline: Timeline = { duration: 0, announcements: [], chat: { users: [], messages: [] } };
+export const emptyTimeline: EventTimeline = { duration: 0, announcements: [], chat: { users: [], messages: [] } };

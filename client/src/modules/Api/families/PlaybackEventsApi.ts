@@ -4,7 +4,6 @@ import { catchErrorText, type TextResult } from '../failures.ts';
 import { SENT_ONCE } from '../httpBase.ts';
 import { path } from '#shared/path.ts';
 import type { ItemsPage, JoinField } from '../records.ts';
-import type { EventTimeline } from './PlaybacksApi.ts';
 
 export const PlaybackEventType = { Conference: 'conference', Webinar: 'webinar', Record: 'record' } as const;
 export type PlaybackEventType = (typeof PlaybackEventType)[keyof typeof PlaybackEventType];
@@ -93,7 +92,7 @@ export class PlaybackEventsApi {
   }
 
   @catchErrorText()
-  async fetchPlaybackEventTimeline({ id, spaceId }: PlaybackEventId): Promise<TextResult<{ data: EventTimeline }>> {
+  async fetchPlaybackEventTimeline({ id, spaceId }: PlaybackEventId): Promise<TextResult<{ data: unknown }>> {
     const { data } = await this.api.get(path`spaces/${spaceId}/playback-events/${id}/timeline`, { reads: 'chat' });
     return { data };
   }

@@ -37,7 +37,7 @@ export class PlaybacksApi {
   }
 
   @catchErrorText()
-  async fetchPlaybackTimeline({ id, spaceId }: PlaybackId): Promise<TextResult<{ data: EventTimeline }>> {
+  async fetchPlaybackTimeline({ id, spaceId }: PlaybackId): Promise<TextResult<{ data: unknown }>> {
     const { data } = await this.api.get(path`spaces/${spaceId}/playbacks/${id}/timeline`, { reads: 'chat' });
     return { data };
   }
@@ -52,7 +52,7 @@ export class PlaybacksApi {
     id,
     spaceId,
     timeline,
-  }: PlaybackId & { timeline: EventTimeline }): Promise<ApiResponse<EventTimeline>> {
+  }: PlaybackId & { timeline: object }): Promise<ApiResponse<unknown>> {
     const options = { timeout: 30_000, reads: 'chat' };
     return this.api.put(path`spaces/${spaceId}/playbacks/${id}/timeline`, { ...timeline }, options);
   }
@@ -111,14 +111,6 @@ export interface PlaybackCounters {
   sessionsCompleted: number;
   /** People in all sessions. */
   participated: number;
-}
-
-/** What is replayed beside the video. */
-export interface EventTimeline {
-  duration: number;
-  recordId?: string | null;
-  announcements: unknown[];
-  chat: { users: { id: string; displayName: string }[]; messages: unknown[] };
 }
 
 interface PlaybackId {

@@ -4,7 +4,7 @@ import MessageSquare from 'lucide-react/icons/message-square';
 import { observer } from 'mobx-react-lite';
 import { useRef, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import type { EventTimeline } from '#modules/Api/families/PlaybacksApi.ts';
+import type { EventTimeline } from '#modules/OutsideData/timeline.ts';
 import { formatSizeInBytes } from '#shared/language.ts';
 import { ButtonSelect } from '#ui-kit/components/ButtonSelect.tsx';
 import { FigmaTypography, FigmaTypographyBR } from '#ui-kit/components/FigmaTypography.tsx';
@@ -101,7 +101,7 @@ function useTimelineFile() {
       return;
     }
     setReading(true);
-    let timeline: EventTimeline;
+    let timeline: object;
     try {
       timeline = JSON.parse(await file.text());
     } catch {

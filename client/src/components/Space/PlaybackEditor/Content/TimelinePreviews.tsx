@@ -1,7 +1,7 @@
 import { type ReactElement, useMemo } from 'react';
 import { Virtualizer } from 'virtua';
 import { useTranslation } from '#locales/useTranslation.ts';
-import type { EventTimeline } from '#modules/Api/families/PlaybacksApi.ts';
+import type { EventTimeline } from '#modules/OutsideData/timeline.ts';
 import { buildAnnouncementsPreview, buildChatPreview } from '#modules/Event/timelinePreview.ts';
 import { Avatar } from '#ui-kit/components/Avatar.tsx';
 import { Badge } from '#ui-kit/components/Badge.tsx';
