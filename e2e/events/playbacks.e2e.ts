@@ -158,7 +158,13 @@ check('the editor tells what failed, and keeps what was typed last', async ({ cr
   await button(olga, 'exit-playback-edition').click();
   await olga.locator('[data-qa=playbackCard]', { hasText: 'Lecture' }).first().waitFor();
   await olga.reload();
-  await olga.locator('[data-qa=playbackCard]', { hasText: 'Lecture for everybody' }).waitFor();
+  const card = olga.locator('[data-qa=playbackCard]', { hasText: 'Lecture for everybody' });
+  await card.locator('#edit-playback-icon-button').click();
+  await tab(olga, 'Common settings');
+  await service.answer({ method: 'PUT', path: '/v1/spaces/:space/playbacks/:playback', status: 400 });
+  await olga.locator('#change-playback-name-input').fill('Lecture for few');
+  await button(olga, 'exit-playback-edition').click();
+  await olga.getByText('Failed to update playback').waitFor();
 });
 
 check('viewers get what the owner made, for as long as it is published', async ({ create, open }) => {

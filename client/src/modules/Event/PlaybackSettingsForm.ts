@@ -33,8 +33,9 @@ export class PlaybackSettingsForm {
   }
 
   /** What still waits is saved now. */
-  close() {
+  close(): Promise<void> {
     if (this.timer) this.save();
+    return this.saving;
   }
 
   @action private change(change: Changes) {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { PlaybackSettingsForm } from '#modules/Event/PlaybackSettingsForm.ts';
 import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
@@ -9,6 +9,7 @@ import { InputMessage } from '#ui-kit/components/InputMessage.tsx';
 import { Toggle } from '#ui-kit/components/Toggle.tsx';
 import { usePlaybackEditor } from './editorContext.ts';
 import styles from './PlaybackEditor.module.css';
+import { useLateErrorToast } from './useLateErrorToast.ts';
 
 /** The name, and what viewers are asked for. It saves itself. */
 export const PlaybackCommonSettings = observer(() => {
@@ -16,7 +17,8 @@ export const PlaybackCommonSettings = observer(() => {
   const editor = usePlaybackEditor();
   const [form] = useState(() => new PlaybackSettingsForm(editor, editor.playback!.id));
   const { name, fields } = form;
-  useEffect(() => () => form.close(), [form]);
+  const tellLateError = useEffectEvent(useLateErrorToast(editor));
+  useEffect(() => () => void form.close().then(() => tellLateError()), [form]);
 
   return (
     <div className={styles.settings}>

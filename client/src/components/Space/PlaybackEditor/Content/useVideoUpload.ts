@@ -3,12 +3,14 @@ import { uploadFile } from '#modules/Api/uploadFile.ts';
 import type { PlaybackEditorStore } from '#modules/Event/PlaybackEditorStore.ts';
 import { formatSizeInBytes } from '#shared/language.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
+import { useLateErrorToast } from '../useLateErrorToast.ts';
 
 const MAX_VIDEO_BYTES = 10 * 1024 ** 3;
 
 /** Sends a file to the storage and makes it the video, also when the person leaves the editor meanwhile. */
 export function useVideoUpload(editor: PlaybackEditorStore) {
   const { t } = useTranslation();
+  const tellLateError = useLateErrorToast(editor);
   return async (file: File) => {
     if (file.size > MAX_VIDEO_BYTES) {
       showErrorToast(t('admin.playbacks.videoFileSizeError', { size: formatSizeInBytes(MAX_VIDEO_BYTES) }));
@@ -22,8 +24,7 @@ export function useVideoUpload(editor: PlaybackEditorStore) {
     try {
       await uploadFile(place.signedUrl, file, (percent) => editor.setUploadProgress(playback.id, percent));
       await editor.updatePlaybackVideoFromFile(place.filename, place.filePath, place.publicUrl, playback);
-      // An open editor tells its errors itself.
-      if (!editor.playback && editor.error) showErrorToast(t(editor.error));
+      tellLateError();
     } catch {
       showErrorToast(t('admin.playbacks.uploadVideoFailed'));
     } finally {
