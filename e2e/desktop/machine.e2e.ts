@@ -71,14 +71,22 @@ check('a download ends with the file, the cancelled box or the failure', async (
   const application = await start();
   const { page } = application;
   await page.evaluate(() => desktopApi!.onDownloadComplete(({ filename }) => (document.title = filename)));
-  const download = (address: string) => page.evaluate((url) => desktopApi!.downloadFileByUrl(url), address);
+  const download = (address: string) =>
+    page.evaluate(
+      (url) =>
+        desktopApi!.downloadFileByUrl(url).then(
+          () => 'ended',
+          () => 'failed',
+        ),
+      address,
+    );
 
   const cancelled = download(`${files}/records/1`);
   await press(await box(application), 'Cancel');
-  await cancelled;
-  await download(`${files}/gone`);
-  await download('http://localhost:1/');
-  await download('no address');
+  expect(await cancelled).toBe('ended');
+  for (const address of [`${files}/gone`, 'http://localhost:1/', 'no address']) {
+    expect(await download(address)).toBe('failed');
+  }
   expect(await page.title()).toBe('Client');
 
   data.write('taken.mp4', 'older');
@@ -90,7 +98,7 @@ check('a download ends with the file, the cancelled box or the failure', async (
   await press(saveBox, 'Save');
   await expect.poll(async () => (await box(application)).getByRole('textbox').inputValue()).toContain('taken (1).mp4');
   await press(await box(application), 'Save');
-  await saved;
+  expect(await saved).toBe('ended');
   await expect.poll(() => page.title()).toBe('taken (1).mp4');
   expect([data.read('taken.mp4'), data.read('taken (1).mp4')]).toEqual(['older', 'record']);
 });

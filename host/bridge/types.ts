@@ -52,7 +52,7 @@ export interface DesktopApi {
   /** Replace. */
   onFullScreenChanged(listener: (isFullScreen: boolean) => void): void;
 
-  /** Answers when the download has ended or failed, at once when no window of the application has the focus. */
+  /** Answers when it has ended or was cancelled, at once when no window of the application has the focus. */
   downloadFileByUrl(address: string): Promise<void>;
   /** Once. */
   onDownloadComplete(listener: (file: DownloadResult) => void): void;

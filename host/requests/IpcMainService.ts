@@ -10,7 +10,7 @@ import type {
 } from '../bridge/types.ts';
 import { findCaptureSource, listCaptureSources } from '../screen/captureSources.ts';
 import { aBoolean, aDate, aNumber, aRecord, aTable, aText, listOf, oneOf } from './checks.ts';
-import { downloadFile } from '../web/downloadFile.ts';
+import { DownloadCancelled, downloadFile } from '../web/downloadFile.ts';
 import { deepLinkProtocol } from '../app/links.ts';
 import type { LoggerComponent } from '../app/LoggerComponent.ts';
 import { appMetrics, hostInfo, osInfo } from '../app/machine.ts';
@@ -203,7 +203,7 @@ export class IpcMainService {
     await switchLanguage(lang, texts);
   }
 
-  /** Answers when the download has ended in any way. The page hears of it by messages. */
+  /** Answers when the file is there or the person does not want it, and rejects when it can't be had. */
   private async downloadFileByUrl(address: string) {
     const window = await this.runtime.focusedWindow();
     if (!window) return;
@@ -213,6 +213,7 @@ export class IpcMainService {
       tell(IpcAppNames.downloadComplete, await downloadFile(this.runtime, window, address, hasStarted));
     } catch (error) {
       tell(IpcAppNames.downloadError, error);
+      if (!(error instanceof DownloadCancelled)) throw error;
     }
   }
 

@@ -8,6 +8,9 @@ import type { DownloadResult } from '../bridge/types.ts';
 import type { Runtime, RuntimeWindow } from '../runtime/runtime.ts';
 import { extensionOf } from './clientFiles.ts';
 
+/** The person has closed the box that asks where to save the file. */
+export class DownloadCancelled extends Error {}
+
 /**
  * Saves what an address holds where the person wants it. The file comes in while they choose, and appears in its place
  * only when it is whole. Rejects when it can't be had, or when they don't want it.
@@ -32,7 +35,7 @@ export async function downloadFile(
 
     const fileName = fileNameOf(address, response.headers);
     const path = await runtime.showSaveBox({ fileName, parent });
-    if (!path) throw new Error('The download was cancelled');
+    if (!path) throw new DownloadCancelled('The download was cancelled');
     hasStarted(path);
     await receiving;
     // The place may be on another disk.

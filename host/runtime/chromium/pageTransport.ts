@@ -20,7 +20,8 @@ interface PromiseWithResolvers {
 addEventListener(messageEvent, (event) => {
   const message: ToPage = decode((event as CustomEvent<string>).detail);
   if ('channel' in message) {
-    listeners.get(message.channel)?.forEach((listener) => listener(...message.values));
+    // Who begins to listen meanwhile hears the next message.
+    for (const listener of Array.from(listeners.get(message.channel) ?? [])) listener(...message.values);
     return;
   }
   const request = waiting.get(message.id);

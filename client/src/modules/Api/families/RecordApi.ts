@@ -1,10 +1,9 @@
 import type { AxiosInstance } from 'axios';
-import i18next from 'i18next';
 import { LONG_REQUEST_TIMEOUT_MS } from '#shared/constants.ts';
 import { type ApiResponse, type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
 import { path } from '#shared/path.ts';
-import { showSuccessNotice } from '#ui-kit/toasts.tsx';
+import { downloadOnDesktop } from '../../DesktopApp/downloadOnDesktop.ts';
 import type { CloudRecord, ItemsPage, RecordPublicationStatus } from '../records.ts';
 import type { JoinCredentials } from './CallApi.ts';
 
@@ -69,18 +68,8 @@ export class RecordApi {
     if (!address) return false;
 
     const { desktopApi } = globalThis;
-    if (!desktopApi) {
-      downloadInBrowser(address);
-      return true;
-    }
-
-    // The reply comes after the message that the file is complete.
-    const reply = desktopApi.downloadFileByUrl(address);
-    // The listener of a cancelled download stays and hears the next one too: the id makes it one notice.
-    desktopApi.onDownloadComplete(({ filename }) =>
-      showSuccessNotice(i18next.t('records.downloadCompleted', { filename }), { toastId: `downloaded ${filename}` }),
-    );
-    await reply;
+    if (desktopApi) await downloadOnDesktop(desktopApi, address);
+    else downloadInBrowser(address);
     return true;
   }
 

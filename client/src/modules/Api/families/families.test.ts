@@ -416,19 +416,14 @@ describe('a record', () => {
     expect(received).toHaveLength(0);
   });
 
-  test('is downloaded by the desktop application, which says so before it replies', async () => {
-    const steps: string[] = [];
-    vi.stubGlobal('desktopApi', {
-      downloadFileByUrl: (address: string) => {
-        steps.push(address);
-        return new Promise((resolve) => setTimeout(resolve, 1000)).then(() => steps.push('replied'));
-      },
-      onDownloadComplete: () => steps.push('listening'),
-    });
+  test('is downloaded by the desktop application, whose failure is the own one', async () => {
+    const downloadFileByUrl = vi.fn().mockResolvedValueOnce(undefined).mockRejectedValueOnce(new Error('no such file'));
+    vi.stubGlobal('desktopApi', { downloadFileByUrl, onDownloadComplete: () => {} });
     answer = [200, 'https://files.example/C'];
-    await run('record.downloadRecord', [record]);
+    const outcomes = [await run('record.downloadRecord', [record]), await run('record.downloadRecord', [record])];
     vi.unstubAllGlobals();
-    expect(steps).toEqual(['https://files.example/C', 'listening', 'replied']);
+    expect(downloadFileByUrl).toHaveBeenCalledWith('https://files.example/C');
+    expect(outcomes.map(({ failure }) => failure?.message)).toEqual([undefined, 'no such file']);
   });
 
   test('is downloaded by an ordinary browser itself', async () => {

@@ -3,11 +3,12 @@ import { observer } from 'mobx-react-lite';
 import { useRef, useState } from 'react';
 import { useFeatureFlag } from '#hooks/useFeatureFlag.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { downloadOnDesktop } from '#modules/DesktopApp/downloadOnDesktop.ts';
 import { roomRecordsStoreHolder } from '#modules/Record/roomRecordsStoreHolder.ts';
 import { FigmaTypography, FigmaTypographyBR } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { showSuccessToast } from '#ui-kit/toasts.tsx';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { RoomRecordsDialog } from '../../../Dialogs/RoomRecordsDialog/RoomRecordsDialog.tsx';
 import { KinescopePlayer } from '../../../KinescopePlayer/KinescopePlayer.tsx';
 import { usePlaybackEditor } from '../editorContext.ts';
@@ -117,8 +118,7 @@ const DownloadButton = ({ url, disabled }: { url: string | null; disabled: boole
   const { desktopApi } = globalThis;
   const download = () => {
     if (!url || !desktopApi) return;
-    void desktopApi.downloadFileByUrl(url);
-    desktopApi.onDownloadComplete(({ filename }) => showSuccessToast(t('records.downloadCompleted', { filename })));
+    downloadOnDesktop(desktopApi, url).catch(() => showErrorToast(t('errors.downloadError')));
   };
   return (
     <IconButton
