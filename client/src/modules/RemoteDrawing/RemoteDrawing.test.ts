@@ -86,6 +86,23 @@ test('whoever shares is asked once by each, and not about what can not be drawn 
   ]);
 });
 
+test.each([
+  ['the whole screen', 'screen', 'screen', 1],
+  ['a region', 'region', 'screen', 1],
+  ['a file beside the shared screen', 'screen', 'pdf', 0],
+])('the overlay opens once for drawings on %s, however they were allowed', async (_, kind, demoId, times) => {
+  const { store } = join('host', kind);
+  const activateCanvas = vi.fn(async () => {});
+  vi.stubGlobal('desktopRemoteDrawingApi', { activateCanvas });
+  await store.giveDrawing({ hostId: 'host', drawerId: 'anna', demoId });
+  expect(activateCanvas).toHaveBeenCalledTimes(times);
+  ask('boris', demoId);
+  ask('clara', 'pdf');
+  await store.acceptDrawingRequestFor(store.waitingForRemoteDrawing);
+  expect(activateCanvas).toHaveBeenCalledTimes(2 * times);
+  vi.unstubAllGlobals();
+});
+
 test('nobody draws here whom this participant did not let, or no longer lets', async () => {
   const { store, api, role } = join('host');
   accept('anna');

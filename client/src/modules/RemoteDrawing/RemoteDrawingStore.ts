@@ -103,6 +103,12 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     return this.isDrawingActive(drawer) || this.erasableDrawers.has(drawer.drawerId);
   }
 
+  /** The overlay that shows a drawing can lie over a display or a part of it, not over a window. */
+  get canDrawOverMyScreen(): boolean {
+    const { desktopScreenSharingKind: kind } = this.params.participant.screenTrackSharing;
+    return kind !== null && kind !== ScreensharingKind.Window;
+  }
+
   /** A drawer draws in one place at a time. */
   @lock()
   async requestDrawing(parties: DrawingParties): Promise<void> {
@@ -130,11 +136,10 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     else if (isOverlayNeeded) await globalThis.desktopRemoteDrawingApi?.activateCanvas();
   }
 
-  async acceptDrawingRequestFor(requests: readonly DrawingParties[], isOverlayNeeded: boolean): Promise<void> {
-    const last = requests.at(-1);
-    await Promise.all(
-      requests.map((request) => this.acceptDrawingRequest(request, isOverlayNeeded && request === last)),
-    );
+  async acceptDrawingRequestFor(requests: readonly DrawingParties[]): Promise<void> {
+    // One overlay shows them all.
+    const last = requests.findLast((request) => this.isOnMyScreen(request));
+    await Promise.all(requests.map((request) => this.acceptDrawingRequest(request, request === last)));
   }
 
   @lock()
@@ -157,7 +162,10 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     this.grants = [...this.grants, parties];
     const { error } = await this.call('accept', 'giveDrawing', parties);
     if (error) await this.finishDrawing(parties.drawerId);
-    else if (this.isGranted(parties)) await this.publishRole(RemoteDrawingRole.Host);
+    else if (this.isGranted(parties)) {
+      if (this.isOnMyScreen(parties)) void globalThis.desktopRemoteDrawingApi?.activateCanvas();
+      await this.publishRole(RemoteDrawingRole.Host);
+    }
   }
 
   /** Ends all sessions of a drawer or of a host. `isToldAlready`: the service knows of it. */
@@ -228,10 +236,7 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   @subscribe(RoomEvent.RemoteDrawingRequested)
   async handleRemoteDrawingRequest({ payload }: BusEvent<typeof RoomEvent.RemoteDrawingRequested>): Promise<void> {
     const parties = toParties(payload);
-    const { videoTrack, desktopScreenSharingKind: kind } = this.params.participant.screenTrackSharing;
-    // The overlay that shows the drawing can lie over a display or a part of it, not over a window.
-    const isOutOfReach = !kind || kind === ScreensharingKind.Window;
-    if (parties.demoId === videoTrack?.producerId && isOutOfReach) {
+    if (this.isOnMyScreen(parties) && !this.canDrawOverMyScreen) {
       await this.rejectDrawingRequest(parties, RemoteDrawingRejectReason.CantDrawOnDemonstration);
       return;
     }
@@ -313,6 +318,10 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
 
   private find(parties: DrawingParties) {
     return this.sessions.find((session) => session.isBetween(parties));
+  }
+
+  private isOnMyScreen({ demoId }: DrawingParties) {
+    return demoId === this.params.participant.screenTrackSharing.videoTrack?.producerId;
   }
 
   private isGranted({ hostId, drawerId, demoId }: DrawingParties) {

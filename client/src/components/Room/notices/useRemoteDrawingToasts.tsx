@@ -1,5 +1,6 @@
 import Pencil from 'lucide-react/icons/pencil';
 import X from 'lucide-react/icons/x';
+import { useEffect } from 'react';
 import type { DrawingAnswer } from '#bridge/types.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -23,18 +24,13 @@ const useAnswer = createHostHook<DrawingAnswer>((listener) =>
  */
 export function useRemoteDrawingToasts() {
   const { t } = useTranslation();
-  const { participantStore, roomStore } = useStores();
+  const { roomStore } = useStores();
   const { remoteDrawing } = roomStore;
 
   useAnswer(({ isAccepted, hostId, demoId, drawerId }) => {
     const session = { hostId, demoId, drawerId };
-    if (!isAccepted) {
-      void remoteDrawing.rejectDrawingRequest(session, 'user_reject');
-      return;
-    }
-    void remoteDrawing.acceptDrawingRequest(session);
-    const isOnMyScreen = demoId === participantStore.screenTrackSharing.videoTrack?.producerId;
-    if (isOnMyScreen) void globalThis.desktopRemoteDrawingApi?.activateCanvas();
+    if (isAccepted) void remoteDrawing.acceptDrawingRequestFor([session]);
+    else void remoteDrawing.rejectDrawingRequest(session, 'user_reject');
   });
 
   useObserved(
@@ -51,6 +47,7 @@ export function useRemoteDrawingToasts() {
       dismissToast(notice);
     },
   );
+  useEffect(() => () => void globalThis.desktopRemoteDrawingApi?.closeRequest(), []);
   useObserved(
     () => remoteDrawing.error,
     (error) => error?.text && showErrorNotice(t(error.text)),

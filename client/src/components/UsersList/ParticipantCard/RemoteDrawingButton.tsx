@@ -73,7 +73,7 @@ function useDrawingOffer(drawerId: string) {
   const { isCustomTrackOpenByMe, isScreenSharingOpenByMe, myPeer, participantPeers, remoteDrawing } = roomStore;
   const kind = participantStore.screenTrackSharing.desktopScreenSharingKind;
   const canBeDrawnOn = myPeer?.features.canBeRemoteDrawed() || myPeer?.features.canBeRemotePdfAnnotated();
-  const isDesktopShared = isScreenSharingOpenByMe && kind !== null && kind !== ScreensharingKind.Window;
+  const isDesktopShared = isScreenSharingOpenByMe && remoteDrawing.canDrawOverMyScreen;
   const labels = [
     canBeDrawnOn && isDesktopShared && TrackLabel.ScreenVideo,
     canBeDrawnOn && isCustomTrackOpenByMe && TrackLabel.CustomVideo,
@@ -93,8 +93,6 @@ function useDrawingOffer(drawerId: string) {
       return;
     }
     await remoteDrawing.giveDrawing({ demoId, hostId, drawerId });
-    const isWholeScreen = kind === ScreensharingKind.Screen && label === TrackLabel.ScreenVideo;
-    if (isWholeScreen) void globalThis.desktopRemoteDrawingApi?.activateCanvas();
   };
   return { labels, give };
 }

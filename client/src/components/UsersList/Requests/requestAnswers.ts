@@ -11,9 +11,9 @@ interface Answers {
 /** What the buttons beside a request and those of its whole group do. */
 export const requestAnswers: Record<RequestGroupType, Answers> = {
   [RequestGroupType.RemoteDrawing]: {
-    approve: (room, drawerId) => acceptDrawing(room, drawingsOf(room, drawerId)),
+    approve: (room, drawerId) => room.remoteDrawing.acceptDrawingRequestFor(drawingsOf(room, drawerId)),
     reject: (room, drawerId) => rejectDrawing(room, drawingsOf(room, drawerId)),
-    approveAll: (room) => acceptDrawing(room, room.remoteDrawing.waitingForRemoteDrawing),
+    approveAll: ({ remoteDrawing }) => remoteDrawing.acceptDrawingRequestFor(remoteDrawing.waitingForRemoteDrawing),
     rejectAll: (room) => rejectDrawing(room, room.remoteDrawing.waitingForRemoteDrawing),
   },
   // Another may ask by the time of the press: the answer is for the one on the card.
@@ -35,11 +35,6 @@ type Drawings = RoomStore['remoteDrawing']['waitingForRemoteDrawing'];
 
 const drawingsOf = ({ remoteDrawing }: RoomStore, wanted: string) =>
   remoteDrawing.waitingForRemoteDrawing.filter(({ drawerId }) => drawerId === wanted);
-
-function acceptDrawing({ remoteDrawing, rootStore }: RoomStore, drawings: Drawings) {
-  const isScreenShared = Boolean(rootStore.participantStore.screenTrackSharing.videoTrack?.producerId);
-  return remoteDrawing.acceptDrawingRequestFor(drawings, isScreenShared);
-}
 
 const rejectDrawing = ({ remoteDrawing }: RoomStore, drawings: Drawings) =>
   remoteDrawing.rejectDrawingRequestFor(drawings, 'user_reject');
