@@ -52,6 +52,8 @@ interface InputModule {
   setXDisplayName?(name: string): void;
   setMouseDelay(milliseconds: number): void;
   getMousePos(): Point;
+  /** On Windows a place is found by the size of the whole desktop, which it measures only once by itself. */
+  updateScreenMetrics(): void;
   moveMouse(x: number, y: number): void;
   dragMouse(x: number, y: number): void;
   mouseToggle(state: 'down' | 'up', button: MouseButton): void;
@@ -70,13 +72,18 @@ function inputOf(native: InputModule): RuntimeInput {
   // By itself it acts on the first display, whichever the application stands on.
   if (process.env['DISPLAY']) native.setXDisplayName?.(process.env['DISPLAY']);
   const [stepsLeft, stepsUp] = [stepCounter(), stepCounter()];
+  /** Displays may have come, gone or changed since the last one. */
+  const onPresentDesktop = (move: (x: number, y: number) => void, { x, y }: Point) => {
+    native.updateScreenMetrics();
+    move(x, y);
+  };
   return {
     get hasLatinKeys() {
       return hasLatinKeys();
     },
     pointer: () => native.getMousePos(),
-    movePointer: ({ x, y }) => native.moveMouse(x, y),
-    dragPointer: ({ x, y }) => native.dragMouse(x, y),
+    movePointer: (point) => onPresentDesktop(native.moveMouse, point),
+    dragPointer: (point) => onPresentDesktop(native.dragMouse, point),
     toggleButton: (button, isDown) => native.mouseToggle(isDown ? 'down' : 'up', button),
     click: (button, isDouble) => native.mouseClick(button, isDouble),
     scroll: (deltaX, deltaY) => native.scrollMouse(stepsLeft(deltaX), stepsUp(deltaY)),
