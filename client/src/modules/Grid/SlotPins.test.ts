@@ -172,6 +172,17 @@ test('a page from the web takes the place that is left, for everybody', () => {
   expect(settings.getSlotViewMenuSettings(page).disabledSlots).toEqual([]);
 });
 
+test.each([
+  [Big, BigSecondary],
+  [BigSecondary, Big],
+])('who comes late, with a screen pinned as "%s", sees the page from the web as "%s"', (pinned, left) => {
+  for (const peerId of ['a', 'b']) call.publish(peerId, TrackLabel.ScreenVideo);
+  call.slots.addCustomSlot(embedded());
+  expect(viewOf(SpecialSlotId.EmbeddedContent)).toBe(Small);
+  call.loadCall({ pins: [pin(screenOf('b'), pinned), pin(screenOf('a'), Small)] });
+  expect([screenOf('b'), screenOf('a'), SpecialSlotId.EmbeddedContent].map(viewOf)).toEqual([pinned, Small, left]);
+});
+
 test('who leads the grid pins the main windows that come without a move, and keeps the place of who is away', async () => {
   const pinSlots = answerPins();
   call.grid.viewSettings.setIsEnabled(GridViewSetting.AutoSyncGridView, true, false);

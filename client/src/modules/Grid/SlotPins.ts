@@ -194,6 +194,7 @@ export class SlotPins {
     };
     this.pinsWithoutSlot.clear();
     for (const pin of pins) if (!isMini(pin)) apply(pin);
+    this.fillFreePlace();
     this.straightenOnlyBigSlot();
     for (const pin of pins) if (isMini(pin)) apply(pin);
   }
@@ -231,6 +232,15 @@ export class SlotPins {
       const isOwnMini = slot.isMiniSlot && !this.has(slot.slotId);
       if (!isOwnMini && !pinned.has(slot.slotId)) slots.setSlotView(slot, slot.originalViewType);
     }
+  }
+
+  /** What came big and can't be pinned takes the main window that the pins leave: the same one on every page. */
+  private fillFreePlace() {
+    const { all, bigWithDynamic: big } = this.slots;
+    const slot = all.find((one) => one.isSmallSlot && isBigViewType(one.originalViewType) && !getSlotPinType(one));
+    if (!slot || big.length >= SlotsPerPageLimit.Demo) return;
+    const isFirstTaken = big.some(({ slotViewType }) => slotViewType === SlotViewType.Big);
+    this.slots.setSlotView(slot, isFirstTaken ? SlotViewType.BigSecondary : SlotViewType.Big);
   }
 
   private straightenOnlyBigSlot() {
