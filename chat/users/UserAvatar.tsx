@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { getPersonPicture } from '#shared/personPicture.ts';
 import { Avatar } from '#ui-kit/components/Avatar.tsx';
 import type { ChatUser } from '../models/ChatUser.ts';
 import { ChatColor } from '../theme/colors.ts';
@@ -10,6 +11,9 @@ export const UserAvatar = observer(({ user, size = 40 }: { user: ChatUser; size?
     avatarSize={size}
     userName={user.displayName}
     imageUrl={user.avatarUrl}
-    style={{ flexShrink: 0, ...(!user.avatarUrl && { backgroundColor: ChatColor[user.getAvatarColor] }) }}
+    style={{
+      flexShrink: 0,
+      ...(!getPersonPicture(user.avatarUrl) && { backgroundColor: ChatColor[user.getAvatarColor] }),
+    }}
   />
 ));

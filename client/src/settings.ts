@@ -100,6 +100,8 @@ const defaults = {
   desktopDownloadsOrigin: 'https://updates.vortaxel.example',
   /** Boards from these hosts, or from hosts under them, may fill a frame. */
   boardHosts: ['miro.com', 'boards.vortaxel.example'],
+  /** Pictures of people are drawn from these hosts, from hosts under them, and from that of `apiOrigin`. */
+  pictureHosts: ['vortaxel.example'],
   /** Scripts that bring the windows in which people choose a board. */
   miroPickerScript: 'https://miro.com/app/static/boardsPicker.1.0.js',
   microboardPickerScript: 'https://boards.vortaxel.example/embed.js',

@@ -8,6 +8,7 @@ test.each([
   ['a picture of just the allowed size', {}, limits, false, true],
   ['one byte more', { size: 101 }, limits, false, false],
   ['another kind of picture', { mimeType: 'image/tiff' }, limits, false, false],
+  ['a drawing, which can keep the page busy', { mimeType: 'image/svg+xml' }, limits, false, false],
   ['a file that is still on its way', { url: null }, limits, false, false],
   ['switched off by the client', {}, { ...limits, showImagesPreview: false }, false, false],
   ['switched off in the channel', {}, limits, true, false],

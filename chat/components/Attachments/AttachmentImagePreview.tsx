@@ -27,6 +27,7 @@ export function canPreview(
   return imageTypes.has(type.split(';')[0]!.trim().toLowerCase()) && attachment.size <= previewImageMaxSize;
 }
 
+/** No SVG: a small one can take the browser hours to draw. */
 const imageTypes = new Set(
-  ['png', 'jpeg', 'gif', 'webp', 'bmp', 'x-icon', 'avif', 'svg+xml', 'heic', 'heif'].map((name) => `image/${name}`),
+  ['png', 'jpeg', 'gif', 'webp', 'bmp', 'x-icon', 'avif', 'heic', 'heif'].map((name) => `image/${name}`),
 );

@@ -1,5 +1,6 @@
 import { type ComponentPropsWithoutRef, useEffect, useRef, useState } from 'react';
 import { getInitials, pickColor } from '#shared/names.ts';
+import { getPersonPicture } from '#shared/personPicture.ts';
 import { avatarKeys, colors } from '../palettes.ts';
 import defaultAvatar from '../pictures/defaultAvatar.svg';
 import styles from './Avatar.module.css';
@@ -7,6 +8,7 @@ import styles from './Avatar.module.css';
 export interface AvatarProps extends ComponentPropsWithoutRef<'div'> {
   /** Gives the initials and the colour. */
   userName?: string | null;
+  /** Drawn only from where pictures of people may come. */
   imageUrl?: string | null;
   /** What a person without a name gets. */
   defaultImage?: string;
@@ -37,7 +39,8 @@ export const Avatar = ({
   const diameter = Math.round(parentSize / 2);
 
   const initials = userName ? getInitials(userName) : '';
-  const picture = imageUrl || (!initials && showDefaultImage && defaultImage);
+  const ownPicture = getPersonPicture(imageUrl);
+  const picture = ownPicture ?? (!initials && showDefaultImage && defaultImage);
   const sizes = {
     container: undefined,
     fixed: { width: avatarSize, height: avatarSize ?? 32 },
@@ -57,7 +60,7 @@ export const Avatar = ({
         ...style,
       }}
     >
-      {!imageUrl && initials}
+      {!ownPicture && initials}
       {children}
     </div>
   );

@@ -35,7 +35,7 @@ test('reactions fly by threes from their button, not without end, and land', () 
 test('a raised hand flies as the picture or the initials of its owner', () => {
   document.body.innerHTML = '<b id="raise-hand-reaction"></b>';
   const animator = new ReactionsAnimator(['red', 'blue']);
-  eventBus.post(ReactionEvent.emitRaisedHand, { userImage: null, userName: 'Anna Berg' });
+  eventBus.post(ReactionEvent.emitRaisedHand, { userImage: 'https://elsewhere.example/a.png', userName: 'Anna Berg' });
   const [avatar] = document.querySelectorAll<HTMLElement>('.raised-hand');
   expect([avatar!.textContent, avatar!.style.backgroundColor]).toEqual(['AB', 'blue']);
   // The waving hand ends first.
