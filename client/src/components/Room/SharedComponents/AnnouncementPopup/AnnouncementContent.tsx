@@ -1,7 +1,7 @@
 import ChevronDown from 'lucide-react/icons/chevron-down';
 import ChevronUp from 'lucide-react/icons/chevron-up';
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { AnnouncementButtonType } from '#modules/Announcements/announcement.ts';
 import type { AnnouncementsService } from '#modules/Announcements/AnnouncementsService.ts';
@@ -82,7 +82,14 @@ export const AnnouncementContent = observer(() => {
 const MarkupFrame = ({ markup }: { markup: string }) => {
   const frame = useRef<HTMLIFrameElement>(null);
   const [height, setHeight] = useState(0);
-  const page = useMemo(() => injectScriptIntoHtml(markup, postDocumentSize), [markup]);
+
+  // An address of its own: a frame with `srcDoc` would tell its scripts that of this page, which may hold a token.
+  useLayoutEffect(() => {
+    const page = ['<!doctype html>', injectScriptIntoHtml(markup, postDocumentSize)];
+    const address = URL.createObjectURL(new Blob(page, { type: 'text/html;charset=utf-8' }));
+    frame.current!.src = address;
+    return () => URL.revokeObjectURL(address);
+  }, [markup]);
 
   // Not later: the frame may load before the next painting.
   useLayoutEffect(() => {
@@ -99,7 +106,7 @@ const MarkupFrame = ({ markup }: { markup: string }) => {
       ref={frame}
       title="html-content"
       sandbox="allow-scripts allow-forms allow-popups allow-modals allow-popups-to-escape-sandbox"
-      srcDoc={page}
+      referrerPolicy="no-referrer"
       className={styles.frame}
       style={{ '--height': `${height}px` } as CSSProperties}
     />
