@@ -90,12 +90,17 @@ export class Channel {
 }
 
 /** The record with the marks that the service gave: its own of them count for nothing. */
-export function withMarks(written: AppData, { roleInRoom, isBroadcaster, isScreensharingPeer }: Marks): AppData {
-  return { ...written, roleInRoom, isBroadcaster, isScreensharingPeer };
+export function withMarks(
+  written: AppData,
+  { userId, roleInRoom, isBroadcaster, isScreensharingPeer }: Marks,
+): AppData {
+  return { ...written, userId, roleInRoom, isBroadcaster, isScreensharingPeer };
 }
 
 /** Who a participant is to everybody. */
 export interface Marks {
+  /** Of the account. Guests have none. */
+  userId?: unknown;
   roleInRoom?: unknown;
   isBroadcaster?: unknown;
   isScreensharingPeer?: unknown;

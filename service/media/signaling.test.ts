@@ -84,7 +84,13 @@ test('who a participant is comes with the token, whatever the own record says', 
     isModerator: false,
     marks: { roleInRoom: 'role_room_guest' },
   });
-  const claimed = { name: 'Eve', roleInRoom: 'role_room_owner', isScreensharingPeer: true, isBroadcaster: true };
+  const claimed = {
+    name: 'Eve',
+    userId: 'olga',
+    roleInRoom: 'role_room_owner',
+    isScreensharingPeer: true,
+    isBroadcaster: true,
+  };
   const eve = new Page(accept);
   expect(eve.ask('join', { token, appData: { name: { a: 1 } } })).toBe('refused');
   eve.ask('join', { token, appData: claimed });

@@ -68,7 +68,7 @@ export const joining: CreateModule = (hosted) => {
             participantId: participant.id,
             channelId: room.id,
             ...mediaRightsOf(room, role),
-            marks: { roleInRoom: role },
+            marks: { userId: participant.userId ?? undefined, roleInRoom: role },
           }),
           centrifugeToken: realtimeToken(participant),
         };
