@@ -87,9 +87,15 @@ export const RecordStartButtonLayout = ({
       as="div"
       {...common}
       autoSmallBreakPoint={MediaQuery.COMMON_PANELS_VIEW_IN_ROOM_BP_SMALL_BUTTONS}
-      size={props.size}
+      {...props}
       text={t('records.disabledRecordingButton')}
-      tooltip={<PlanHint text="records.disabledRecordingHint" stats="record_disabled_tooltip" />}
+      tooltip={
+        <PlanHint
+          text="records.disabledRecordingHint"
+          stats="record_disabled_tooltip"
+          hideLink={!common.tooltipProps.isInteractive}
+        />
+      }
     />
   );
 };
