@@ -172,17 +172,6 @@ test('a page from the web takes the place that is left, for everybody', () => {
   expect(settings.getSlotViewMenuSettings(page).disabledSlots).toEqual([]);
 });
 
-test.each([
-  [Big, BigSecondary],
-  [BigSecondary, Big],
-])('who comes late, with a screen pinned as "%s", sees the page from the web as "%s"', (pinned, left) => {
-  for (const peerId of ['a', 'b']) call.publish(peerId, TrackLabel.ScreenVideo);
-  call.slots.addCustomSlot(embedded());
-  expect(viewOf(SpecialSlotId.EmbeddedContent)).toBe(Small);
-  call.loadCall({ pins: [pin(screenOf('b'), pinned), pin(screenOf('a'), Small)] });
-  expect([screenOf('b'), screenOf('a'), SpecialSlotId.EmbeddedContent].map(viewOf)).toEqual([pinned, Small, left]);
-});
-
 test('who leads the grid pins the main windows that come without a move, and keeps the place of who is away', async () => {
   const pinSlots = answerPins();
   call.grid.viewSettings.setIsEnabled(GridViewSetting.AutoSyncGridView, true, false);
@@ -211,6 +200,56 @@ test('who leads the grid pins the main windows that come without a move, and kee
   }
   expect(pinSlots.mock.lastCall![0].pins.map(({ meta }) => meta.slotViewType)).toEqual([Big, BigSecondary, Small]);
   expect(pinSlots).toHaveBeenCalledTimes(4);
+});
+
+test('every page shows the same main windows after each move, whoever came when', async () => {
+  const pinSlots = answerPins();
+  call.dispose();
+  const people = ['anna', 'boris', 'olga'];
+  const pages: TestGrid[] = [];
+  const enter = (me: string, shared: string[] = []) => {
+    const page = new TestGrid();
+    pages.push(page);
+    for (const peerId of new Set([...people, me])) page.join(peerId, {}, { isMe: peerId === me });
+    page.grid.viewSettings.setIsEnabled(GridViewSetting.AutoSyncGridView, true, false);
+    if (shared.length === 0) return page;
+    page.slots.addCustomSlot(embedded());
+    for (const peerId of shared) page.publish(peerId, TrackLabel.ScreenVideo);
+    page.loadCall({ pins: pinSlots.mock.lastCall![0].pins as SlotPin[] });
+    return page;
+  };
+  const expectSame = async (...expected: string[]) => {
+    await vi.advanceTimersByTimeAsync(2000);
+    const seen = pages.map(({ slots }) => slots.big.map(({ slotId }) => slotId));
+    expect(seen).toEqual(pages.map(() => expected));
+  };
+  for (const me of people) enter(me);
+  const olga = pages[2]!;
+  olga.change('olga', { roleInRoom: RoomRole.Owner });
+  olga.promote();
+  const move = (peerId: string, view: SlotViewType) =>
+    olga.slots.settings.setSlotViewSettings(olga.slotOf(peerId, TrackLabel.ScreenVideo), view);
+
+  for (const page of pages) page.slots.addCustomSlot(embedded());
+  for (const peerId of ['boris', 'anna', 'olga']) {
+    for (const page of pages) page.publish(peerId, TrackLabel.ScreenVideo);
+    await vi.advanceTimersByTimeAsync(2000);
+  }
+  await expectSame(screenOf('boris'), SpecialSlotId.EmbeddedContent);
+  enter('clara', ['olga', 'anna', 'boris']);
+  await expectSame(screenOf('boris'), SpecialSlotId.EmbeddedContent);
+  move('olga', BigSecondary);
+  await expectSame(screenOf('boris'), screenOf('olga'));
+  move('anna', Big);
+  await expectSame(screenOf('anna'), screenOf('olga'));
+  move('olga', Big);
+  await expectSame(screenOf('olga'), screenOf('anna'));
+
+  for (const page of pages) page.unpublish('olga', TrackLabel.ScreenVideo);
+  await expectSame(screenOf('anna'), SpecialSlotId.EmbeddedContent);
+  enter('denis', ['boris', 'anna']);
+  await expectSame(screenOf('anna'), SpecialSlotId.EmbeddedContent);
+  for (const page of pages) page.dispose();
 });
 
 test('who reloads the page is back in place for everybody', () => {
