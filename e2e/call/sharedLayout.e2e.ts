@@ -122,7 +122,6 @@ check('all see the same main windows, also who comes late', { timeout: 240_000 }
     await start(page, 'screen-screensharing');
     await (await screenOf(page)).waitFor();
   }
-  await place(await screenOf(boris), '#slot-preview-big');
   await expectMainWindows(await screenOf(boris), link);
   everybody.push(await enter('Clara'));
   await expectMainWindows(await screenOf(boris), link);
