@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core';
 import { inject } from 'vitest';
+import { PlanId } from '#shared/accounts.ts';
 import { localOrigins } from '../../service/http/pages.ts';
 import { fakeDevices } from '../support/launchBrowser.ts';
 import type { Application } from './application.ts';
-import { check, expect } from './check.ts';
+import { check as base, expect } from './check.ts';
 
 const screen = { width: 1440, height: 900 };
 const source = { selectedSourceId: 'screen:1:0', selectedKind: 'region' } as const;
@@ -34,36 +35,57 @@ async function drawLine(drawing: Page, from: number, to: number, height: number)
   await drawing.mouse.up();
 }
 
+/** Anna shares her whole screen in a call. */
+const check = base.extend('share', async ({ start, data, service: { origin } }) => async () => {
+  const client = localOrigins(origin);
+  data.settings({ clientFolder: inject('clientDirectory'), webOrigin: origin, serviceOrigins: [origin], client });
+  const application = await start(fakeDevices[0]!, 'vortaxel://room/demo?participantName=Anna');
+  const { page } = application;
+  await page.locator('#join-icon-button').click();
+  await page.locator('#demo-button-icon-button').click();
+  await page.locator('#screen-screensharing').click();
+  await page.getByRole('button', { name: 'Entire screen' }).click();
+  await page.locator('#startScreensharing-icon-button').click();
+  await page.locator('#panel').waitFor();
+  return application;
+});
+
 check(
-  'the tools of the panel draw over the screen, until the share ends',
+  'the warning before the end of a free call goes with the sharing panel',
   { timeout: 240_000 },
-  async ({ start, data, service: { origin } }) => {
-    const client = localOrigins(origin);
-    data.settings({ clientFolder: inject('clientDirectory'), webOrigin: origin, serviceOrigins: [origin], client });
-    const application = await start(fakeDevices[0]!, 'vortaxel://room/demo?participantName=Anna');
-    const { page } = application;
-    await page.locator('#join-icon-button').click();
-    await page.locator('#demo-button-icon-button').click();
-    await page.locator('#screen-screensharing').click();
-    await page.getByRole('button', { name: 'Entire screen' }).click();
-    await page.locator('#startScreensharing-icon-button').click();
+  async ({ share, service }) => {
+    const { hosted } = service;
+    hosted.userByEmail(service.owner.email)!.planId = PlanId.vortaxel_free;
+    // Short enough to be warned of from its start.
+    hosted.calls.freeCall.kickOutTimeSec = hosted.calls.freeCall.timeToRoomKickOutNotificationSec;
+    const application = await share();
+    await expect.poll(() => application.pages(), { timeout: 90_000 }).toHaveLength(2);
+    expect(await application.pages()[1]!.locator('h1').textContent()).toContain('left until the end of the call');
 
-    await page.locator('#annotations-icon-button').click();
-    const drawing = await layerOf(application, 'sketch-layout');
-    await drawing.locator('#main-canvas').waitFor();
-    const isDrawn = async () => (await colorAt(drawing, 0.3, 0.2)) !== '0,0,0,0';
-    // The tools reach the drawing a moment after it has opened.
-    await expect.poll(() => drawLine(drawing, 0.2, 0.4, 0.2).then(isDrawn)).toBe(true);
-    await page.locator('#trash-tool-icon-button').click();
-    await page.getByText('Clear my drawings').click();
-    await expect.poll(isDrawn).toBe(false);
-
-    await page.locator('#toolbar #demo-button-icon-button').click();
-    await page.locator('#screen-screensharing').click();
+    await service.control('reachTimeLimits');
+    await application.page.waitForURL(/end-call/);
     await expect.poll(() => application.pages()).toHaveLength(1);
-    await page.locator('#panel').waitFor({ state: 'detached' });
   },
 );
+
+check('the tools of the panel draw over the screen, until the share ends', { timeout: 240_000 }, async ({ share }) => {
+  const application = await share();
+  const { page } = application;
+  await page.locator('#annotations-icon-button').click();
+  const drawing = await layerOf(application, 'sketch-layout');
+  await drawing.locator('#main-canvas').waitFor();
+  const isDrawn = async () => (await colorAt(drawing, 0.3, 0.2)) !== '0,0,0,0';
+  // The tools reach the drawing a moment after it has opened.
+  await expect.poll(() => drawLine(drawing, 0.2, 0.4, 0.2).then(isDrawn)).toBe(true);
+  await page.locator('#trash-tool-icon-button').click();
+  await page.getByText('Clear my drawings').click();
+  await expect.poll(isDrawn).toBe(false);
+
+  await page.locator('#toolbar #demo-button-icon-button').click();
+  await page.locator('#screen-screensharing').click();
+  await expect.poll(() => application.pages()).toHaveLength(1);
+  await page.locator('#panel').waitFor({ state: 'detached' });
+});
 
 check('people draw over the shared screen, the person with the tools that the page sets', async ({ start, data }) => {
   const application = await start();
