@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { RoomEvent } from '#modules/Realtime/roomEvents.ts';
 import { roomChannel } from '../../service/state/hosted.ts';
-import { shuffle, spoil } from '../support/oddValues.ts';
+import { endlessPicture, shuffle, spoil } from '../support/oddValues.ts';
+import { message as messageOn, write } from '../chat/check.ts';
 import { check, expect } from '../support/visitor.ts';
 
 const tileOf = (page: Page, name: string) => page.locator('#grid-desktop [data-is-slot]').filter({ hasText: name });
@@ -198,20 +199,21 @@ check('a tile that can not be drawn leaves the others and the way out', async ({
   await anna.waitForURL('**/end-call/demo?**');
 });
 
-check('a guest who joins as the owner, or as a shared screen, is a guest with a tile', async ({ enter }) => {
+check('a guest who joins as the owner, or as a shared screen, is a guest with a tile', async ({ enter, service }) => {
   const olga = await enter('Olga', { isOwner: true });
+  const { id: userId } = service.hosted.userByEmail(service.owner.email)!;
   const mallory = await enter('Mallory', {
     prepare: (page) =>
-      page.addInitScript(() => {
+      page.addInitScript((userId) => {
         const { send } = WebSocket.prototype;
-        const claims = { roleInRoom: 'role_room_owner', isScreensharingPeer: true, isBroadcaster: true };
+        const claims = { userId, roleInRoom: 'role_room_owner', isScreensharingPeer: true, isBroadcaster: true };
         WebSocket.prototype.send = function (data) {
           if (typeof data !== 'string' || !data.includes('"name":"join"')) return send.call(this, data);
           const message = JSON.parse(data) as { body: { appData: object } };
           Object.assign(message.body.appData, claims);
           send.call(this, JSON.stringify(message));
         };
-      }),
+      }, userId),
   });
   await mallory.evaluate(() => room!.myPeer!.appDataStore.setAttributes({ isScreensharingPeer: true }));
 
@@ -221,4 +223,40 @@ check('a guest who joins as the owner, or as a shared screen, is a guest with a 
   await guests.waitFor();
   expect(await guests.textContent()).not.toContain('Owner');
   expect(await olga.getByTestId('users-button').textContent()).toContain('2');
+  // By it the demonstrations of a person are found.
+  const accounts = await olga.evaluate(() =>
+    Object.fromEntries(room!.allPeers.map((peer) => [peer.name, peer.userId])),
+  );
+  expect(accounts).toEqual({ Olga: userId, Mallory: undefined });
 });
+
+check(
+  "a guest's picture neither stops the other pages nor leads them to another server",
+  async ({ enter, service }) => {
+    const { hosted, origin } = service;
+    const olga = await enter('Olga', { isOwner: true });
+    const boris = await enter('Boris');
+    const asked: string[] = [];
+    olga.on('request', (request) => asked.push(request.url()));
+    const setImage = (address: string) => boris.evaluate((image) => room!.myPeer!.setImage(image), address);
+    await setImage(`${origin}/favicon.svg?boris`);
+    await expect.poll(() => asked).toContain(`${origin}/favicon.svg?boris`);
+
+    await write(boris, 'Hello');
+    const greeting = messageOn(olga, 'Hello');
+    await greeting.waitFor();
+    const author = hosted.chats.channelByExternalId(hosted.roomByAlias('demo')!.id)!.messages.at(-1)!.userId;
+    for (const picture of [endlessPicture, 'https://elsewhere.example/a.png']) {
+      await setImage(picture);
+      hosted.chats.changeProfile(hosted.chats.personById(author)!, { avatarUrl: picture });
+      await boris.locator('#raise-hand-icon-button').click();
+      for (const place of [tileOf(olga, 'Boris'), greeting]) await place.getByText('B', { exact: true }).waitFor();
+    }
+    expect(asked.filter((address) => address.includes('elsewhere.example'))).toEqual([]);
+
+    await tileOf(olga, 'Boris').hover();
+    await tileOf(olga, 'Boris').locator('button[id^=peer-settings-]').click();
+    await olga.locator('#kick-participant').click();
+    await tileOf(olga, 'Boris').waitFor({ state: 'detached' });
+  },
+);

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { check as base, expect } from '../support/check.ts';
+import { endlessPicture } from '../support/oddValues.ts';
 import { askAsOwner, becomeOwner } from '../support/person.ts';
 import { input, message, write } from './check.ts';
 
@@ -35,6 +36,20 @@ check('an administrator leads the chat of an event', async ({ arrive }) => {
   await olga.getByText('Pin message').click();
   await anna.locator('#last-pinned-message').getByText('When is the break?').waitFor();
   expect(await anna.locator('#more-button').count()).toBe(0);
+});
+
+check("a viewer's picture does not stop the pages of an event", async ({ arrive, service, eventId }) => {
+  const { chats } = service.hosted;
+  const anna = await arrive('Anna');
+  await write(anna, 'Hello');
+  await message(anna, 'Hello').waitFor();
+  const author = chats.channelByExternalId(eventId)!.messages.at(-1)!.userId;
+  chats.changeProfile(chats.personById(author)!, { avatarUrl: endlessPicture });
+
+  const boris = await arrive('Boris');
+  await message(boris, 'Hello').getByText('A', { exact: true }).waitFor();
+  await write(boris, 'Hello, Anna');
+  await message(anna, 'Hello, Anna').waitFor();
 });
 
 check('the chat of an event asks, counts and keeps the results', async ({ arrive }) => {

@@ -19,14 +19,15 @@ async function write(page: Page, title: string, link: string, markup?: string) {
 
 check('a banner is written, shown to everybody, followed and taken off', async ({ enter, service }) => {
   const olga = await enter('Olga', { isOwner: true });
-  const anna = await enter('Anna');
+  const anna = await enter('Anna', { room: 'demo?email=anna@example.com' });
   await olga.getByTestId('announcements').click();
 
   await write(olga, 'New course', 'example');
   await olga.getByText('Link url is not valid').waitFor();
-  // Its frame can neither read this page nor lead it away.
-  const markup = `<div style="height: 70px">Seats left</div><script>
+  // Its frame can neither read this page nor its address.
+  const markup = `<div style="height: 70px">Осталось 5 мест</div><script>
     try { document.body.append(parent.document.title) } catch { document.body.append('alone') }
+    document.body.append(' at ' + document.baseURI + document.referrer)
   </script>`;
   await olga.getByTestId('announcement-cancel').click();
   const link = `${service.origin.replace('localhost', '127.0.0.1')}/v1/health`;
@@ -34,7 +35,9 @@ check('a banner is written, shown to everybody, followed and taken off', async (
   await olga.getByTestId('announcementCard-action').click();
 
   await popup(anna).getByText('New course').waitFor();
-  await popup(anna).frameLocator('iframe').getByText('alone').waitFor();
+  const shown = popup(anna).frameLocator('iframe').locator('body');
+  await shown.getByText('Осталось 5 мест').waitFor();
+  expect(await shown.innerText()).toMatch(/alone at blob:http:\/\/localhost:\d+\/[\w-]+$/);
   await expect
     .poll(() =>
       popup(anna)

@@ -18,3 +18,10 @@ export function shuffle<Item>(items: Item[]): Item[] {
     .toSorted((a, b) => a.place - b.place)
     .map(({ item }) => item);
 }
+
+/** A drawing of a million circles in 2 KB: every level shows the one below it ten times. */
+export const endlessPicture = `data:image/svg+xml,${encodeURIComponent(
+  `<svg xmlns="http://www.w3.org/2000/svg"><g id="a0"><circle r="9"/></g>${[1, 2, 3, 4, 5, 6]
+    .map((level) => `<g id="a${level}">${`<use href="#a${level - 1}" x="1"/>`.repeat(10)}</g>`)
+    .join('')}</svg>`,
+)}`;
