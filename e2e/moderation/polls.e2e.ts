@@ -205,6 +205,8 @@ check(
     await olga.getByTestId('polls-back').click();
     await olga.getByTestId('restart-poll-button').waitFor();
     await vera.getByTestId('restart-poll-button').waitFor();
+    // A moment after the end of a poll the lists are loaded once more.
+    await olga.waitForTimeout(3000);
     await vera.getByTestId('poll-actions-dropdown').click();
     await vera.locator('#delete-poll-button').click();
     await vera.getByTestId('poll-delete-ok').click();
