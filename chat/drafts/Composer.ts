@@ -55,7 +55,8 @@ export class Composer {
   }
 
   /** Uploads a draft, perhaps not for the first time, and answers whether it has arrived. */
-  async upload({ drafts }: Channel, draft: MessageDraft, file: File): Promise<boolean> {
+  async upload({ drafts }: Channel, draft: MessageDraft): Promise<boolean> {
+    const { file } = draft.attachments[0]!;
     this.uploading.add(file);
     try {
       await uploadDraft({ draft, drafts });
@@ -105,7 +106,7 @@ export class Composer {
     // What is sent once more takes the place of the first try.
     if (failed) drafts.cancelDraft(failed.id);
     const draft = createDraftWithFiles({ files: [file], drafts, externalId, appId: this.root.auth.appId, message });
-    if (await this.upload(channel, draft, file)) {
+    if (await this.upload(channel, draft)) {
       emitChatEvent(ChatEvent.SendMessageEnd, { time: Date.now(), withFile: true });
       return undefined;
     }

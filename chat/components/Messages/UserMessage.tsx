@@ -136,10 +136,7 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
               <DeleteMessagesIcon fill={ChatColor.ERROR_BASE} width={20} height={20} />
               {t('delete')}
             </DraftButton>
-            <DraftButton
-              id="retry-draft"
-              onClick={() => void channel.memory.composer.upload(channel, draft, draft.attachments[0]!.file)}
-            >
+            <DraftButton id="retry-draft" onClick={() => void channel.memory.composer.upload(channel, draft)}>
               <RetryIcon fill={ChatColor.ACCENT_04} width={20} height={20} />
               {t('retrySend')}
             </DraftButton>

@@ -104,11 +104,14 @@ export function isOpenedFromRoomWindow(alias: string): boolean {
 /** This page's own site or one of the product's. */
 export function isOwnSite(url: URL): boolean {
   if (isSameSite(url)) return true;
-  const domain = new URL(settings.productOrigin).hostname;
-  return /^https?:$/.test(url.protocol) && (url.hostname === domain || url.hostname.endsWith(`.${domain}`));
+  return /^https?:$/.test(url.protocol) && isInDomain(url, new URL(settings.productOrigin).hostname);
 }
 
-function isSameSite(url: URL): boolean {
+/** The domain itself, or a host in it. */
+export const isInDomain = ({ hostname }: URL, domain: string) => hostname === domain || hostname.endsWith(`.${domain}`);
+
+/** Inside the desktop application the client's files have a scheme of their own. */
+export function isSameSite(url: URL): boolean {
   return url.protocol === location.protocol && url.host === location.host;
 }
 

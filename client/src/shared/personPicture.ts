@@ -1,4 +1,5 @@
 import { settings } from '../settings.ts';
+import { isInDomain, isSameSite } from './address.ts';
 import { parseUrl } from './urlQueryService.ts';
 
 /**
@@ -7,14 +8,10 @@ import { parseUrl } from './urlQueryService.ts';
  */
 export function getPersonPicture(address: string | null | undefined): string | undefined {
   const url = address ? parseUrl(address, location.href) : null;
-  return url && (isOfThisPage(url) || isOfPictureHost(url)) ? url.href : undefined;
+  return url && (isSameSite(url) || isOfPictureHost(url)) ? url.href : undefined;
 }
 
-/** Inside the desktop application the client's files have a scheme of their own. */
-const isOfThisPage = ({ protocol, host }: URL) => protocol === location.protocol && host === location.host;
-
-function isOfPictureHost({ protocol, host, hostname }: URL): boolean {
-  if (!/^https?:$/.test(protocol)) return false;
-  if (host === new URL(settings.apiOrigin).host) return true;
-  return settings.pictureHosts.some((known) => hostname === known || hostname.endsWith(`.${known}`));
+function isOfPictureHost(url: URL): boolean {
+  if (!/^https?:$/.test(url.protocol)) return false;
+  return url.host === new URL(settings.apiOrigin).host || settings.pictureHosts.some((host) => isInDomain(url, host));
 }

@@ -2,14 +2,12 @@ import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, Suspense, useEffect, useEffectEvent } from 'react';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
-import { t } from '#locales/i18n.ts';
 import { SIGNED_OUT_KEY } from '#modules/Auth/AuthStore.ts';
 import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { redirectTo } from '#modules/Branding/appLinks.ts';
 import { hasQueryParam, urlQueryService } from '#shared/urlQueryService.ts';
-import { showErrorToast } from '#ui-kit/toasts.tsx';
-import { PieceBoundary } from '../ErrorBoundary/PieceBoundary.tsx';
+import { OverlayBoundary } from '#ui-kit/components/OverlayBoundary.tsx';
 import { getBrowserAuthSuccessPath } from './getBrowserAuthSuccessPath.ts';
 import { startSession } from './startSession.ts';
 
@@ -64,16 +62,10 @@ export const Auth = ({ children }: { children: ReactNode }) => {
 
 const Cropping = observer(() => {
   const { uiStore } = useStores();
-  const giveUp = () => {
-    uiStore.closeImageCropper();
-    showErrorToast(t('errors.somethingWentWrong'));
-  };
-  if (!uiStore.imageCropperState) return null;
+  const isOpen = Boolean(uiStore.imageCropperState);
   return (
-    <PieceBoundary isSilent piece="image cropper" onFailure={giveUp}>
-      <Suspense>
-        <ImageCropper />
-      </Suspense>
-    </PieceBoundary>
+    <OverlayBoundary isOpen={isOpen} close={() => uiStore.closeImageCropper()}>
+      <Suspense>{isOpen && <ImageCropper />}</Suspense>
+    </OverlayBoundary>
   );
 });

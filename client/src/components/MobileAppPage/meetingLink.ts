@@ -1,3 +1,4 @@
+import { isInDomain } from '#shared/address.ts';
 import { parseUrl } from '#shared/urlQueryService.ts';
 
 /** The domain on whose hosts the product's sites stand. */
@@ -11,6 +12,5 @@ export function getBaseDomain(hostname: string): string {
 export function getMeetingLink(address: string | null, baseDomain: string): string | null {
   const url = address ? parseUrl(address) : null;
   if (url?.protocol !== 'https:') return null;
-  const isOwn = url.hostname === baseDomain || url.hostname.endsWith(`.${baseDomain}`);
-  return isOwn ? url.href : null;
+  return isInDomain(url, baseDomain) ? url.href : null;
 }

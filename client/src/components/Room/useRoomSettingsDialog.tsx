@@ -3,9 +3,9 @@ import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import type { RoomInfo } from '#modules/Api/records.ts';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
+import { OverlayBoundary } from '#ui-kit/components/OverlayBoundary.tsx';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { EventSettingsPanel } from '../Dialogs/CreateEventDialog/eventTypes.ts';
-import { PieceBoundary } from '../ErrorBoundary/PieceBoundary.tsx';
 import { RoomSettingsDialog } from './callParts.ts';
 
 interface RoomSettings {
@@ -50,16 +50,11 @@ export const RoomSettingsDialogProvider = ({ children, onRoomChange }: RoomSetti
   return (
     <RoomSettingsDialogContext value={dialog}>
       {wanted !== undefined && (
-        <PieceBoundary
-          isSilent
-          piece="room settings"
-          resetKeys={[wanted]}
-          onFailure={() => showErrorToast(t('errors.somethingWentWrong'))}
-        >
+        <OverlayBoundary isOpen={wanted !== null} close={dialog.closeRoomSettingsDialog}>
           <Suspense fallback={<FullPageLoader />}>
             <RoomSettingsDialog wanted={wanted} close={dialog.closeRoomSettingsDialog} onRoomChange={onRoomChange} />
           </Suspense>
-        </PieceBoundary>
+        </OverlayBoundary>
       )}
       {children}
     </RoomSettingsDialogContext>

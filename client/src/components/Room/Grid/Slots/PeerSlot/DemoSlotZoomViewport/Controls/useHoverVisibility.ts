@@ -9,8 +9,8 @@ const AUTO_HIDE_MS = 3000;
 const TRANSITION_MS = 200;
 
 /**
- * Whether the zoom buttons of a tile are seen: for a while after the mouse moved in the zone, a finger touched it or the picture was magnified.
- * Without a mouse they come only while there is something to take back. For components that observe.
+ * Whether the zoom buttons of a tile are seen: for a while after the mouse moved in the zone, a finger touched it or the
+ * picture was magnified. Without a mouse they come only while there is something to take back. For components that observe.
  */
 export function useHoverVisibility(slot: Slot, interactionZone: HTMLElement | null) {
   const { demoSlotZoom } = useStores().roomStore.grid.slots;
