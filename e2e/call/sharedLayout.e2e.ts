@@ -96,7 +96,7 @@ check(
   },
 );
 
-check('a link and three screens take the same main windows on every page', { timeout: 240_000 }, async ({ enter }) => {
+check('all see the same main windows, also who comes late', { timeout: 240_000 }, async ({ enter }) => {
   const prepare = (page: Page) => page.addInitScript(drawSmallScreen);
   const [anna, boris] = [await enter('Anna', { prepare }), await enter('Boris', { prepare })];
   const olga = await enter('Olga', { prepare, isOwner: true });
@@ -123,6 +123,17 @@ check('a link and three screens take the same main windows on every page', { tim
     await (await screenOf(page)).waitFor();
   }
   await expectMainWindows(await screenOf(boris), link);
+  everybody.push(await enter('Clara'));
+  await expectMainWindows(await screenOf(boris), link);
+  await place(await screenOf(olga), '#slot-preview-big-secondary');
+  await expectMainWindows(await screenOf(boris), await screenOf(olga));
+  await place(await screenOf(anna), '#slot-preview-big');
+  await expectMainWindows(await screenOf(anna), await screenOf(olga));
+
+  // A place that becomes free is taken alike, also for who comes then.
+  await start(olga, 'screen-screensharing');
+  everybody.push(await enter('Denis'));
+  await expectMainWindows(await screenOf(anna), link);
 });
 
 /** Runs in the page. Three large screens at once would keep the machine busy. */

@@ -25,8 +25,9 @@ export class AutoSyncGridViewSettings {
   ) {
     eventBus.register(this);
     this.stopFollowingMainWindows = reaction(
-      () => this.isKeeper && !slots.pins.areMainWindowsPinned,
-      (isPinMissing) => isPinMissing && void this.tryPinning(() => this.pinSlots()),
+      // While one request is on its way, others may come and share: then it is a new one that is missing.
+      () => this.isKeeper && !slots.pins.areMainWindowsPinned && slots.pins.describePlaces(),
+      (places) => places && void this.tryPinning(() => this.pinSlots()),
       { name: 'Pin main windows', delay: MAIN_WINDOWS_DELAY_MS },
     );
   }

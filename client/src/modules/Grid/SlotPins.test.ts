@@ -231,9 +231,10 @@ test('every page shows the same main windows after each move, whoever came when'
     olga.slots.settings.setSlotViewSettings(olga.slotOf(peerId, TrackLabel.ScreenVideo), view);
 
   for (const page of pages) page.slots.addCustomSlot(embedded());
+  // Each comes while the pins of the one before are on their way.
   for (const peerId of ['boris', 'anna', 'olga']) {
     for (const page of pages) page.publish(peerId, TrackLabel.ScreenVideo);
-    await vi.advanceTimersByTimeAsync(2000);
+    await vi.advanceTimersByTimeAsync(700);
   }
   await expectSame(screenOf('boris'), SpecialSlotId.EmbeddedContent);
   enter('clara', ['olga', 'anna', 'boris']);

@@ -88,6 +88,10 @@ export class SlotPins {
     });
   }
 
+  describePlaces(): string {
+    return this.placedSlots.map(({ slotId, slotViewType }) => `${slotId} ${slotViewType}`).join();
+  }
+
   /** Gives everybody the places that the tiles have here. */
   pinAllPlaces(): Promise<boolean> {
     return this.pinSlots(this.placedSlots, true);
