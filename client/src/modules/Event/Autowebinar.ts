@@ -4,6 +4,7 @@ import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { ChatOpenerTopic } from '../Chat/chatWindows.ts';
 import type { EventTimeline } from '../OutsideData/timeline.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
+import { Holder } from '../Root/Holder.ts';
 import type { EventStore } from './EventStore.ts';
 
 const AUTOWEBINAR_TICK_MS = 50;
@@ -161,19 +162,4 @@ export class Autowebinar {
   }
 }
 
-/** The one replay of the page. */
-class AutowebinarHolder {
-  private instance: Autowebinar | null = null;
-
-  getInstance(): Autowebinar {
-    this.instance ??= new Autowebinar();
-    return this.instance;
-  }
-
-  dispose() {
-    this.instance?.dispose();
-    this.instance = null;
-  }
-}
-
-export const autowebinarHolder = new AutowebinarHolder();
+export const autowebinarHolder = new Holder(() => new Autowebinar());

@@ -2,6 +2,7 @@ import { action, observable, observableRef, runInAction } from 'mobx';
 import type { PlaybackEventsApi } from '../Api/families/PlaybackEventsApi.ts';
 import { lock } from '../Api/lock.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { Holder } from '../Root/Holder.ts';
 import { PlaybackEventsListStore } from './PlaybackEventsListStore.ts';
 
 type Request<Method extends keyof PlaybackEventsApi> = PlaybackEventsApi[Method] extends (
@@ -107,19 +108,4 @@ export class PlaybackEventsModule {
 }
 
 /** The one of the screens that schedule showings. */
-class PlaybackEventsHolder {
-  private instance: PlaybackEventsModule | null = null;
-
-  getInstance(): PlaybackEventsModule {
-    this.instance ??= new PlaybackEventsModule();
-    return this.instance;
-  }
-
-  /** The next who asks gets a fresh one. */
-  dispose() {
-    this.instance?.dispose();
-    this.instance = null;
-  }
-}
-
-export const playbackEventsHolder = new PlaybackEventsHolder();
+export const playbackEventsHolder = new Holder(() => new PlaybackEventsModule());

@@ -1,24 +1,9 @@
+import { Holder } from '../Root/Holder.ts';
 import { rootStore } from '../Root/RootStore.ts';
 import { RoomsModule } from './RoomsModule.ts';
 
-/** The one `RoomsModule` of the page. It belongs to the space that was open when somebody first asked for it. */
-class RoomsModuleHolder {
-  private instance: RoomsModule | null = null;
-
-  getInstance(): RoomsModule {
-    this.instance ??= createRoomsModule();
-    return this.instance;
-  }
-
-  dispose() {
-    this.instance?.dispose();
-    this.instance = null;
-  }
-}
-
-export const roomsModuleHolder = new RoomsModuleHolder();
-
-function createRoomsModule(): RoomsModule {
+/** Belongs to the space that was open when somebody first asked for it. */
+export const roomsModuleHolder = new Holder(() => {
   const { metrics, spaceStore, pelQuintApiClient } = rootStore;
   if (!spaceStore.space || !metrics) throw new Error('Rooms info is not available');
   return new RoomsModule({
@@ -27,4 +12,4 @@ function createRoomsModule(): RoomsModule {
     spaceApi: pelQuintApiClient.space,
     roomApi: pelQuintApiClient.room,
   });
-}
+});
