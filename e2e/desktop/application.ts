@@ -1,10 +1,10 @@
 import { spawn, type ChildProcess } from 'node:child_process';
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Browser, type Page } from 'playwright-core';
-import { expect, vi } from 'vitest';
 import { findChromium } from '../../scripts/chromium.mjs';
 
 /** A display of our own with a window manager, so that no window lands on somebody's screen. */
@@ -59,7 +59,7 @@ export class DataFolder {
   state = () => JSON.parse(this.read('Vortaxel/main-window-state.json') || '{}');
   openedOutside = () => readText(this.opened).split('\n').filter(Boolean);
   /** A browser that ends writes its last files meanwhile. */
-  remove = () => vi.waitFor(() => rmSync(this.path, { recursive: true, force: true }), 10_000);
+  remove = () => rm(this.path, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
 }
 
 /** One start of the application on Chromium, and what a person does with its windows. */
@@ -144,7 +144,11 @@ export class Application {
     if (this.process.exitCode === null) process.kill(group);
     await this.exit;
     // Its browser ends after it.
-    await vi.waitFor(() => expect(() => process.kill(group, 0)).toThrow(), 10_000);
+    const deadline = Date.now() + 10_000;
+    while (isRunning(group)) {
+      if (Date.now() > deadline) throw new Error('The browser of the application goes on');
+      await wait(20);
+    }
   }
 
   private async window() {
@@ -167,6 +171,14 @@ export const commandOf = (folder: string, ...words: string[]) => [
   '--remote-debugging-port=0',
   ...words,
 ];
+
+function isRunning(processId: number) {
+  try {
+    return process.kill(processId, 0);
+  } catch {
+    return false;
+  }
+}
 
 const readText = (file: string) => (existsSync(file) ? readFileSync(file, 'utf8') : '');
 

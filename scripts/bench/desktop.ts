@@ -25,7 +25,7 @@ export async function measure(): Promise<Figure[]> {
     await application.page.waitForLoadState();
     times.push(performance.now() - start);
     await application.end();
-    data.remove();
+    await data.remove();
   }
   display.close();
   rmSync(folder, { recursive: true });
