@@ -84,6 +84,18 @@ check('what others write is text, and only web and mail addresses are links', as
   expect(anna.context().pages()).toHaveLength(1);
 });
 
+check(
+  'a text without end takes the pages of others no time: its beginning is drawn, in parts',
+  async ({ come, say }) => {
+    const anna = await come('Anna');
+    say('Boris', 'y'.repeat(1_000_000));
+    const text = message(anna, 'yyy').locator('[data-qa=chat-msg]');
+    const parts = await text.evaluate(({ childNodes }) => [...childNodes].map((part) => part.textContent!.length));
+    expect(parts.reduce((sum, length) => sum + length)).toBe(10_001);
+    expect(Math.max(...parts)).toBeLessThan(1000);
+  },
+);
+
 check('a file goes out with its text; one that failed is sent with a second try', async ({ come, service }) => {
   const anna = await come('Anna');
   const boris = await come('Boris');

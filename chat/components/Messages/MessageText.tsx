@@ -24,7 +24,7 @@ export const MessageText = ({ children, excludedLinkPatterns }: MessageTextProps
 
   return findLinks(children).map((piece, index) =>
     typeof piece === 'string' ? (
-      <Fragment key={index}>{piece}</Fragment>
+      <Letters key={index}>{piece}</Letters>
     ) : (
       <a
         key={index}
@@ -33,11 +33,23 @@ export const MessageText = ({ children, excludedLinkPatterns }: MessageTextProps
         rel="noopener noreferrer"
         onClick={(event) => reportExcluded(event, piece.address, excludedLinkPatterns)}
       >
-        {piece.text}
+        <Letters>{piece.text}</Letters>
       </a>
     ),
   );
 };
+
+/**
+ * Browsers measure letters that hang together anew for every line of them, so that ten thousand stop the page for seconds.
+ * In parts they take no time.
+ */
+const Letters = ({ children }: { children: string }) =>
+  children.match(/[^]{1,500}(?:\s|$)|[^]{500}/gu)?.map((part, index) => (
+    <Fragment key={index}>
+      {index > 0 && <wbr />}
+      {part}
+    </Fragment>
+  ));
 
 /** Some links the client opens itself; a click with a modifier key still goes its usual way. */
 function reportExcluded(event: MouseEvent, url: string, patterns: readonly RegExp[]) {

@@ -161,7 +161,7 @@ function canOpenDirect({ auth, settings, currentChannel: channel }: Root) {
 
 function markRemovedLinks(text: string, label: string): ReactNode {
   const [first, ...others] = splitAtRemovedLinks(text);
-  if (!others.length) return text;
+  if (!others.length) return first;
   const mark = <span className={styles.removed}>{label}</span>;
   return [first, ...others.flatMap((piece) => [mark, piece])];
 }
