@@ -54,6 +54,19 @@ check('a banner is written, shown to everybody, followed and taken off', async (
   for (const page of [olga, anna]) await expect.poll(() => popup(page).count()).toBe(0);
 });
 
+check('markup that leaves the pages around it no time goes, and the banner stays', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const anna = await enter('Anna');
+  await olga.getByTestId('announcements').click();
+  const flood = "setInterval(() => { for (let i = 0; i < 1000; i += 1) top.postMessage(i, '*') })";
+  await write(olga, 'New course', 'example.com', `<iframe srcdoc="<script>${flood}</script>"></iframe>`);
+  await olga.getByTestId('announcementCard-action').click();
+  for (const page of [olga, anna]) {
+    await popup(page).getByText('New course').waitFor();
+    await popup(page).locator('iframe').waitFor({ state: 'detached' });
+  }
+});
+
 check('who had no line for five seconds sees the banner of that moment, or none', async ({ enter, service }) => {
   const olga = await enter('Olga', { isOwner: true });
   const anna = await enter('Anna');

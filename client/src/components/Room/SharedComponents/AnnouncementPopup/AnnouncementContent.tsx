@@ -2,6 +2,7 @@ import ChevronDown from 'lucide-react/icons/chevron-down';
 import ChevronUp from 'lucide-react/icons/chevron-up';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { AnnouncementButtonType } from '#modules/Announcements/announcement.ts';
 import type { AnnouncementsService } from '#modules/Announcements/AnnouncementsService.ts';
@@ -82,6 +83,7 @@ export const AnnouncementContent = observer(() => {
 const MarkupFrame = ({ markup }: { markup: string }) => {
   const frame = useRef<HTMLIFrameElement>(null);
   const [height, setHeight] = useState(0);
+  const [isStopped, setStopped] = useState(false);
 
   // An address of its own: a frame with `srcDoc` would tell its scripts that of this page, which may hold a token.
   useLayoutEffect(() => {
@@ -93,14 +95,22 @@ const MarkupFrame = ({ markup }: { markup: string }) => {
 
   // Not later: the frame may load before the next painting.
   useLayoutEffect(() => {
+    let messagesLeft = 1000;
     const takeSize = ({ source, data }: MessageEvent<{ type?: unknown; height?: unknown } | null>) => {
-      if (source !== frame.current?.contentWindow || data?.type !== 'documentSize') return;
-      if (typeof data.height === 'number') setHeight(data.height);
+      const content = frame.current?.contentWindow;
+      if (!content || !isWithin(source as Window, content)) return;
+      messagesLeft -= 1;
+      // A script that sends them without end leaves this page no time for anything else, a later drawing included.
+      if (messagesLeft < 0) flushSync(() => setStopped(true));
+      else if (source === content && data?.type === 'documentSize' && typeof data.height === 'number') {
+        setHeight(data.height);
+      }
     };
     window.addEventListener('message', takeSize);
     return () => window.removeEventListener('message', takeSize);
   }, []);
 
+  if (isStopped) return null;
   return (
     <iframe
       ref={frame}
@@ -112,6 +122,11 @@ const MarkupFrame = ({ markup }: { markup: string }) => {
     />
   );
 };
+
+/** Whether the window is the other one or lies in a frame of it, however deep. */
+function isWithin(inner: Window | null, outer: Window): boolean {
+  return inner === outer || (inner !== null && inner !== inner.parent && isWithin(inner.parent, outer));
+}
 
 /** Opens the payment form or the link. Without a link a banner only closes, for this person. */
 function followAnnouncement(service: AnnouncementsService, metrics: Metrics) {
