@@ -58,7 +58,8 @@ const primitiveSchema = v.union([
     type: v.literal('textBox'),
     data: record({
       ...box,
-      lines: listOf('line of a note', text(2000)),
+      // More can't be read in any note, and would stop the page while it is fitted in.
+      lines: listOf('line of a note', text(500), 200),
       fontSize: measure,
       lineHeight: measure,
       color: colour,
