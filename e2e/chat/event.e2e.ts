@@ -41,15 +41,15 @@ check('an administrator leads the chat of an event', async ({ arrive }) => {
 check("a viewer's picture does not stop the pages of an event", async ({ arrive, service, eventId }) => {
   const { chats } = service.hosted;
   const anna = await arrive('Anna');
-  await write(anna, 'Hello');
-  await message(anna, 'Hello').waitFor();
+  await write(anna, 'Who is here?');
+  await message(anna, 'Who is here?').waitFor();
   const author = chats.channelByExternalId(eventId)!.messages.at(-1)!.userId;
   chats.changeProfile(chats.personById(author)!, { avatarUrl: endlessPicture });
 
   const boris = await arrive('Boris');
-  await message(boris, 'Hello').getByText('A', { exact: true }).waitFor();
-  await write(boris, 'Hello, Anna');
-  await message(anna, 'Hello, Anna').waitFor();
+  await message(boris, 'Who is here?').getByText('A', { exact: true }).waitFor();
+  await write(boris, 'I am, Anna');
+  await message(anna, 'I am, Anna').waitFor();
 });
 
 check('the chat of an event asks, counts and keeps the results', async ({ arrive }) => {
