@@ -1,4 +1,5 @@
-import { type Box, fitInside, fitToLimit, PDF_SHARING_MAX_SIZE, type Size } from './pdfPictureSize.ts';
+import type { Size } from '#shared/containedPicture.ts';
+import { type Box, fitInside, fitToLimit, PDF_SHARING_MAX_SIZE } from './pdfPictureSize.ts';
 
 const REPEAT_INTERVAL_MS = 100;
 const FALLBACK_FRAME_RATE = 8;

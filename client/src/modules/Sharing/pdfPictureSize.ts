@@ -1,7 +1,4 @@
-export interface Size {
-  width: number;
-  height: number;
-}
+import { getCanvasContainPadding, type Size } from '#shared/containedPicture.ts';
 
 export interface Box extends Size {
   left: number;
@@ -19,7 +16,6 @@ export function fitToLimit({ width, height }: Size): Size {
 
 /** As large as it can be without losing its shape, and in the middle. */
 export function fitInside(picture: Size, frame: Size): Box {
-  const scale = Math.min(frame.width / picture.width, frame.height / picture.height);
-  const [width, height] = [picture.width * scale, picture.height * scale];
-  return { left: (frame.width - width) / 2, top: (frame.height - height) / 2, width, height };
+  const place = getCanvasContainPadding(frame.width, frame.height, picture.width, picture.height);
+  return { left: place.offsetX, top: place.offsetY, width: place.imageWidth, height: place.imageHeight };
 }
