@@ -95,13 +95,14 @@ const MarkupFrame = ({ markup }: { markup: string }) => {
 
   // Not later: the frame may load before the next painting.
   useLayoutEffect(() => {
-    let messagesLeft = 1000;
+    let second = { start: 0, messages: 0 };
     const takeSize = ({ source, data }: MessageEvent<{ type?: unknown; height?: unknown } | null>) => {
       const content = frame.current?.contentWindow;
       if (!content || !isWithin(source as Window, content)) return;
-      messagesLeft -= 1;
+      if (Date.now() - second.start > 1000) second = { start: Date.now(), messages: 0 };
+      second.messages += 1;
       // A script that sends them without end leaves this page no time for anything else, a later drawing included.
-      if (messagesLeft < 0) flushSync(() => setStopped(true));
+      if (second.messages > MOST_MESSAGES_A_SECOND) flushSync(() => setStopped(true));
       else if (source === content && data?.type === 'documentSize' && typeof data.height === 'number') {
         setHeight(data.height);
       }
@@ -122,6 +123,9 @@ const MarkupFrame = ({ markup }: { markup: string }) => {
     />
   );
 };
+
+/** What a player or a game in the markup tells the pages around it comes once a frame at most. */
+const MOST_MESSAGES_A_SECOND = 1000;
 
 /** Whether the window is the other one or lies in a frame of it, however deep. */
 function isWithin(inner: Window | null, outer: Window): boolean {
