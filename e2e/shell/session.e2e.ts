@@ -208,10 +208,15 @@ check('who is signed out meanwhile is led to sign in, with the way back', async 
   await becomeOwner(page!, service);
   await page!.goto(address);
   await isOwnersPage(page!);
+  const atDoor = await open(room, { sameAs: page! });
+  await form(atDoor).waitFor();
   const other = await open('/', { sameAs: page! });
   await other.locator('#basic-user-menu').click();
   await other.locator('#profile-logout').click();
   await page!.waitForURL(`/auth/signin?to=${encodeURIComponent(address)}*`);
+  // A room is open to guests too.
+  await join(atDoor, 'Nora');
+  await waitForCall(atDoor);
 });
 
 check('requests that are refused together share one refresh and all succeed', async ({ open, service }) => {

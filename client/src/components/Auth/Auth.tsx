@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, Suspense, useEffect, useEffectEvent } from 'react';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { SIGNED_OUT_KEY } from '#modules/Auth/AuthStore.ts';
+import { isChatPopup } from '#modules/Chat/chatWindows.ts';
 import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { redirectTo } from '#modules/Branding/appLinks.ts';
@@ -23,6 +24,8 @@ export const Auth = ({ children }: { children: ReactNode }) => {
   useEffect(() => void startSession(authStore), [authStore]);
 
   useEffect(() => {
+    // It ends with the call that it belongs to.
+    if (isChatPopup()) return;
     const notice = ({ key }: StorageEvent) => key === SIGNED_OUT_KEY && void authStore.noticeSignOut();
     window.addEventListener('storage', notice);
     return () => window.removeEventListener('storage', notice);

@@ -5,6 +5,7 @@ import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { serializeApiError } from '../Api/serializeApiError.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { RootStore } from '../Root/RootStore.ts';
+import { reloadPage } from '#shared/address.ts';
 import { type AccessTokenInfo, decodeAccessToken } from '#shared/accessToken.ts';
 import { AppEvent } from '#shared/busEvents.ts';
 import { isIframe } from '#shared/clientInfo.ts';
@@ -36,7 +37,9 @@ export class AuthStore {
   /** Set by the sign-up forms before their sign-in. */
   @observable accessor firstTimeSignIn = false;
 
-  constructor(private readonly rootStore: Pick<RootStore, 'roomStore' | 'eventStore' | 'participantStore'>) {
+  constructor(
+    private readonly rootStore: Pick<RootStore, 'roomStore' | 'eventStore' | 'participantStore' | 'uiStore'>,
+  ) {
     const { access_token, refresh_token } = findGivenTokens() ?? {};
     logger.info('AuthStore is created with given context', {
       ...AUTH_STORE_LOG_SCOPE,
@@ -177,7 +180,9 @@ export class AuthStore {
     await this.endSession();
     // The browser is another person's, who stays.
     if (isKeptApart) return;
-    await this.rootStore.participantStore.userSettings.forgetOwnBackgrounds();
+    const { userSettings } = this.rootStore.participantStore;
+    await userSettings.load();
+    await userSettings.forgetOwnBackgrounds();
     setLocalStorageItem(SIGNED_OUT_KEY, Date.now());
   }
 
@@ -189,15 +194,16 @@ export class AuthStore {
     runInAction(() => (this.isTokenFetched = false));
   }
 
-  /** After a sign-out in another tab. Takes no guest token: that tab may be signing somebody in. */
+  /** After a sign-out in another tab this page begins anew, without the account. A call or an event ends first. */
   async noticeSignOut() {
-    await when(() => !this.isCallRunning);
+    if (!this.isUser) return;
+    if (this.isCallRunning) await when(() => !this.rootStore.uiStore.venue);
     try {
-      const session = (await this.authApi.findSession()) ?? {};
-      if (session.ownerId === this.accessTokenDecoded.ownerId) return;
+      const session = await this.authApi.findSession();
+      if (session?.ownerId === this.accessTokenDecoded.ownerId) return;
       forgetIdentity();
-      await this.rootStore.participantStore.userSettings.load();
-      this.setAccessTokenDecodedFromToken(session);
+      await this.rootStore.participantStore.userSettings.forgetOwnBackgrounds();
+      reloadPage();
     } catch (error) {
       logger.warn('Auth: Failed to look who is signed in', { case: 'noticeSignOut', error });
     }

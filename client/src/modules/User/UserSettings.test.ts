@@ -11,8 +11,8 @@ vi.mock('idb-keyval', () => ({
     if (database.isBroken) throw new Error('the database is closed');
     return structuredClone(database.record);
   },
-  set: async (_key: string, record: unknown) => {
-    database.record = structuredClone(record);
+  update: async (_key: string, change: (record: unknown) => unknown) => {
+    database.record = structuredClone(change(structuredClone(database.record)));
   },
 }));
 
@@ -104,11 +104,21 @@ test('the pictures of somebody who signs out go, wherever they are, and the rest
     backgroundBlurVideos: ['own.mp4'],
   };
   localStorage.setItem('zk-user-settings', JSON.stringify({ backgroundBlurImages: ['old.png'] }));
-  await new UserSettings(guest).forgetOwnBackgrounds();
-  expect(database.record).toEqual({ theme: 'dark', effects: { blur: 1 }, storedEffects: {} });
   const settings = new UserSettings(guest);
   await settings.load();
-  expect(settings.backgroundBlurImages).toBeUndefined();
+  const inCall = new UserSettings(guest);
+  await inCall.load();
+  await settings.forgetOwnBackgrounds();
+  const expected = { theme: 'dark', effects: { blur: 1 }, storedEffects: {} };
+  const lists = { backgroundBlurImages: [], backgroundBlurVideos: [] };
+  expect(database.record).toEqual({ ...expected, ...lists });
+  expect(settings.backgroundBlurImages).toEqual([]);
+
+  // A page that still has them brings none back.
+  inCall.setAutoPip(false);
+  inCall.setStoredEffects({ background: 'own.png' });
+  await inCall.forgetOwnBackgrounds();
+  expect(database.record).toEqual({ ...expected, ...lists, autoPiP: false });
 });
 
 test('a change outlives a failed reading', async () => {

@@ -1,4 +1,4 @@
-import { get as readDatabase, set as writeDatabase } from 'idb-keyval';
+import { get as readDatabase, update as updateDatabase } from 'idb-keyval';
 import { action, computed, observable, runInAction, toJS } from 'mobx';
 import { isAnyEffectSet } from '#media-client/effectsKit.ts';
 import { RoomRole } from '#shared/roles.ts';
@@ -114,19 +114,18 @@ export class UserSettings {
 
     try {
       runInAction(() => (this.sessionSettings = readSession()));
-      const localCopy = readLocalCopy();
       const stored = this.canAccessIndexedDB ? asRecord<SettingsRecord>(await readDatabase(STORAGE_KEY)) : undefined;
       if (!stored) {
         logger.debug('indexedDbSettings not loaded from indexDB', { case: 'UserSettings::load::get' });
       }
 
       runInAction(() => {
-        this.settings = stored ? withPicturesOf(localCopy, stored) : localCopy;
+        this.settings = withLocalCopy(stored);
         this.isLoaded = true;
         if (!this.pendingChanges.length) return;
         for (const change of this.pendingChanges) change(this.settings);
+        void this.setLocalStorageValue(...this.pendingChanges);
         this.pendingChanges = [];
-        void this.setLocalStorageValue();
       });
     } catch (error) {
       logger.error('UserSettings: Failed to load user settings', { error, case: 'UserSettings::load' });
@@ -171,19 +170,20 @@ export class UserSettings {
     this.change((record) => (record.isDenoiserEnabled = isEnabled));
   }
 
-  /** For the next person in this browser. Settles when it is stored. */
+  /** For the next person in this browser: the pictures and videos that this page knows of. Settles when it is stored. */
   async forgetOwnBackgrounds() {
-    await this.whenLoaded();
-    runInAction(() => {
-      const { backgroundBlurImages = [], backgroundBlurVideos = [], effects, storedEffects } = this.settings;
-      const own: unknown[] = [...backgroundBlurImages, ...backgroundBlurVideos];
-      for (const record of [effects, storedEffects]) if (own.includes(record?.background)) delete record?.background;
-      delete this.settings.backgroundBlurImages;
-      delete this.settings.backgroundBlurVideos;
+    const own: unknown[] = [this.settings.backgroundBlurImages, this.settings.backgroundBlurVideos].flat();
+    await this.setLocalStorageValue((record) => {
+      for (const effects of [record.effects, record.storedEffects]) {
+        if (own.includes(effects?.background)) delete effects?.background;
+      }
+      for (const list of ['backgroundBlurImages', 'backgroundBlurVideos'] as const) {
+        record[list] = record[list]?.filter((file) => !own.includes(file));
+      }
     });
     // The older copy holds some of them too, and nothing else that is not in the record by now.
-    removeLocalStorageItem(STORAGE_KEY);
-    await this.setLocalStorageValue();
+    if (this.canAccessIndexedDB) removeLocalStorageItem(STORAGE_KEY);
+    await this.load();
   }
 
   @action setBackgroundBlurColors(colors: string[]) {
@@ -205,7 +205,7 @@ export class UserSettings {
   @action private change(change: Change) {
     change(this.settings);
     if (this.isLoaded || !this.canAccessIndexedDB) {
-      void this.setLocalStorageValue();
+      void this.setLocalStorageValue(change);
       return;
     }
     this.pendingChanges.push(change);
@@ -213,15 +213,21 @@ export class UserSettings {
     void this.load();
   }
 
-  private async setLocalStorageValue() {
-    const record = toJS(this.settings);
+  /** Changes what is stored by now: another tab may have changed it since this page read it. */
+  private async setLocalStorageValue(...changes: Change[]) {
+    const update = (stored?: unknown) => {
+      // What a change brings may be observable, which the database can't keep.
+      const record = observable(withLocalCopy(asRecord(stored)));
+      runInAction(() => changes.forEach((change) => change(record)));
+      return toJS(record);
+    };
     if (!this.canAccessIndexedDB) {
       logger.debug('Cant access indexDB', { case: 'setLocalStorageValue' });
-      setLocalStorageItem(STORAGE_KEY, record);
+      setLocalStorageItem(STORAGE_KEY, update());
       return;
     }
     try {
-      await writeDatabase(STORAGE_KEY, record);
+      await updateDatabase(STORAGE_KEY, update);
     } catch (error) {
       logger.error('UserSettings: Failed to store user settings', { error, case: 'setLocalStorageValue' });
     }
@@ -242,7 +248,9 @@ function asRecord<Fields extends object>(value: unknown): Fields | undefined {
 }
 
 /** Older versions kept the pictures in local storage; those not yet in the database go behind its own. */
-function withPicturesOf(localCopy: SettingsRecord, stored: SettingsRecord): SettingsRecord {
+function withLocalCopy(stored?: SettingsRecord): SettingsRecord {
+  const localCopy = readLocalCopy();
+  if (!stored) return localCopy;
   if (!localCopy.backgroundBlurImages) return stored;
   return {
     ...stored,
