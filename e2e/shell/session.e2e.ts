@@ -219,6 +219,21 @@ check('who is signed out meanwhile is led to sign in, with the way back', async 
   await waitForCall(atDoor);
 });
 
+check.for([
+  ['now', []],
+  ['an hour ago', [cookieNames.access]],
+] as const)('who signed in %s stays so beside a guest’s page with tokens', async ([, lost], { open, service }) => {
+  const { access_token, refresh_token } = service.hosted.tokens.open('guest', 'invited-person');
+  const page = await open(`${room}?accessToken=${access_token}&refreshToken=${refresh_token}`);
+  await form(page).waitFor();
+  await becomeOwner(page, service);
+  for (const name of lost) await page.context().clearCookies({ name });
+  await service.answer({ path: '/v1/calls/join-credentials', status: 401 });
+  await join(page, 'Gina');
+  await waitForCall(page);
+  await isOwnersPage(await open(pageOfSpace(service), { sameAs: page }));
+});
+
 check('requests that are refused together share one refresh and all succeed', async ({ open, service }) => {
   const page = await open('/v1/health');
   await becomeOwner(page, service);

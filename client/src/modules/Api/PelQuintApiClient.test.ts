@@ -120,20 +120,28 @@ describe('requests answered 401', () => {
     client.auth.setAuthToken({ access_token: 'stale', refresh_token: 'once' });
   });
 
+  /** The page goes by its own tokens alone. */
+  const fakeWithoutCookies = (answer: Parameters<typeof fakeService>[1]) =>
+    fakeService(client.api, (request, received) => {
+      const { line, headers, body } = request;
+      const isForCookies = line === 'GET auth/token' ? !headers.Authorization : body?.grant_type === 'refresh_token';
+      return isForCookies && !body?.refresh_token ? [401] : answer(request, received);
+    });
+
   test('share one refresh and are each sent again once, with the new token and a new trace id', async () => {
-    const received = fakeService(client.api, ({ line, headers }) => {
+    const received = fakeWithoutCookies(({ line, headers }) => {
       if (isTokenRequest(line)) return [200, { access_token: 'fresh', refresh_token: 'next' }];
       return isFresh(headers) ? [200] : [401];
     });
     const { answer } = await settle(Promise.all([1, 2, 3, 4, 5].map((id) => client.api.get(`spaces/${id}`))));
 
     expect(answer?.map(({ status }) => status)).toEqual([200, 200, 200, 200, 200]);
-    expect(received).toHaveLength(11);
-    const [refresh, ...others] = received.filter(({ line }) => isTokenRequest(line));
-    expect(others).toEqual([]);
+    // Three of them for the token: the browser's cookies come first.
+    expect(received).toHaveLength(13);
+    const refresh = received.findLast(({ line }) => isTokenRequest(line));
     expect(refresh?.body).toMatchObject({ grant_type: 'refresh_token', refresh_token: 'once' });
     expect(refresh?.headers).not.toHaveProperty('Authorization');
-    expect(new Set(received.map(({ headers }) => headers['x-tr-id'])).size).toBe(11);
+    expect(new Set(received.map(({ headers }) => headers['x-tr-id'])).size).toBe(13);
   });
 
   test.each<[string, FakeAnswer, FakeAnswer, string[]]>([
@@ -148,7 +156,7 @@ describe('requests answered 401', () => {
   ])('%s', async (_, refreshAnswer, lookAnswer, expected) => {
     let isAuthorized = false;
     const steps: unknown[] = [];
-    fakeService(client.api, ({ line, body }) => {
+    fakeWithoutCookies(({ line, body }) => {
       if (!line.endsWith('auth/token')) return isAuthorized ? [200] : [401];
       steps.push(body?.grant_type ?? 'look');
       const answer = { refresh_token: refreshAnswer, client_credentials: [200, {}] as FakeAnswer };
@@ -164,7 +172,7 @@ describe('requests answered 401', () => {
 
   test('are refreshed also when the page that sent them is left', async () => {
     const steps: unknown[] = [];
-    fakeService(client.api, ({ line, headers, body }) => {
+    fakeWithoutCookies(({ line, headers, body }) => {
       if (!isTokenRequest(line)) return isFresh(headers) ? [200] : [401];
       steps.push(body?.grant_type);
       // The person opens another page meanwhile.
@@ -182,7 +190,7 @@ describe('requests answered 401', () => {
 
   test.each<FakeAnswer>([[503], 'network failure'])('keep their owner when the refresh ends in %j', async (answer) => {
     const steps: unknown[] = [];
-    fakeService(client.api, ({ line, body }) => {
+    fakeWithoutCookies(({ line, body }) => {
       if (!isTokenRequest(line)) return [401];
       steps.push(body?.grant_type);
       return answer;
@@ -192,13 +200,14 @@ describe('requests answered 401', () => {
   });
 
   test('reach the token handling after the retries, and the caller when the replay is refused too', async () => {
-    const received = fakeService(client.api, ({ line }, all) => {
+    const received = fakeWithoutCookies(({ line }, all) => {
       if (isTokenRequest(line)) return [200, { access_token: 'fresh' }];
       return all.length === 1 ? [503] : [401];
     });
     const { failure } = await settle(client.api.get('spaces'));
     expect(failure.response.status).toBe(401);
-    expect(received.map(({ line }) => line)).toEqual(['GET spaces', 'GET spaces', 'POST auth/token', 'GET spaces']);
+    const lines = received.map(({ line }) => line).filter((line) => line !== 'GET auth/token');
+    expect(lines).toEqual(['GET spaces', 'GET spaces', 'POST auth/token', 'POST auth/token', 'GET spaces']);
   });
 
   test('that concern the token itself are the caller’s', async () => {

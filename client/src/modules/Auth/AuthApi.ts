@@ -102,11 +102,10 @@ export class AuthApi {
     this.isKeptApart = own?.aud === 'user';
     this.setShouldUseAuthHeader(true);
     this.setAuthToken(tokens);
-    const refresh = () => this.refreshAccessTokenWrapper();
     const session =
-      (tokens.refresh_token && (await refresh())) ||
+      (tokens.refresh_token && (await this.refresh())) ||
       (await this.readSession()) ||
-      (tokens.askForNext && (await refresh()));
+      (tokens.askForNext && (await this.refresh()));
     if (session && session.ownerId !== own?.ownerId) return session;
 
     this.setAuthToken();
@@ -142,8 +141,8 @@ export class AuthApi {
   }
 
   /** The service's reading of the current access token. */
-  async getAccessTokenInfo(): Promise<AccessTokenInfo> {
-    const { data } = await this.api.get<AccessTokenInfo>('auth/token', untilDecided);
+  async getAccessTokenInfo(config?: AxiosRequestConfig): Promise<AccessTokenInfo> {
+    const { data } = await this.api.get<AccessTokenInfo>('auth/token', { ...untilDecided, ...config });
     logger.info('Received parsed access token info', { ...AUTH_API_LOG_SCOPE, data });
     return data;
   }
@@ -183,7 +182,7 @@ export class AuthApi {
   }
 
   refreshAccessTokenWrapper(): Promise<AccessTokenInfo | undefined> {
-    return (this.refreshingAccessTokenPromise ??= this.refresh().finally(() => {
+    return (this.refreshingAccessTokenPromise ??= this.refreshBesideOthers().finally(() => {
       this.refreshingAccessTokenPromise = undefined;
     }));
   }
@@ -194,12 +193,36 @@ export class AuthApi {
     }));
   }
 
-  private async readSession(): Promise<AccessTokenInfo | undefined> {
+  private async readSession(config?: AxiosRequestConfig): Promise<AccessTokenInfo | undefined> {
     try {
-      return await this.getAccessTokenInfo();
+      return await this.getAccessTokenInfo(config);
     } catch (failure) {
       if (!isRefusal(failure)) throw failure;
       return undefined;
+    }
+  }
+
+  /** Who has signed in in another tab since this page got its tokens stays signed in there: these go on apart. */
+  private async refreshBesideOthers(): Promise<AccessTokenInfo | undefined> {
+    const held = this.authToken;
+    if (held && !this.isKeptApart) {
+      const own = (await this.readSession(byCookies)) ?? (await this.refreshCookies());
+      if (own && areTokensOf(own, held)) {
+        this.setAuthToken();
+        return own;
+      }
+      this.isKeptApart = own?.aud === 'user';
+    }
+    return this.refresh();
+  }
+
+  private async refreshCookies(): Promise<AccessTokenInfo | undefined> {
+    try {
+      const { access_token } = await this.requestToken({ grant_type: GrantType.REFRESH_TOKEN }, untilDecided);
+      return decodeAccessToken(access_token ?? '');
+    } catch (failure) {
+      if (!isRefusal(failure)) throw failure;
+      return isAlreadyUsed(failure) ? this.waitForOtherTab(() => this.readSession(byCookies)) : undefined;
     }
   }
 
@@ -224,17 +247,24 @@ export class AuthApi {
       'Refresh token already used error received. Checking if it was updated in parallel tab',
       AUTH_API_LOG_SCOPE,
     );
-    const held = this.authToken;
+    const session = await this.waitForOtherTab(async () => {
+      // The access token beside it may still be good.
+      const own = this.authToken && (await this.readSession());
+      if (own) return own;
+      const theirs = await this.readSession(byCookies);
+      if (theirs) this.setAuthToken();
+      return theirs;
+    });
+    if (!session) logger.warn('Could not check that access token was updated in parallel tab', AUTH_API_LOG_SCOPE);
+    return session;
+  }
+
+  private async waitForOtherTab(look: () => Promise<AccessTokenInfo | undefined>) {
     for (let wait = 10; wait < OTHER_TAB_WAIT_MS; wait *= 2) {
       await sleep(wait);
-      // The access token beside it may still be good.
-      for (const pair of held ? [held, undefined] : [undefined]) {
-        this.setAuthToken(pair);
-        const session = await this.readSession();
-        if (session) return session;
-      }
+      const session = await look();
+      if (session) return session;
     }
-    logger.warn('Could not check that access token was updated in parallel tab', AUTH_API_LOG_SCOPE);
     return undefined;
   }
 
@@ -287,6 +317,9 @@ const untilDecided: { 'axios-retry': IAxiosRetryConfig } = {
     validateResponse: ({ status, data }) => status < 300 && typeof data === 'object',
   },
 };
+
+/** For the session of the browser, whatever tokens the page holds. */
+const byCookies: AxiosRequestConfig = { headers: { Authorization: false } };
 
 /** The token is worth nothing. Any other failure passes, or is not even the service's. */
 function isRefusal(failure: unknown) {
