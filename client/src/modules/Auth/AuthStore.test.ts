@@ -179,6 +179,18 @@ describe('a frame without cookies', () => {
   });
 });
 
+test('a page whose tokens are those of the browser goes on by the cookies', async () => {
+  const { store, requests } = openPage((step, { headers }) => {
+    if (step === 'refresh_token') return [200, tokens('user', 'u1')];
+    return headers.Authorization || step === look ? [401] : [200];
+  });
+  store.setApiAuthToken(tokens('user', 'u1'));
+  await store.authApi.api.get('spaces');
+  expect(store.isUser).toBe(true);
+  // The held one has served in the cookies too, and would be refused.
+  expect(requests.flatMap(({ body }) => body?.refresh_token ?? [])).toEqual([]);
+});
+
 test('the page learns that a session has ended, but not during a call', async () => {
   const { store, roomStore } = openPage((step) => {
     if (step === 'client_credentials') return [200, tokens('guest', 'g1')];
