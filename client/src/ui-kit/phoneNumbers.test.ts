@@ -12,6 +12,9 @@ test.each([
   ['with that prefix behind the calling code', '+7 8 999 123 45 67', 'RU', '+79991234567'],
   ['with the calling code but no plus', '79991234567', 'RU', '+79991234567'],
   ['the same elsewhere', '4915112345678', 'DE', '+4915112345678'],
+  ['with the calling code typed behind the one that was there', '+7 79991234567', 'RU', '+79991234567'],
+  ['the same where that could be a longer number', '+49 4915112345678', 'DE', '+4915112345678'],
+  ['with an area code that looks like the calling code', '+49 4961 12345', 'DE', '+49496112345'],
   ['with an area code that looks like the prefix', '+7 843 123 45 67', 'RU', '+78431234567'],
   ['of a neighbour with the same calling code', '7012345678', 'KZ', '+77012345678'],
 ])('a typed number is read: %s', (_, typed, country, expected) => expect(readPhone(typed, country)).toBe(expected));

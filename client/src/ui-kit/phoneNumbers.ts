@@ -21,7 +21,7 @@ export const formatPhone = (value: string) => new AsYouType().input(value);
 
 /**
  * What was typed, read as a whole: "+" and digits. A number without a calling code belongs to the country, and a whole one
- * may have the prefix that is dialled at home, or the calling code without its plus.
+ * may have the prefix that is dialled at home, the calling code without its plus, or that code behind the field's own.
  */
 export function readPhone(text: string, country: string): string {
   // What was typed before the calling code belongs behind it.
@@ -30,11 +30,19 @@ export function readPhone(text: string, country: string): string {
   const prefix = getCallingPrefix(country);
   const isInternational = text.includes('+');
   const international = `+${digits}`;
+  const behindCode = international.slice(prefix.length);
+  const isCodeTwice = international.startsWith(prefix + prefix.slice(1));
+  const withCodeOnce = isCodeTwice && findValid(`+${behindCode}`);
   const whole =
+    (behindCode.length > MAX_DIGITS_BEHIND_CODE && withCodeOnce) ||
     ((isInternational || international.startsWith(prefix)) && findValid(international)) ||
-    (!isInternational && findValid(digits, country as CountryCode));
+    (!isInternational && findValid(digits, country as CountryCode)) ||
+    withCodeOnce;
   return whole || (isInternational ? international : prefix + digits);
 }
+
+/** Some countries allow more, yet nobody there has such a number. */
+const MAX_DIGITS_BEHIND_CODE = 11;
 
 function findValid(text: string, country?: CountryCode) {
   const number = parsePhoneNumberFromString(text, country);
