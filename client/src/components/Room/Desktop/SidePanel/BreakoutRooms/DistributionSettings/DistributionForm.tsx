@@ -60,18 +60,20 @@ export const DistributionForm = observer(({ variant, count }: DistributionFormPr
         checked={manager.isAllAdminsInDistribution}
         onChange={() => manager.setAllAdminsInDistribution(!manager.isAllAdminsInDistribution)}
       />
-      <IconButton
-        id="distribute-participants"
-        data-stats={isShuffle ? 'ui_room_sessions_shuffle' : 'ui_room_sessions_distribute'}
-        size="small"
-        variant="primary"
-        fullWidth
-        icon={<Icon of={isShuffle ? Shuffle : Split} size={20} />}
-        text={t(texts.text, counted)}
-        tooltip={t(texts.tooltip, counted)}
-        tooltipProps={above}
-        onClick={() => store.distribute(countPerRoom, isShuffle)}
-      />
+      <div className={styles.main}>
+        <IconButton
+          id="distribute-participants"
+          data-stats={isShuffle ? 'ui_room_sessions_shuffle' : 'ui_room_sessions_distribute'}
+          size="small"
+          variant="primary"
+          fullWidth
+          icon={<Icon of={isShuffle ? Shuffle : Split} size={20} />}
+          text={t(texts.text, counted)}
+          tooltip={t(texts.tooltip, counted)}
+          tooltipProps={above}
+          onClick={() => store.distribute(countPerRoom, isShuffle)}
+        />
+      </div>
       {isShuffle && (
         <IconButton
           id="remove-all-participants"
