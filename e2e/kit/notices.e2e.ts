@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check, expect, leave } from '../support/visitor.ts';
+import { cardOf, check, expect, leave } from '../support/visitor.ts';
 
 /** Whether a person sees the text, and nothing over it. */
 const isReadable = (page: Page, text: string) =>
@@ -20,6 +20,18 @@ check('guests can read for five seconds that they are recorded', async ({ enter 
   await boris.waitForTimeout(3000);
   expect(await isReadable(boris, 'Meeting recording has started')).toBe(true);
   expect(await isReadable(boris, 'The administrators have disabled grid control')).toBe(true);
+});
+
+check('a notice that comes while the list of people is open on a phone is seen', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const boris = await enter('Boris', { isPhone: true });
+  await boris.getByTestId('more-controls-button').tap();
+  await boris.locator('.popup').getByTestId('users-button').tap();
+  await cardOf(boris, 'Olga').waitFor();
+  await olga.getByTestId('record').click();
+  const notice = 'Meeting recording has started';
+  await boris.getByText(notice).waitFor();
+  await expect.poll(() => isReadable(boris, notice)).toBe(true);
 });
 
 /** The state of the call does not come by itself, and loading it fails when it is time. */

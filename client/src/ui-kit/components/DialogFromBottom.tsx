@@ -44,8 +44,10 @@ export interface DialogFromBottomProps {
   canClose?: boolean;
   /** A click on the sheet asks to close. */
   closeOnClick?: boolean;
-  /** Escape closes it, or goes back. */
+  /** Escape closes it, or goes back, and no toast covers it. */
   isMenu?: boolean;
+  /** Of a menu: toasts are seen over it all the same, until it has another one in its place. */
+  isUnderToasts?: boolean;
   /** Draws the strip by which the sheet is swiped down. */
   showSwipeIndicator?: boolean;
   /** The sheet is as high as the window less so many pixels. */
@@ -83,6 +85,7 @@ const OutermostSheet = ({
   canClose = true,
   closeOnClick = false,
   isMenu = false,
+  isUnderToasts = false,
   showSwipeIndicator = false,
   topOffset,
   className = '',
@@ -123,7 +126,8 @@ const OutermostSheet = ({
   };
 
   const swipe = useSwipeDown(sheet, canClose, leave);
-  useLayer(isVisible, isMenu ? { close: () => (top ? goBack() : leave()), menuZIndex: ZIndex.DIALOG } : {});
+  const menuZIndex = isUnderToasts && !top ? undefined : ZIndex.DIALOG;
+  useLayer(isVisible, isMenu ? { close: () => (top ? goBack() : leave()), menuZIndex } : {});
 
   if (!backdropPresence) return null;
   return (

@@ -29,8 +29,17 @@ export const NewPopup = ({
 }: NewPopupProps) => {
   if (!isCompact) return <Popup {...popupProps} onClose={() => onClose?.()} />;
 
-  const { children, isVisible, closeOnClick, className } = popupProps;
-  const sheetProps: DialogFromBottomProps = { title, showSwipeIndicator, canClose, topOffset, onClose, isMenu: true };
+  const { anchor, children, isVisible, closeOnClick, className } = popupProps;
+  const sheetProps: DialogFromBottomProps = {
+    title,
+    showSwipeIndicator,
+    canClose,
+    topOffset,
+    onClose,
+    isMenu: true,
+    // What no button of its own opens stays open for long, or says what went wrong in it.
+    isUnderToasts: !anchor,
+  };
   return (
     <DialogFromBottom {...sheetProps} isVisible={isVisible} closeOnClick={closeOnClick} className={className}>
       {children}
