@@ -68,19 +68,17 @@ function countHandSounds() {
   };
 }
 
-/** Draws a red line through the middle of the own file. */
-async function drawLine(page: Page) {
-  await page.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
-  await page.locator('#color-picker').fill('#ff0000', { force: true });
+/** Over the middle of the own file. */
+async function drag(page: Page, [startY, endY]: [number, number]) {
   const { x, y, width, height } = (await page.locator('#main-canvas').boundingBox())!;
-  await page.mouse.move(x + width * 0.3, y + height / 2);
+  await page.mouse.move(x + width * 0.3, y + height * startY);
   await page.mouse.down();
-  await page.mouse.move(x + width * 0.7, y + height / 2, { steps: 8 });
+  await page.mouse.move(x + width * 0.7, y + height * endY, { steps: 8 });
   await page.mouse.up();
 }
 
 check(
-  'who was lost comes back with the file, what is drawn on it, and the raised hand',
+  'who was lost comes back with the file, what is drawn and written on it, and the raised hand',
   { timeout },
   async ({ enter, cut }) => {
     const olga = await enter('Olga', { isOwner: true, prepare: (page) => page.addInitScript(countHandSounds) });
@@ -92,11 +90,16 @@ check(
     await sharePdf(boris, ['0 0.8 0', '0 0 0.8']);
     await boris.locator('#next-icon-button').click();
     await expectColor('blue');
-    await drawLine(boris);
+    await boris.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
+    await boris.locator('#color-picker').fill('#ff0000', { force: true });
+    await drag(boris, [0.5, 0.5]);
     await expectColor('red');
     await boris.locator('#raise-hand-icon-button').click();
     await expect.poll(raisedAt).toHaveLength(1);
     const hands = await raisedAt();
+    await boris.locator('#text-tool-icon-button').click();
+    await drag(boris, [0.4, 0.6]);
+    await boris.keyboard.type('Half a no');
 
     const reconnect = await cut(boris);
     await untilAlone(olga, 'Olga');
@@ -106,6 +109,8 @@ check(
     expect(await raisedAt()).toEqual(hands);
     expect(await olga.evaluate(() => handSounds)).toBe(1);
     await boris.locator('#raise-hand-icon-button[aria-pressed=true]').waitFor();
+    // The note that was being written, then the line.
+    await boris.locator('#undo-icon-button').click();
     await boris.locator('#undo-icon-button').click();
     await expectColor('blue');
   },

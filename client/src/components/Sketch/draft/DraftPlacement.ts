@@ -91,6 +91,14 @@ export class DraftPlacement {
     return true;
   };
 
+  /** As it stands now. An empty one is dropped. */
+  readonly placeDraft = () => {
+    const { state } = this;
+    this.forget();
+    if (state) this.inputs.onCommit(state);
+    else this.inputs.onDiscard?.();
+  };
+
   readonly setState = (state: DraftState | null) => {
     this.state = state;
   };
@@ -105,7 +113,7 @@ export class DraftPlacement {
   private readonly handlePress = (event: PointerEvent) => {
     const { surface, draft } = this;
     if (!surface || event.button !== 0 || !event.isPrimary || isDraftWidgetTarget(event.target)) return;
-    if (draft || this.press) this.commit();
+    if (draft || this.press) this.placeDraft();
     const { tool } = this.inputs;
     const { width, height } = surface.getBoundingClientRect();
     if (draft || !tool || !width || !height) return;
@@ -136,13 +144,6 @@ export class DraftPlacement {
     const { width, height } = surface.getBoundingClientRect();
     const geometry = createDraftGeometry(start, current, { ...tool, bounds: { width, height } });
     this.setDraft({ tool, geometry });
-  }
-
-  private commit() {
-    const { state } = this;
-    this.forget();
-    if (state) this.inputs.onCommit(state);
-    else this.inputs.onDiscard?.();
   }
 
   private forget() {

@@ -40,7 +40,7 @@ export function useDraftTools({
   const tools = useMemo(() => createDraftTools(strokeWidth), [strokeWidth]);
   const settings = useMemo(() => ({ color, strokeWidth }), [color, strokeWidth]);
   const tool = isEnabled ? getDraftTool(activeTool, currentShape) : 'none';
-  const { draftWidget, discardDraft, hasDraft } = useDraftWidget(tool, {
+  const { draftWidget, discardDraft, placeDraft, hasDraft } = useDraftWidget(tool, {
     surface,
     tools,
     onCommit: (state) => {
@@ -59,6 +59,7 @@ export function useDraftTools({
   return {
     draftWidget: draftWidget && <StrokeSettingsContext value={settings}>{draftWidget}</StrokeSettingsContext>,
     draftToolControls,
+    placeDraft,
     isDraftToolActive: tool !== 'none',
   };
 }

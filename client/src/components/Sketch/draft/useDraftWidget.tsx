@@ -32,6 +32,7 @@ export function useDraftWidget(activeTool: DraftTool, { surface, tools, onCommit
       />
     ),
     discardDraft: placement.discardDraft,
+    placeDraft: placement.placeDraft,
     hasDraft: draft !== null,
   };
 }

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { measureShownCanvas } from '#modules/Sketch/canvas/measureShownCanvas.ts';
 import type { SketchHandle } from '#modules/Sketch/canvas/SketchController.ts';
@@ -40,7 +40,7 @@ export function usePdfSketch() {
     (drawerId: string) => (drawerId === myId ? myName : peers.get(drawerId)?.name),
     [peers, myId, myName],
   );
-  const { draftWidget, draftToolControls, isDraftToolActive } = useDraftTools({
+  const { draftWidget, draftToolControls, placeDraft, isDraftToolActive } = useDraftTools({
     surface,
     activeTool: state.activeTool,
     currentShape: state.currentShape,
@@ -48,6 +48,8 @@ export function usePdfSketch() {
     strokeWidth: state.strokeWidth,
     onDraw: (primitive) => state.addPrimitive({ id: myId, name: myName, demoId: slotId }, primitive),
   });
+  // The tile goes without the file when the connection is lost: what was being written stays on the page.
+  useLayoutEffect(() => () => void (pdfTrackSharing.pdfFile && placeDraft()), [pdfTrackSharing, placeDraft]);
 
   const sketchLayers = (
     <>
