@@ -30,6 +30,8 @@ const controller = {
   getChatUserInfo: () => ({ ...anna, id: '7' }),
   getPolls: vi.fn(async () => stored),
   getCurrentPoll: vi.fn(async (): Promise<PollDto | null> => null),
+  createPoll: vi.fn(async () => template),
+  updatePoll: vi.fn(async () => null),
   deletePoll: vi.fn(async () => true),
   startPoll: vi.fn(async () => null),
   stopPoll: vi.fn(async () => running),
@@ -183,6 +185,16 @@ test('an editor in which nothing was written gives way to the poll that runs', (
   store.panel.editNewPoll();
   callbacks.onStartPoll(running);
   expect(store.panel.uiScreen).toBe('poll_results');
+});
+
+test.each([
+  ['goes on as a poll of its own when a colleague has deleted it', [], true],
+  ['is not stored a second time when the service refuses it', [template], false],
+])('a changed poll %s', async (_, left, isStored) => {
+  stored = left;
+  expect(await store.savePoll({ ...template, question: 'Why?' })).toBe(isStored);
+  const asked = controller.createPoll.mock.calls.flat();
+  expect(asked).toEqual(isStored ? [expect.objectContaining({ question: 'Why?', id: undefined })] : []);
 });
 
 test.each([

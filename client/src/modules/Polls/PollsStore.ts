@@ -230,7 +230,7 @@ export class PollsStore {
   async deletePoll(id: PollId): Promise<boolean> {
     logger.info('Polls: Deleting poll', { case: 'deletePoll', pollId: id });
     const poll = this.findPoll(id);
-    const template = poll?.templateId ? this.templatePolls.find((one) => one.id === poll.templateId) : poll;
+    const template = poll && this.findTemplate(poll);
     if (!poll || !template) {
       const context = { case: 'deletePoll', pollId: id, pollTemplateId: poll?.templateId };
       logger.warn(`Polls: Poll with id ${id} not found`, context);
@@ -370,6 +370,10 @@ export class PollsStore {
     await this.handlePollStart(poll);
   }
 
+  private findTemplate({ id, templateId }: Pick<PollDto, 'id'> & Partial<PollDto>) {
+    return this.templatePolls.find((template) => isSameId(template.id, templateId ?? id));
+  }
+
   /** Answers that came to another poll go with it. */
   @action private setCurrentPoll(poll: PollDto | null) {
     if (!this.isCurrentPoll(poll?.id)) {
@@ -408,8 +412,11 @@ export class PollsStore {
   private async updatePoll(poll: PollForm & Pick<PollDto, 'id'>): Promise<boolean> {
     const { options, ...withoutOptions } = poll;
     const record = poll.isOpenEnded ? withoutOptions : { ...withoutOptions, options };
-    const isUpdated = Boolean(await this.pollsController?.updatePoll(record as PollDto));
-    return isUpdated || this.fail('failedToUpdate', 'Failed to update poll', { case: 'updatePoll', pollId: poll.id });
+    if (await this.pollsController?.updatePoll(record as PollDto)) return true;
+    // What somebody went on writing while a colleague deleted it is a poll of its own.
+    const isDeleted = (await this.loadPolls()) && !this.findTemplate(poll);
+    if (isDeleted) return this.createPoll({ ...poll, id: undefined, templateId: undefined, status: undefined });
+    return this.fail('failedToUpdate', 'Failed to update poll', { case: 'updatePoll', pollId: poll.id });
   }
 
   /** One answer at a time: null for a repeated one, and when the service does not take it. */
