@@ -227,7 +227,8 @@ export class SidePanelState extends DialogState {
         { name: 'Chat permission change' },
       ),
       reaction(
-        () => this.isBreakoutRoomsEnabled,
+        // While the call is joined again, nobody is known to have lost the right.
+        () => this.isBreakoutRoomsEnabled || !roomStore.myPeer,
         (isEnabled) => {
           if (!isEnabled && this.isBreakoutRoomsOpen) this.closeBreakoutRooms();
         },

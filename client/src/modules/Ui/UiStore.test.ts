@@ -176,6 +176,17 @@ test('every change of the panel closes the views inside it, also a change to the
   expect(ui.isBreakoutRoomsOpen).toBe(false);
 });
 
+test.each([true, false])(
+  'the breakout rooms stay open for who is still a moderator after a break: %s',
+  (isModerator) => {
+    const { ui, room } = joinCall();
+    runInAction(() => (room.myPeer.isModerator = true));
+    ui.toggleBreakoutRooms();
+    for (const myPeer of [null, { isModerator }]) runInAction(() => Object.assign(room, { myPeer }));
+    expect(ui.isBreakoutRoomsOpen).toBe(isModerator);
+  },
+);
+
 test('who may no longer announce anything is led out of the announcements', () => {
   const { ui, roomPermissions } = joinCall();
   ui.setSidePanelContent(ANNOUNCEMENTS);
