@@ -173,23 +173,26 @@ export class Member {
   }
 
   resume(socket: WebSocket, heard: number) {
-    if (!this.isPresent) throw new MediaRefusal(this.isSentOut ? 'sent_out' : 'not_joined');
+    if (this.isSentOut) throw new MediaRefusal('sent_out');
     const firstMissed = this.latestNotices.length - (this.noticeCount - heard);
     if (firstMissed < 0) {
       this.leave();
       throw new MediaRefusal('not_joined');
     }
+    // Also who joins anew goes by what was decided about them until their place was given up.
+    for (const text of this.latestNotices.slice(firstMissed)) socket.send(text);
+    if (!this.isPresent) throw new MediaRefusal('not_joined');
     this.socket?.terminate();
     clearTimeout(this.graceTimer);
     this.graceTimer = undefined;
     this.socket = socket;
-    for (const text of this.latestNotices.slice(firstMissed)) socket.send(text);
   }
 
   leave() {
     clearTimeout(this.graceTimer);
     clearTimeout(this.activityTimer);
-    this.latestNotices.length = 0;
+    // Only who was lost may ask for them yet.
+    if (this.socket) this.latestNotices.length = 0;
     this.channel.remove(this);
   }
 

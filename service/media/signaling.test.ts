@@ -129,10 +129,10 @@ test('a track is steered by whoever receives it, and only by them', () => {
 });
 
 test.each([
-  ['a closed page gives its place up at once', 1001, 0, false],
-  ['a broken network keeps it for a while', 1006, 9_000, true],
-  ['but not for ever', 1006, 11_000, false],
-])('%s', (_, code, waitMs, isKept) => {
+  ['a closed page gives its place up at once', 1001, 0, false, []],
+  ['a broken network keeps it for a while', 1006, 9_000, true, ['app-data']],
+  ['but not for ever, and tells what was missed until then', 1006, 11_000, false, ['app-data']],
+])('%s', (_, code, waitMs, isKept, told) => {
   const { accept, enter, peers } = openCall();
   const [anna, boris] = [enter('anna'), enter('boris')];
   boris.close(code);
@@ -143,7 +143,7 @@ test.each([
   const returned = new Page(accept);
   const state = returned.ask('resume', { session: boris.session, heard: 0 });
   expect(typeof state).toBe(isKept ? 'object' : 'string');
-  expect(returned.notices).toEqual(isKept ? ['app-data'] : []);
+  expect(returned.notices).toEqual(told);
 });
 
 test('a line that falls silent without closing loses its place within half a minute', () => {
