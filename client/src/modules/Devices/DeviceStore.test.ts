@@ -131,6 +131,15 @@ test('the devices of the last time are chosen again, else the first; the system 
   expect(user.client.detectDevices).toHaveBeenCalledTimes(2);
 });
 
+test('a press finds the device of the last time, also when only the other kind was detected', async () => {
+  setLocalStorageItem('camera', 'back');
+  open('videoin front', 'videoin back', 'audioin desk');
+  await store.detectDevices({ deviceKind: 'microphone' });
+  expect(chosen()).toEqual([undefined, 'desk', '']);
+  await store.chooseIfNone('camera');
+  expect(chosen()).toEqual(['back', 'desk', '']);
+});
+
 test.each([
   ['NotAllowedError', 'NotAllowedError', false],
   ['NotFoundError', 'NoDevices', false],
