@@ -50,6 +50,17 @@ check('who is signed in joins although another program holds the devices, and re
   await expect.poll(() => page.locator('[data-slot-id] video').count()).toBe(1);
 });
 
+check('devices that another program lets go of turn on before the call too', async ({ visit }) => {
+  const page = await visit({ prepare: (page) => page.addInitScript(holdDevices) });
+  await page.getByText('is not used by another application').waitFor();
+  await page.evaluate(() => dispatchEvent(new Event('devices-are-free')));
+  for (const device of ['microphone', 'camera']) {
+    await page.getByTestId(device).click();
+    await page.locator(`[data-testid=${device}][aria-pressed=true]`).waitFor();
+  }
+  await expect.poll(() => page.getByTestId('join').textContent()).toBe('Start conference');
+});
+
 /** Runs in the page. What was never used has no names until it can be opened. */
 function holdDevices() {
   const { mediaDevices } = navigator;

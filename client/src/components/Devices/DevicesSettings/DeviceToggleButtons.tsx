@@ -33,18 +33,25 @@ export const DeviceToggleButtons = observer(() => {
   usePreJoinDevices();
   if (!roomStore.room) return null;
 
-  const toggleMicrophone = () => {
-    if (!canAccessAudioDevice || isEnableAudioLock) return;
+  /** The person was told that another program holds the devices, and may have closed it. */
+  const lookForFreed = async () => {
+    if (deviceStore.deviceIsBusy) await deviceStore.detectDevices();
+  };
+
+  const toggleMicrophone = async () => {
+    await lookForFreed();
+    if (!deviceStore.canAccessAudioDevice || isEnableAudioLock) return;
     const shouldTurnOn = !deviceStore.shouldEnableMicrophoneAfterJoin;
     logger.info('Toggle microphone at join form', { shouldTurnOn });
     deviceStore.setShouldEnableMicrophoneAfterJoin(shouldTurnOn);
   };
 
-  const toggleCamera = () => {
-    if (!canAccessVideoDevice || isEnableVideoLock) return;
+  const toggleCamera = async () => {
+    await lookForFreed();
+    if (!deviceStore.canAccessVideoDevice || isEnableVideoLock) return;
     const shouldTurnOn = !cameraPreviewTrack;
     logger.info('Toggle camera at join form', { shouldTurnOn });
-    void changePreview(shouldTurnOn, () => participantStore.toggleCameraPreview());
+    await changePreview(shouldTurnOn, () => participantStore.toggleCameraPreview());
   };
 
   return (
@@ -59,7 +66,7 @@ export const DeviceToggleButtons = observer(() => {
         isBusy={isEnableAudioLock}
         offHint={t('room.microphone.turnOffMicrophone')}
         onHint={t('room.microphone.turnOnMicrophone')}
-        onClick={toggleMicrophone}
+        onClick={() => void toggleMicrophone()}
       >
         <MicrophoneButtonLevel isActive={isMicrophoneOn} />
       </DeviceToggle>
@@ -73,7 +80,7 @@ export const DeviceToggleButtons = observer(() => {
         isBusy={isEnableVideoLock}
         offHint={t('room.camera.turnOffCamera')}
         onHint={t('room.camera.turnOnCamera')}
-        onClick={toggleCamera}
+        onClick={() => void toggleCamera()}
       />
       {isMobileDevice ? (
         <DropDownButton
