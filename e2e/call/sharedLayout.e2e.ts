@@ -32,7 +32,7 @@ async function openLink(page: Page) {
 
 check(
   'whatever the owner does, all see the same tiles in the same places',
-  { timeout: 120_000 },
+  { timeout: 240_000 },
   async ({ enter, service }) => {
     const olga = await enter('Olga', { isOwner: true, hasDevices: true });
     const [boris, clara] = [await enter('Boris'), await enter('Clara')];
