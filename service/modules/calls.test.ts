@@ -108,6 +108,8 @@ test('a guest waits for a moderator, comes in with the ticket, and not again aft
   expect((await owner.ask('PUT', `${place}/waitroom/accept/${waitId}`)).status).toBe(204);
 
   const { ticket } = await hear('waitroomJoinRoom');
+  const hearAfterBreak = await listen(waiting.body.token);
+  expect((await hearAfterBreak('waitroomJoinRoom')).ticket).toBe(ticket);
   const entered = await ann.enter({ ticket });
   expect(entered.status).toBe(200);
   const participantId = participantOf(entered.body);

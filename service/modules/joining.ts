@@ -32,13 +32,11 @@ export const joining: CreateModule = (hosted) => {
     return { ...callState(call), activeRecord, activeStreaming: call.streaming };
   };
 
-  // After the answer to the connection, which the client awaits before it listens.
-  hosted.realtime.onSubscribed = (channel, user) =>
-    setImmediate(() => {
-      const participant = hosted.calls.participants.get(user);
-      if (!participant || channel !== participantChannel(user) || !hosted.calls.of(participant.roomId)) return;
-      hosted.postToParticipant(user, 'currentStateSent', stateOf(participant.roomId));
-    });
+  hosted.realtime.onSubscribed((channel, user) => {
+    const participant = hosted.calls.participants.get(user);
+    if (!participant || channel !== participantChannel(user) || !hosted.calls.of(participant.roomId)) return;
+    hosted.postToParticipant(user, 'currentStateSent', stateOf(participant.roomId));
+  });
 
   hosted.calls.onPeopleChanged = (roomId) => {
     const participantsCountInRoom = hosted.calls.membersOf(roomId).length;

@@ -10,12 +10,23 @@ export const waitingRoom: CreateModule = (hosted) => {
   const access = new Access(hosted);
   const waitIds = new Map<string, string>();
 
-  const admit = (room: Room, waitId: string) => {
-    const payload = { waitId, callId: hosted.calls.of(room.id)?.id, ticket: createTicket(hosted, room.id, waitId) };
-    hosted.realtime.publish(waitingChannel(waitId), { event: 'waitroomJoinRoom', payload });
+  /** By the channel of the wait. Who was out of reach just then hears it when the line is back. */
+  const decisions = new Map<string, object>();
+  hosted.realtime.onSubscribed((channel) => {
+    const decision = decisions.get(channel);
+    if (decision) hosted.realtime.publish(channel, decision);
+  });
+  const tell = (waitId: string, event: string, payload: object = {}) => {
+    const decision = { event, payload: { waitId, ...payload } };
+    decisions.set(waitingChannel(waitId), decision);
+    hosted.realtime.publish(waitingChannel(waitId), decision);
   };
-  const decline = (_room: Room, waitId: string) =>
-    hosted.realtime.publish(waitingChannel(waitId), { event: 'waitroomExitWait', payload: { waitId } });
+  const admit = (room: Room, waitId: string) =>
+    tell(waitId, 'waitroomJoinRoom', {
+      callId: hosted.calls.of(room.id)?.id,
+      ticket: createTicket(hosted, room.id, waitId),
+    });
+  const decline = (_room: Room, waitId: string) => tell(waitId, 'waitroomExitWait');
 
   /** Moderators are on the channel too; only those who wait have a record for a user. */
   const waitingIn = (room: Room) =>
@@ -47,6 +58,7 @@ export const waitingRoom: CreateModule = (hosted) => {
         const key = `${room.id} ${personOf(request)}`;
         const waitId = waitIds.get(key) ?? randomUUID();
         waitIds.set(key, waitId);
+        decisions.delete(waitingChannel(waitId));
         const user = JSON.stringify({ waitId, name, email });
         const channels = [lobbyChannel(room.id), waitingChannel(waitId)];
         return { token: hosted.realtime.connectionToken({ user, channels }) };

@@ -39,11 +39,15 @@ const expiryGraceSeconds = 25;
 
 /** The realtime channels, in Centrifugo's JSON protocol. */
 export class Realtime {
-  /** Called with a channel and the user who has just come onto it. */
-  onSubscribed?: (channel: string, user: string) => void;
+  private readonly subscribedListeners: ((channel: string, user: string) => void)[] = [];
   private readonly connections = new Set<Connection>();
   /** Channels that a user may subscribe to and publish on without a token of their own. */
   private readonly openChannels = new Map<string, Set<string>>();
+
+  /** Called with a channel and the user who has just come onto it, once they can hear what it says. */
+  onSubscribed(listener: (channel: string, user: string) => void) {
+    this.subscribedListeners.push(listener);
+  }
 
   connectionToken({ user, info, channels = [], lifetimeSeconds = 3600 }: ConnectionGrant): string {
     return signJwt({ type: 'realtime', sub: user, info, channels }, lifetimeSeconds);
@@ -114,7 +118,10 @@ export class Realtime {
 
   /** For connections only. */
   announce(channel: string, change: 'join' | 'leave', info: ClientInfo) {
-    if (change === 'join') this.onSubscribed?.(channel, info.user);
+    // After the answer to the connection, which the client awaits before it listens.
+    if (change === 'join') {
+      setImmediate(() => this.subscribedListeners.forEach((listener) => listener(channel, info.user)));
+    }
     for (const connection of this.connections) {
       if (connection.hearsJoins(channel)) connection.push(channel, { [change]: { info } });
     }
