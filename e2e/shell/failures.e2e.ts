@@ -87,6 +87,9 @@ check('a new version ends no running call, whatever somebody opens there next', 
   // The files of the old one are gone.
   await page.route('**/assets/*', (route) => route.fulfill({ status: 404 }));
 
+  // How well the call travels.
+  await page.keyboard.press('Control+Alt+KeyD');
+
   const chooser = page.waitForEvent('filechooser');
   await page.locator('#demo-button-icon-button').click();
   await page.locator('#File-sharing').click();

@@ -7,6 +7,7 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { GridViewSetting } from '#shared/ui.ts';
 import { GridSnackbar } from '#ui-kit/components/Snackbar/GridSnackbar.tsx';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
+import { PieceBoundary } from '../../ErrorBoundary/PieceBoundary.tsx';
 import { GridComposer } from './GridComposer.tsx';
 import styles from './GridView.module.css';
 
@@ -66,9 +67,11 @@ export const GridView = observer(({ id, style, bounds }: GridViewProps) => {
     >
       <GridSnackbar />
       {uiStore.isConnectionStatsOverlayVisible && (
-        <Suspense>
-          <ConnectionStats />
-        </Suspense>
+        <PieceBoundary isSilent piece="connection stats">
+          <Suspense>
+            <ConnectionStats />
+          </Suspense>
+        </PieceBoundary>
       )}
       <GridComposer
         gridId={id}

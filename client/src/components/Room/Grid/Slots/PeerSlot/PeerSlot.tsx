@@ -3,6 +3,7 @@ import { type MouseEvent, Suspense, useMemo, useRef, useState } from 'react';
 import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
 import { GESTURE_IGNORE_SELECTOR } from '#modules/Grid/DemoSlotZoomSession.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { PieceBoundary } from '../../../../ErrorBoundary/PieceBoundary.tsx';
 import { useGridSlot } from '../../useGridSlot.ts';
 import { PeerSlotContent } from './PeerSlotContent.tsx';
 import { PeerSlotProvider } from './peerSlotContext.ts';
@@ -64,9 +65,11 @@ export const PeerSlot = observer(() => {
       </div>
       {root && videoTrack && !videoTrack.paused && <AutomaticQualitySelector root={root} />}
       {uiStore.isConnectionStatsOverlayVisible && (isShared || !tile.isPeerInDynamicSlot) && (
-        <Suspense>
-          <PeerDebugOverlay />
-        </Suspense>
+        <PieceBoundary isSilent piece="peer stats">
+          <Suspense>
+            <PeerDebugOverlay />
+          </Suspense>
+        </PieceBoundary>
       )}
     </PeerSlotProvider>
   );
