@@ -146,7 +146,12 @@ describe('requests answered 401', () => {
 
   test.each<[string, FakeAnswer, FakeAnswer, string[]]>([
     ['a refused refresh leads to a guest token', [400], [200], ['refresh_token', 'client_credentials']],
-    ['another tab was faster', [403, { error: 'token_already_used' }], [200, {}], ['refresh_token', 'look']],
+    [
+      'another tab was faster',
+      [403, { error: 'token_already_used' }],
+      [200, { aud: 'user' }],
+      ['refresh_token', 'look'],
+    ],
     [
       'another tab was faster, but its token is not here',
       [403, { error: 'token_already_used' }],
@@ -159,7 +164,10 @@ describe('requests answered 401', () => {
     fakeWithoutCookies(({ line, body }) => {
       if (!line.endsWith('auth/token')) return isAuthorized ? [200] : [401];
       steps.push(body?.grant_type ?? 'look');
-      const answer = { refresh_token: refreshAnswer, client_credentials: [200, {}] as FakeAnswer };
+      const answer = {
+        refresh_token: refreshAnswer,
+        client_credentials: [200, { access_token: 'fresh' }] as FakeAnswer,
+      };
       const given = body ? answer[body.grant_type as keyof typeof answer] : lookAnswer;
       isAuthorized = given[0] === 200;
       return given;

@@ -142,7 +142,7 @@ export class AuthApi {
 
   /** The service's reading of the current access token. */
   async getAccessTokenInfo(config?: AxiosRequestConfig): Promise<AccessTokenInfo> {
-    const { data } = await this.api.get<AccessTokenInfo>('auth/token', { ...untilDecided, ...config });
+    const { data } = await this.api.get<AccessTokenInfo>('auth/token', { ...untilDecided, reads: 'aud', ...config });
     logger.info('Received parsed access token info', { ...AUTH_API_LOG_SCOPE, data });
     return data;
   }
@@ -285,7 +285,7 @@ export class AuthApi {
 
   private async requestToken(grant: Record<string, unknown>, config?: AxiosRequestConfig): Promise<TokenPair> {
     const body = { ...grant, client_id: this.clientId, client_secret: this.clientSecret };
-    const { data } = await this.api.post<TokenPair>('auth/token', body, config);
+    const { data } = await this.api.post<TokenPair>('auth/token', body, { ...config, reads: 'access_token' });
     return data;
   }
 

@@ -72,6 +72,7 @@ describe('a page starts', () => {
     ['with a refusal', [[400]], [], 'guest'],
     ['with an unknown client', [[401]], [], 'guest'],
     ['without the service', [[503]], [], undefined],
+    ['with an empty record in place of tokens', [[200, {}]], [], undefined],
   ])('%s', async (_, refreshes, looks, expected) => {
     const answers: Record<string, FakeAnswer[]> = { refresh_token: refreshes, [look]: [[401] as FakeAnswer, ...looks] };
     const { store, steps, post } = openPage((step) => {
@@ -164,7 +165,8 @@ describe('a frame without cookies', () => {
     ['goes on with the one that followed that of its address', `?iframe=1&refreshToken=${issuedAt(1)}`, issuedAt(2)],
     ['takes a later one from its address', `?iframe=1&refreshToken=${issuedAt(3)}`, issuedAt(3)],
   ])('%s', async (_, query, expected) => {
-    const first = openPage((step) => (step === 'GET spaces' ? [401] : [200, { refresh_token: issuedAt(2) }]), query);
+    const next = { access_token: issuedAt(2), refresh_token: issuedAt(2) };
+    const first = openPage((step) => (step === 'GET spaces' ? [401] : [200, next]), query);
     await first.store.authApi.api.get('spaces').catch(() => undefined);
 
     const { store, requests } = openPage((step, { body }) => {
