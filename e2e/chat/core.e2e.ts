@@ -83,3 +83,17 @@ check('on a page of its own the chat lets in whom the application allows', async
   await write(page, 'Let me in');
   await message(anna, 'Let me in').getByText('Dora').waitFor();
 });
+
+check('whoever leads the chat on a page of its own has its menus there', async ({ come, service, channel }) => {
+  const mia = await come('Mia');
+  const anna = await come('Anna');
+  const leader = [...channel.members].find(({ displayName }) => displayName === 'Mia')!;
+  leader.roles.set(channel.externalId, 'moderator');
+  service.hosted.chats.publish(channel, 'user-update-profile', { userId: leader.id, role: 'moderator' });
+
+  await write(anna, 'Buy here');
+  await message(mia, 'Buy here').locator('#chat-message-container').hover();
+  await message(mia, 'Buy here').locator('#more-button').click();
+  await mia.getByText('Mute user').click();
+  await expect.poll(() => [...channel.members].find(({ displayName }) => displayName === 'Anna')!.mutedIn.size).toBe(1);
+});

@@ -5,6 +5,7 @@ import {
   type ChatPerson,
   type ChatVisit,
   chatRoleOf,
+  isModerator,
   pageSize,
   refuseOrdinary,
   socketChannelOf,
@@ -71,14 +72,19 @@ export const chat: CreateModule = (hosted) => {
     return chats.write(person, channel, { text });
   };
 
-  /** Mutes hold in the room that the moderator has come for. */
+  /** Mutes hold in the room that the moderator has come for; those of a chat account, which came for none, in all it leads. */
   const mute = (request: ServiceRequest, isMuted: boolean) => {
     const { person, channelId } = visitorOf(request);
-    const channel = chats.channelByExternalId(channelId);
     const muted = chats.personById(request.params.userId);
-    if (!channel || !muted || !channel.members.has(muted)) throw new Refusal(404, { code: 'user_not_found' });
-    refuseOrdinary(person, channel);
-    chats.mute(muted, channel, isMuted);
+    const channels = chats.channelsOf(person).filter((channel) => {
+      const isMeant = channelId ? channel.externalId === channelId : isModerator(person, channel);
+      return isMeant && channel.type !== 'direct' && muted && channel.members.has(muted);
+    });
+    if (!muted || !channels.length) throw new Refusal(404, { code: 'user_not_found' });
+    for (const channel of channels) {
+      refuseOrdinary(person, channel);
+      chats.mute(muted, channel, isMuted);
+    }
   };
 
   return {
