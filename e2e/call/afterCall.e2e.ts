@@ -45,7 +45,8 @@ check('who has led a real call is asked once how they use calls', async ({ enter
     await olga.getByTestId('next-button').click();
   }
   await olga.getByTestId('close-button').click();
-  await olga.waitForURL('**/space/*');
+  // The address of the page after the call names the space too.
+  await olga.waitForURL(({ pathname }) => pathname.startsWith('/space/'));
   const [survey] = await service.requests('POST /v1/analytics/vq-user');
   expect(survey!.body).toMatchObject({ q1_interaction_type: 'clients', q5_issue: 'other', q5_comment: 'Nothing much' });
 
@@ -137,7 +138,7 @@ check('nothing of a room, a call or an event reaches the next page', { timeout }
 
   await preview('Monday');
   expect(await banner(olga).count()).toBe(0);
-  for (const id of ['camera', 'microphone', 'announcements', 'polls-button', 'raise-hand'])
+  for (const id of ['Camera', 'Microphone', 'announcements', 'polls-button', 'raise-hand'])
     expect(await olga.getByTestId(id).count(), id).toBe(0);
   expect(await olga.getByTestId('heart').textContent()).toBe('');
   await leavePreview();

@@ -34,7 +34,6 @@ check("the dialogs of a page's header close with the page", async ({ open, servi
   await olga.getByTestId('integration').waitFor();
   await olga.mouse.click(5, 5);
   await token.waitFor();
-  await olga.screenshot({ path: '/tmp/token.png' });
   await olga.getByTestId('apply-dialog-button').click();
   await dialog.waitFor({ state: 'detached' });
 });
