@@ -158,7 +158,7 @@ check('nothing that signs a person in leaves the page that has it', async ({ ope
   await leave(page);
   await page.getByTestId('feedback-rate-star-5').click();
   await page.getByTestId('feedback-send').click();
-  await page.waitForURL('**/space/**');
+  await page.waitForURL(({ pathname }) => pathname.startsWith('/space/'));
   const [feedback] = await service.requests('POST /v1/analytics/feedback');
   expect(feedback!.body).toMatchObject({ roomUrl: `${service.origin}/room/demo` });
   await page.locator('#basic-user-menu').click();
