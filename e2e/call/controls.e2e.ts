@@ -286,7 +286,7 @@ check('every control has a name, and the key C works only as a shortcut', async 
   await anna.locator('body > input').focus();
   await anna.keyboard.press('c');
   expect(await stateOf(anna, 'Camera')).toBe('off');
-  await anna.locator('body > input').blur();
+  await anna.getByTestId('peer-slot').click();
   await anna.keyboard.press('c');
   // A key that counts shows at once, so the two above did not.
   expect(await stateOf(anna, 'Camera')).not.toBe('off');

@@ -137,6 +137,25 @@ check(
   },
 );
 
+check('who writes on in the chat when a poll takes its place stays unseen and unheard', async ({ enter }) => {
+  const [olga, anna] = [await enter('Olga', { isOwner: true }), await enter('Anna')];
+  await anna.locator('[data-qa=input-message]').click();
+  await olga.getByTestId('polls-button').click();
+  await olga.getByTestId('create-poll-button').click();
+  await olga.getByTestId('poll-form-question').fill('Shall we?');
+  await olga.locator('#poll-form-answer-type-select').click();
+  await olga.getByRole('option', { name: 'Open-ended answer' }).click();
+  await olga.getByTestId('poll-form-save').click();
+  await olga.getByTestId('start-poll-button').click();
+  while (!(await anna.getByTestId('poll-question-submit').isVisible())) await anna.keyboard.press('x');
+  await anna.keyboard.type(' c');
+  // By then the devices would be on.
+  await anna.waitForTimeout(2000);
+  for (const id of ['Camera', 'Microphone']) {
+    expect(await anna.getByTestId(id).getAttribute('aria-pressed'), id).toBe('false');
+  }
+});
+
 check('of a display nothing is shared when the chosen region is unknown', async ({ enter }) => {
   const [olga, boris] = [await enter('Olga', { isOwner: true, prepare: fakeHost }), await enter('Boris')];
   await olga.locator('#demo-button-icon-button').click();

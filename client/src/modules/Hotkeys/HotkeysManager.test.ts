@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
 import { AppEvent, AppState } from '#shared/busEvents.ts';
 import { HotkeysManager, KeyModifier } from './HotkeysManager.ts';
@@ -8,6 +8,7 @@ let manager: HotkeysManager;
 let fired: string[];
 
 beforeEach(() => {
+  vi.useFakeTimers();
   fired = [];
   document.body.innerHTML = '';
   manager = new HotkeysManager();
@@ -20,11 +21,13 @@ beforeEach(() => {
   on('debug', { key: 'KeyD', keyPress: 'keydown', modifiers: KeyModifier.Ctrl | KeyModifier.Alt });
   on('talk', { key: 'Space', keyPress: 'keydown' });
   on('mute', { key: 'Space' });
+  on('next page', { key: 'ArrowRight', keyPress: 'keydown' });
 });
 
 afterEach(() => {
   eventBus.unregister(manager);
   manager.dispose();
+  vi.useRealTimers();
 });
 
 /** Plays keys such as "+Ctrl +C -Ctrl -C" on an element; answers whether the last one was left to the browser. */
@@ -36,7 +39,7 @@ function play(keys: string, target: Element = document.body) {
     if (sign === '+') held.add(name);
     else held.delete(name);
     const event = new KeyboardEvent(sign === '+' ? 'keydown' : 'keyup', {
-      code: isModifier ? `${name}Left` : name === 'Space' ? name : `Key${name}`,
+      code: isModifier ? `${name}Left` : name.length > 1 ? name : `Key${name}`,
       key: name === 'Ctrl' ? 'Control' : name.toLowerCase(),
       ctrlKey: held.has('Ctrl'),
       altKey: held.has('Alt'),
@@ -80,6 +83,22 @@ test.each([
   expect(fired).toEqual([]);
 });
 
+test.each([
+  ['writes on', () => {}, []],
+  ['turns pages', () => play('+ArrowRight'), ['next page']],
+  ['has stopped', () => vi.advanceTimersByTime(2000), ['camera']],
+  ['clicks elsewhere', () => document.body.dispatchEvent(new Event('pointerup', { bubbles: true })), ['camera']],
+])('letters for a text field that has gone fire nothing: the person %s', (_, moveOn, expected) => {
+  add('<textarea></textarea>').dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
+  for (let letter = 0; letter < 3; letter += 1) {
+    vi.advanceTimersByTime(1500);
+    play('+C -C');
+  }
+  moveOn();
+  play('+C -C');
+  expect(fired).toEqual(expected);
+});
+
 test('the space bar on a focused button talks during a call, and presses the button elsewhere and in dialogs', () => {
   const button = add('<button></button>');
   expect(play('+Space', button)).toBe(false);
@@ -112,6 +131,7 @@ test('shortcuts rest while a sent message keeps the message input disabled', () 
   focus('focusin');
   input.disabled = true;
   focus('focusout');
+  vi.advanceTimersByTime(2000);
   play('+C -C');
   expect(fired).toEqual([]);
   focus('focusin');

@@ -19,6 +19,9 @@ interface HotkeyRegistration {
   appState: AppState;
 }
 
+/** Whoever stops for longer has seen that their text field is gone. */
+const TYPING_PAUSE_MS = 2000;
+
 /** The keyboard shortcuts of the whole page. Each is live in one state of the application and never while typing. */
 export class HotkeysManager {
   private appState: AppState | null = null;
@@ -30,6 +33,8 @@ export class HotkeysManager {
    * first, and never fires what C alone does.
    */
   private readonly latestKeyDownModifiers = new Map<string, number>();
+  /** When a text field lost the focus, or somebody last wrote on after that; 0 once they have moved on by themselves. */
+  private typedAt = 0;
   private chatElement: HTMLElement | null = null;
   private hasChatInputBoxFocus = false;
 
@@ -37,6 +42,8 @@ export class HotkeysManager {
     globalThis.window?.addEventListener('keydown', this.handleOnKeyPress);
     globalThis.window?.addEventListener('keyup', this.handleOnKeyPress);
     globalThis.window?.addEventListener('keydown', this.handleSpaceKey, { capture: true });
+    globalThis.window?.addEventListener('focusout', this.handleFocusOut);
+    globalThis.window?.addEventListener('pointerup', this.handlePointerUp, { capture: true });
     eventBus.register(this);
   }
 
@@ -45,6 +52,8 @@ export class HotkeysManager {
     globalThis.window?.removeEventListener('keydown', this.handleOnKeyPress);
     globalThis.window?.removeEventListener('keyup', this.handleOnKeyPress);
     globalThis.window?.removeEventListener('keydown', this.handleSpaceKey, { capture: true });
+    globalThis.window?.removeEventListener('focusout', this.handleFocusOut);
+    globalThis.window?.removeEventListener('pointerup', this.handlePointerUp, { capture: true });
     this.callbacks.clear();
   }
 
@@ -96,10 +105,27 @@ export class HotkeysManager {
   private readonly handleOnKeyPress = (event: KeyboardEvent) => {
     // Presses are followed even where no shortcut runs: the release may come after the focus has moved.
     const modifiers = this.modifiersFor(event);
-    if (this.hotkeysDisabled || isTextField(event.target) || isInDialog(event.target)) return;
+    if (this.isTyping(event) || this.hotkeysDisabled || isInDialog(event.target)) return;
 
     const registrations = this.callbacks.get(hashOf(event.code, event.type, modifiers)) ?? [];
     for (const { callback, appState } of registrations) if (appState === this.appState) callback(event);
+  };
+
+  /** Also while somebody writes on though a panel that opened, or a chat that began anew, took their field away. */
+  private isTyping({ key, target }: KeyboardEvent) {
+    if (isTextField(target)) return true;
+    if (key === 'Tab') this.typedAt = 0;
+    // Only keys that write: whoever has typed the number of a page goes on with the arrows.
+    const isWritingOn = key.length === 1 && Date.now() - this.typedAt < TYPING_PAUSE_MS;
+    if (isWritingOn) this.typedAt = Date.now();
+    return isWritingOn;
+  }
+  private readonly handleFocusOut = ({ target }: FocusEvent) => {
+    if (isTextField(target)) this.typedAt = Date.now();
+  };
+  /** A click takes the focus before it ends. */
+  private readonly handlePointerUp = () => {
+    this.typedAt = 0;
   };
 
   private modifiersFor(event: KeyboardEvent) {
