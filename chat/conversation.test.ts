@@ -270,7 +270,9 @@ test('what was read stays read when the chat starts anew, and nobody has to read
   await eventually(() => expect(anna.texts()).toEqual(['Read this']));
 
   await anna.start();
-  expect(unread()).toBe(0);
+  // What was meant for one person must not go to all.
+  expect([anna.root.ui.route, unread()]).toEqual([`channels/${id}`, 0]);
+  anna.root.ui.setRoute('direct');
   await anna.sendMessage(anna.root, id, 'My own words', true);
   await boris.sendMessage(boris.root, id, 'And this', true);
   await eventually(() => expect(unread()).toBe(1));

@@ -8,6 +8,7 @@ import { ChannelMemory } from './ChannelMemory.ts';
 import { Chat } from './Chat.ts';
 import { ChatAppSettings } from './ChatAppSettings.ts';
 import { ChatAuth } from './ChatAuth.ts';
+import { ChannelType } from './records.ts';
 import { UI } from './UI.ts';
 
 /**
@@ -25,6 +26,8 @@ export class Root {
   @observable accessor hasHostPollsUI = false;
   /** Nothing is news that was written before this page had its first chat, in ms by the clock of the back end. */
   historyEnd = Infinity;
+  /** The conversation of two that was on the screen when the chat began anew. */
+  interruptedTalkId: string | null = null;
   /** The one that the client has. */
   pollsController: PollsController | null = null;
 
@@ -143,6 +146,8 @@ export class Root {
     this.activeJoinScope = null;
     this.hasHostPollsUI = false;
     this.stopParts();
+    // A start that failed had no screen yet.
+    if (this.ui.route) this.interruptedTalkId = this.findOpenTalkId();
     this.chat.dispose();
     this.socket.dispose();
 
@@ -153,6 +158,11 @@ export class Root {
     this.socket = new SocketStore(this);
     const stops = [this.chat.startFetching(), this.socket.startMessageProcessing()];
     this.stopParts = () => stops.forEach((stop) => stop());
+  }
+
+  private findOpenTalkId() {
+    const { currentChannel } = this;
+    return currentChannel?.type === ChannelType.Direct ? currentChannel.id : null;
   }
 }
 

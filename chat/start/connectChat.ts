@@ -4,6 +4,7 @@ import type { JoinScope } from '../boundary.ts';
 import { chatErrorMessage, chatLogger, serializeFailure } from '../ChatLogger.ts';
 import { isJoinError } from '../join/ChatJoinObserver.ts';
 import type { Root } from '../models/Root.ts';
+import { ChatRoute } from '../models/UI.ts';
 import { syncCurrentChannelPolls } from '../polls/syncPolls.ts';
 import { buildSocketOptions } from '../realtime/buildSocketOptions.ts';
 import { chatSnackbars } from '../ChatSnackbars.ts';
@@ -101,6 +102,7 @@ async function load(root: Root, scope: JoinScope, onReady: () => void) {
     if (!root.isActiveJoinAttempt(scope)) return;
     await getDirectsList(root);
     if (!root.isActiveJoinAttempt(scope)) return;
+    goOnWithTalk(root);
     root.endHistory();
     onReady();
     chatLogger.info('Chat initial data is ready');
@@ -111,6 +113,14 @@ async function load(root: Root, scope: JoinScope, onReady: () => void) {
     chatLogger.error('Failed to initialize chat', { case: 'isSocketConnected', error });
     joinObserver.emitInitError(isJoinError(error) ? error : joinObserver.createChatRuntimeInitError(error));
     root.scheduleJoinReset(scope);
+  }
+}
+
+/** What somebody was writing to one person must not go to all because the line was lost. */
+function goOnWithTalk({ chat, interruptedTalkId, ui }: Root) {
+  // Other rooms and events have other talks.
+  if (interruptedTalkId && chat.channels.has(interruptedTalkId)) {
+    ui.setRoute(`${ChatRoute.Channels}/${interruptedTalkId}`);
   }
 }
 

@@ -124,7 +124,7 @@ check('a move and the way back take nothing from a lesson in full swing', { time
   await session(olga, 'Start session').click(inTime);
   await expect.poll(() => whereIs(anna), inTime).toBe('Breakout Room 1');
   // The two may go on talking from there.
-  await chat(anna).getByRole('button', { name: 'Direct' }).click();
+  await chat(anna).getByRole('heading', { name: 'Boris' }).waitFor();
   await chat(anna).getByText('Only for you').waitFor();
 
   await anna.getByText('Main room').click();
