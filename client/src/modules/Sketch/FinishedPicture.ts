@@ -1,8 +1,8 @@
-import { type Box, intersect, overlaps, unite } from './boxes.ts';
-import { getEraser, getLayers, type Layer } from './drawingLayers.ts';
-import type { DrawingEntry, DrawPath } from './drawingModel.ts';
+import { type Box, overlaps, unite } from './boxes.ts';
+import { getEraser, getLayers, getMaxLength, getSteps, type Layer, type Step } from './drawingLayers.ts';
+import type { DrawingEntry } from './drawingModel.ts';
 import { DrawingPrimitivesRenderer } from './DrawingPrimitivesRenderer.ts';
-import { cutOut, getInkBox, inkStroke } from './pencilPath.ts';
+import { inkStroke } from './pencilPath.ts';
 import { createPageCanvas, PencilTileCache } from './PencilTileCache.ts';
 import type { ContentRect } from './primitiveGeometry.ts';
 
@@ -19,7 +19,9 @@ export interface FinishedDrawing {
 interface ShownDrawing extends Omit<FinishedDrawing, 'canvas'> {
   width: number;
   height: number;
-  layers: readonly Layer[];
+  steps: readonly Step[];
+  /** Of a stroke, as far as it is inked. */
+  maxLength: number;
 }
 
 /** Keeps all that is finished on a canvas as one picture: a frame then costs one copy, however much was drawn. */
@@ -42,10 +44,10 @@ export class FinishedPicture {
       isSameRect(before.contentRect, contentRect);
     if (isInPlace && before.entries === entries) return this.picture;
 
-    const layers = getLayers(entries, contentRect);
-    this.shown = { width, height, pixelRatio, contentRect, entries, layers };
-    if (this.picture && isInPlace && layers.length > 0) this.paintChanges(before.layers, layers);
-    else this.paintAll(layers);
+    const steps = getSteps(entries, contentRect);
+    this.shown = { width, height, pixelRatio, contentRect, entries, steps, maxLength: getMaxLength(steps) };
+    if (this.picture && isInPlace && steps.length > 0) this.paintChanges(before.steps, steps);
+    else this.paintAll(steps);
     return this.picture;
   }
 
@@ -54,9 +56,9 @@ export class FinishedPicture {
     this.shown = undefined;
   }
 
-  private paintAll(layers: readonly Layer[]) {
+  private paintAll(steps: readonly Step[]) {
     this.tiles.clear();
-    if (layers.length === 0) {
+    if (steps.length === 0) {
       this.picture = undefined;
       return;
     }
@@ -64,26 +66,23 @@ export class FinishedPicture {
     const { width, height } = this.shown!;
     // Also the same size clears it.
     if (this.picture) Object.assign(this.picture, { width, height });
-    this.draw(layers);
+    this.draw(steps);
   }
 
-  private paintChanges(before: readonly Layer[], layers: readonly Layer[]) {
-    const known = new Map(before.map((layer) => [layer.entry, layer]));
-    const newFrom = layers.findLastIndex(({ entry }) => known.has(entry)) + 1;
-    const old = layers.slice(0, newFrom);
-    const changed = old.flatMap((layer) => getChangedBoxes(known.get(layer.entry), layer));
-    for (const { entry } of old) known.delete(entry);
-    for (const { entry, box } of known.values()) {
-      changed.push(box);
-      if (entry.type === 'pencil') this.tiles.forget(entry.data.path);
-    }
+  private paintChanges(before: readonly Step[], steps: readonly Step[]) {
+    const known = new Set(before.map(({ entry }) => entry));
+    const newFrom = steps.findLastIndex(({ entry, isSparing }) => isSparing || known.has(entry)) + 1;
+    const old = steps.slice(0, newFrom);
+    const kept = new Set(old.map(({ entry }) => entry));
+    const gone = before.filter(({ entry }) => !kept.has(entry));
+    for (const { entry } of gone) if (entry.type === 'pencil') this.tiles.forget(entry.data.path);
 
-    const area = unite(changed);
+    const area = unite([...gone, ...old.filter(({ entry }) => !known.has(entry))].map(({ box }) => box));
     if (area) this.repaint(old, area);
-    this.draw(layers.slice(newFrom));
+    this.draw(steps.slice(newFrom));
   }
 
-  private repaint(layers: readonly Layer[], area: Box) {
+  private repaint(steps: readonly Step[], area: Box) {
     const context = this.picture?.getContext('2d');
     if (!context) return;
     // Between two pixels of the screen the clip would leave a seam.
@@ -96,49 +95,57 @@ export class FinishedPicture {
     context.rect(left, top, right - left, bottom - top);
     context.clip();
     context.clearRect(left, top, right - left, bottom - top);
-    this.draw(
-      layers.filter(({ box }) => overlaps(box, area)),
-      area,
-    );
+    this.draw(steps, area);
     context.restore();
   }
 
-  /** From the bottom up. Of what is larger than the area, only that part is needed. */
-  private draw(layers: readonly Layer[], area?: Box) {
-    const { picture, shown } = this;
-    const context = picture?.getContext('2d');
-    if (!picture || !context || !shown) return;
-    const { pixelRatio, contentRect } = shown;
-    context.setTransform(pixelRatio, 0, 0, pixelRatio, 0, 0);
-    const primitives = contentRect && new DrawingPrimitivesRenderer(context, contentRect);
-    for (const layer of layers) {
-      const { entry, erasers } = layer;
-      const eraser = getEraser(layer);
-      context.save();
-      try {
-        if (entry.type !== 'pencil') primitives?.render(entry);
-        else if (eraser) cutOut(context, eraser);
-        else if (erasers.length === 0) inkStroke(context, entry.data.path);
-        else this.drawTile(context, entry.data.path, erasers, area);
-      } catch {
-        // A peer may send what this version doesn't know. The rest of the drawing is still to be seen.
-      }
-      context.restore();
+  /** From the bottom up, at least within the area. */
+  private draw(steps: readonly Step[], area?: Box) {
+    const isSeen = ({ box }: Step | Layer) => !area || overlaps(box, area);
+    const seen = steps.filter(isSeen);
+    // Where nothing has to be spared, one cut through everything is quick.
+    if (!seen.some(({ isSparing }) => isSparing)) {
+      this.ink(seen);
+      return;
+    }
+    for (const layer of getLayers(steps).filter(isSeen)) {
+      if (layer.steps.slice(1).some(({ entry }) => getEraser(entry))) this.drawTile(layer, area);
+      else this.ink(layer.steps.filter(isSeen));
     }
   }
 
-  private drawTile(context: CanvasRenderingContext2D, stroke: DrawPath, erasers: readonly DrawPath[], area?: Box) {
-    const tile = this.tiles.getTile(context.canvas, this.shown!.pixelRatio, stroke, erasers, area);
+  private ink(steps: readonly Step[]) {
+    const context = this.getContext();
+    if (!context) return;
+    const { contentRect, maxLength } = this.shown!;
+    const primitives = contentRect && new DrawingPrimitivesRenderer(context, contentRect);
+    for (const { entry } of steps) {
+      try {
+        if (entry.type === 'pencil') inkStroke(context, entry.data.path, maxLength);
+        else primitives?.render(entry);
+      } catch {
+        // A peer may send what this version doesn't know. The rest of the drawing is still to be seen.
+      }
+    }
+  }
+
+  /** Its erasers cut it there, and leave what lies below it as it is. */
+  private drawTile({ steps }: Layer, area?: Box) {
+    const context = this.getContext();
+    if (!context) return;
+    const { pixelRatio, maxLength } = this.shown!;
+    const strokes = steps.flatMap(({ entry }) => (entry.type === 'pencil' ? entry.data.path : []));
+    const tile = this.tiles.getTile(context.canvas, pixelRatio, strokes, area, maxLength);
     if (tile) context.drawImage(tile.canvas, tile.x, tile.y, tile.width, tile.height);
   }
-}
 
-/** Where a layer doesn't look as before. */
-function getChangedBoxes(before: Layer | undefined, { box, erasers }: Layer): Box[] {
-  if (!before) return [box];
-  let same = 0;
-  while (same < erasers.length && erasers[same] === before.erasers[same]) same += 1;
-  return [...before.erasers.slice(same), ...erasers.slice(same)].map((eraser) => intersect(box, getInkBox(eraser)!));
+  /** Of the picture, in CSS pixels. */
+  private getContext() {
+    const { pixelRatio } = this.shown!;
+    const context = this.picture?.getContext('2d');
+    context?.setTransform(pixelRatio, 0, 0, pixelRatio, 0, 0);
+    return context;
+  }
 }
 
 function isSameRect(one: ContentRect | undefined, other: ContentRect | undefined): boolean {

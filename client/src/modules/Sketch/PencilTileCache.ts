@@ -1,8 +1,8 @@
-import { type Box, contains, intersect } from './boxes.ts';
+import { type Box, contains, intersect, unite } from './boxes.ts';
 import type { DrawPath } from './drawingModel.ts';
-import { cutOut, getInkBox, inkStroke } from './pencilPath.ts';
+import { getInkBox, inkStroke } from './pencilPath.ts';
 
-/** A finished stroke as a picture, and where it goes on its canvas in CSS pixels. */
+/** Finished strokes as a picture, and where it goes on its canvas in CSS pixels. */
 export interface PencilTile {
   canvas: HTMLCanvasElement;
   x: number;
@@ -12,20 +12,20 @@ export interface PencilTile {
 }
 
 interface CachedTile extends PencilTile {
-  erasers: readonly DrawPath[];
+  strokes: readonly DrawPath[];
   backingWidth: number;
   backingHeight: number;
 }
 
 const BYTES_PER_PIXEL = 4;
-const LIMIT_IN_BYTES = 32 * 2 ** 20;
+const LIMIT_IN_BYTES = 64 * 2 ** 20;
 
 /**
- * Keeps finished strokes as small pictures with their erasers already cut out. What was used last stays, up to a limit of
+ * Keeps finished strokes with what was erased of them as small pictures. What was used last stays, up to a limit of
  * memory.
  */
 export class PencilTileCache {
-  /** What was used last comes last. */
+  /** By the lowest stroke. What was used last comes last. */
   private readonly tiles = new Map<DrawPath, CachedTile>();
   private bytes = 0;
 
@@ -34,35 +34,40 @@ export class PencilTileCache {
     private readonly limitInBytes = LIMIT_IN_BYTES,
   ) {}
 
-  /** The stroke as it is on this canvas, at least within the area; nothing where none of it is seen. */
+  /** The strokes as they are on this canvas, at least within the area; nothing where none of them is seen. */
   getTile(
     target: HTMLCanvasElement,
     pixelRatio: number,
-    stroke: DrawPath,
-    erasers: readonly DrawPath[],
+    strokes: readonly DrawPath[],
     area?: Box,
+    maxLength?: number,
   ): PencilTile | undefined {
     const { width: backingWidth, height: backingHeight } = target;
-    const ink = getInkBox(stroke);
-    if (!ink) return undefined;
+    const [lowest] = strokes;
+    const ink = unite(strokes.flatMap((stroke) => (stroke.drawMode === false ? [] : (getInkBox(stroke) ?? []))));
+    if (!lowest || !ink) return undefined;
     const page = { left: 0, top: 0, right: backingWidth / pixelRatio, bottom: backingHeight / pixelRatio };
     const box = intersect(ink, area ? intersect(area, page) : page);
     if (box.right <= box.left || box.bottom <= box.top) return undefined;
 
-    const cached = this.tiles.get(stroke);
+    const cached = this.tiles.get(lowest);
     if (
       cached?.backingWidth === backingWidth &&
       cached.backingHeight === backingHeight &&
-      isSameList(cached.erasers, erasers) &&
+      cached.strokes.every((stroke, index) => stroke === strokes[index]) &&
       contains(boxOf(cached), box)
     ) {
-      this.tiles.delete(stroke);
-      this.tiles.set(stroke, cached);
+      this.tiles.delete(lowest);
+      this.tiles.set(lowest, cached);
+      // What has come since then lies on top.
+      const context = cached.canvas.getContext('2d')!;
+      for (const stroke of strokes.slice(cached.strokes.length)) inkStroke(context, stroke, maxLength);
+      cached.strokes = strokes;
       return cached;
     }
 
-    const tile = this.renderTile(box, pixelRatio, stroke, erasers);
-    if (tile) this.keep(stroke, { ...tile, erasers, backingWidth, backingHeight });
+    const tile = this.renderTile(box, pixelRatio, strokes, maxLength);
+    if (tile) this.keep(lowest, { ...tile, strokes, backingWidth, backingHeight });
     return tile;
   }
 
@@ -95,8 +100,8 @@ export class PencilTileCache {
   private renderTile(
     box: Box,
     pixelRatio: number,
-    stroke: DrawPath,
-    erasers: readonly DrawPath[],
+    strokes: readonly DrawPath[],
+    maxLength?: number,
   ): PencilTile | undefined {
     const canvas = this.createCanvas();
     const context = canvas?.getContext('2d');
@@ -106,9 +111,7 @@ export class PencilTileCache {
     canvas.width = Math.ceil(box.right * pixelRatio) - left;
     canvas.height = Math.ceil(box.bottom * pixelRatio) - top;
     context.setTransform(pixelRatio, 0, 0, pixelRatio, -left, -top);
-
-    inkStroke(context, stroke);
-    for (const eraser of erasers) if (getInkBox(eraser)) cutOut(context, eraser);
+    for (const stroke of strokes) inkStroke(context, stroke, maxLength);
     const [width, height] = [canvas.width / pixelRatio, canvas.height / pixelRatio];
     return { canvas, x: left / pixelRatio, y: top / pixelRatio, width, height };
   }
@@ -124,8 +127,4 @@ function boxOf({ x, y, width, height }: PencilTile): Box {
 
 function bytesOf({ canvas }: PencilTile): number {
   return canvas.width * canvas.height * BYTES_PER_PIXEL;
-}
-
-function isSameList<T>(one: readonly T[], other: readonly T[]): boolean {
-  return one.length === other.length && one.every((item, index) => item === other[index]);
 }

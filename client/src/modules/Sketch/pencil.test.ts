@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { DrawPath, Point } from './drawingModel.ts';
+import type { DrawingEntry, DrawPath, Point } from './drawingModel.ts';
+import { FinishedPicture } from './FinishedPicture.ts';
 import { getSmoothBounds, segmentControls } from './pencilPath.ts';
 import { PencilTileCache } from './PencilTileCache.ts';
 
@@ -59,17 +60,27 @@ test.each([
 });
 
 function createTiles(limitInBytes?: number) {
+  const { createCanvas, ink } = stubCanvases();
+  return { tiles: new PencilTileCache(createCanvas, limitInBytes), ink };
+}
+
+function stubCanvases() {
+  const bezierCurveTo = vi.fn();
   vi.stubGlobal(
     'Path2D',
     class {
       moveTo() {}
-      bezierCurveTo() {}
+      bezierCurveTo = bezierCurveTo;
       arc() {}
     },
   );
-  const ink = { setTransform() {}, stroke() {}, fill() {} };
-  const createCanvas = vi.fn(() => ({ width: 0, height: 0, getContext: () => ink }) as unknown as HTMLCanvasElement);
-  return { tiles: new PencilTileCache(createCanvas, limitInBytes), createCanvas };
+  const unseen = ['setTransform', 'save', 'restore', 'stroke', 'beginPath', 'rect', 'clip', 'clearRect', 'drawImage'];
+  const ink = { ...Object.fromEntries(unseen.map((name) => [name, () => {}])), fill: vi.fn() };
+  const createCanvas = () => {
+    const canvas = { width: 0, height: 0, getContext: () => ({ ...ink, canvas }) };
+    return canvas as unknown as HTMLCanvasElement;
+  };
+  return { createCanvas, ink, bezierCurveTo };
 }
 const canvas = { width: 1600, height: 1200 } as HTMLCanvasElement;
 
@@ -101,24 +112,59 @@ test.each([
     undefined,
   ],
 ])('the picture of a stroke: %s', (_, stroke, expected) => {
-  const tile = createTiles().tiles.getTile(canvas, 2, stroke, []);
+  const tile = createTiles().tiles.getTile(canvas, 2, [stroke]);
   if (expected) expect(tile).toMatchObject({ ...expected, canvas: { width: expected.width * 2 } });
   else expect(tile).toBeUndefined();
 });
 
-test('a stroke is drawn again only when its erasers or the size of the canvas change', () => {
-  const { tiles, createCanvas } = createTiles();
-  const [stroke, eraser] = [path([[10, 20]]), path([[12, 20]])];
-  const drawnFor = (target: HTMLCanvasElement, erasers: DrawPath[]) => {
-    createCanvas.mockClear();
-    tiles.getTile(target, 2, stroke, erasers);
-    return createCanvas.mock.calls.length === 1;
+test('what is on the picture of a stroke already is not drawn again', () => {
+  const { tiles, ink } = createTiles();
+  const [stroke, eraser, later] = [path([[10, 20]]), { ...path([[12, 20]]), drawMode: false }, path([[9, 20]])];
+  const countDrawn = (target: HTMLCanvasElement, ...strokes: DrawPath[]) => {
+    ink.fill.mockClear();
+    tiles.getTile(target, 2, strokes, { left: 8, top: 15, right: 14, bottom: 25 });
+    return ink.fill.mock.calls.length;
   };
-  expect(drawnFor(canvas, [])).toBe(true);
-  expect(drawnFor(canvas, [])).toBe(false);
-  expect(drawnFor(canvas, [eraser])).toBe(true);
-  expect(drawnFor(canvas, [eraser])).toBe(false);
-  expect(drawnFor({ ...canvas, width: 1000 }, [eraser])).toBe(true);
+  expect(countDrawn(canvas, stroke)).toBe(1);
+  expect(countDrawn(canvas, stroke)).toBe(0);
+  expect(countDrawn(canvas, stroke, eraser, later)).toBe(2);
+  expect(countDrawn(canvas, stroke, eraser, later)).toBe(0);
+  expect(countDrawn(canvas, stroke, later)).toBe(2);
+  expect(countDrawn({ ...canvas, width: 1000 }, stroke, later)).toBe(2);
+});
+
+test('however much is drawn and erased around something that must be spared, only so many points are inked', () => {
+  const { createCanvas, bezierCurveTo } = stubCanvases();
+  const picture = new FinishedPicture(createCanvas);
+  const contentRect = { left: 0, top: 0, right: 800, bottom: 600 };
+  let entries: DrawingEntry[] = [];
+  const countPoints = (...added: DrawingEntry[]) => {
+    entries = [...entries, ...added];
+    bezierCurveTo.mockClear();
+    picture.update({ canvas, pixelRatio: 2, contentRect, entries });
+    return bezierCurveTo.mock.calls.length;
+  };
+  let time = 0;
+  const stamp = () => ({ id: `${(time += 1)}`, time, name: 'Boris' });
+  const toAndFro = (drawMode = true): DrawingEntry => {
+    const stroke = path(Array.from({ length: 1001 }, (_, index) => [index % 2 ? 790 : 10, 10 + index / 2]));
+    return {
+      ...stamp(),
+      type: 'pencil',
+      data: { path: { ...stroke, drawMode, groupId: 'boris', startTimestamp: time } },
+    };
+  };
+  const line = (): DrawingEntry => {
+    const place = { x: 0.1, y: 0.1, width: 0.8, height: 0.8, direction: 'topLeftToBottomRight' } as const;
+    const data = { ...place, color: '#00ff00', strokeWidth: 0.01, arrowheads: 'none' } as const;
+    return { ...stamp(), groupId: 'boris', type: 'line', data };
+  };
+
+  expect(countPoints(line(), toAndFro(), toAndFro(false))).toBe(2000);
+  expect(countPoints(toAndFro(false))).toBe(1000);
+  const flood = Array.from({ length: 30 }, () => [toAndFro(), line(), toAndFro(false)]).flat();
+  expect(countPoints(...flood)).toBeLessThan(15_000);
+  expect(countPoints(toAndFro(false))).toBeLessThan(200);
 });
 
 test('pictures of strokes take no more memory than they may, and the last one is always there', () => {
@@ -131,7 +177,7 @@ test('pictures of strokes take no more memory than they may, and the last one is
     path([[60, 20]], 8),
     path([[300, 300]], 200),
   ];
-  const draw = (stroke: DrawPath) => tiles.getTile(canvas, 2, stroke, [])!.canvas;
+  const draw = (stroke: DrawPath) => tiles.getTile(canvas, 2, [stroke])!.canvas;
   const pictures = [draw(first), draw(second)];
   draw(first);
   pictures.push(draw(third));

@@ -39,19 +39,21 @@ export function inkPencilPath(context: CanvasRenderingContext2D, points: readonl
   context.stroke(path);
 }
 
-/** Inks the stroke in its own colour. */
-export function inkStroke(context: CanvasRenderingContext2D, { paths, strokeWidth, strokeColor }: DrawPath) {
-  context.fillStyle = strokeColor;
-  context.strokeStyle = strokeColor;
-  inkPencilPath(context, paths, strokeWidth);
-}
-
-/** Takes away the ink where an eraser has passed. */
-export function cutOut(context: CanvasRenderingContext2D, { paths, strokeWidth }: DrawPath) {
-  context.globalCompositeOperation = 'destination-out';
-  context.fillStyle = '#000000';
-  context.strokeStyle = '#000000';
-  inkPencilPath(context, paths, strokeWidth);
+/**
+ * Inks the stroke in its own colour. An eraser takes away the ink where it has passed. Of a stroke that is longer than it
+ * may be, only some points are taken.
+ */
+export function inkStroke(context: CanvasRenderingContext2D, stroke: DrawPath, maxLength = Infinity) {
+  const { paths, strokeWidth, strokeColor, drawMode } = stroke;
+  const stride = Math.ceil(getInkLength(stroke) / maxLength);
+  const points = stride > 1 ? paths.filter((_, index) => index % stride === 0) : paths;
+  context.save();
+  if (drawMode === false) context.globalCompositeOperation = 'destination-out';
+  const color = drawMode === false ? '#000000' : strokeColor;
+  context.fillStyle = color;
+  context.strokeStyle = color;
+  inkPencilPath(context, points, strokeWidth);
+  context.restore();
 }
 
 export function canInk(points: readonly Point[], strokeWidth: number): boolean {
@@ -78,6 +80,21 @@ export function getInkBox(stroke: DrawPath): Box | undefined {
   const box = growToPixels(getSmoothBounds(stroke.paths, stroke.strokeWidth)!, INK_MARGIN);
   inkBoxes.set(stroke, box);
   return box;
+}
+
+const inkLengths = new WeakMap<DrawPath, number>();
+
+/** How much there is to ink, in CSS pixels. A point takes as much as the stroke is wide, however near the next one is. */
+export function getInkLength(stroke: DrawPath): number {
+  const known = inkLengths.get(stroke);
+  if (known !== undefined) return known;
+  const { paths, strokeWidth } = stroke;
+  const length = paths.reduce((sum, { x, y }, index) => {
+    const before = paths[index - 1] ?? { x, y };
+    return sum + strokeWidth + Math.hypot(x - before.x, y - before.y);
+  }, 0);
+  inkLengths.set(stroke, length);
+  return length;
 }
 
 /** The box that holds all the ink of a stroke. */
