@@ -54,6 +54,20 @@ check('a banner is written, shown to everybody, followed and taken off', async (
   for (const page of [olga, anna]) await expect.poll(() => popup(page).count()).toBe(0);
 });
 
+check('markup that a busy browser lays out late is seen all the same', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const anna = await enter('Anna');
+  const hiding = await anna.addStyleTag({ content: 'iframe { display: none }' });
+  await olga.getByTestId('announcements').click();
+  await write(olga, 'New course', 'example.com', '<div style="height: 70px">Five seats left</div>');
+  await olga.getByTestId('announcementCard-action').click();
+  const frame = popup(anna).locator('iframe');
+  await frame.waitFor({ state: 'attached' });
+  await anna.waitForTimeout(4000);
+  await hiding.evaluate((style: HTMLStyleElement) => style.remove());
+  await expect.poll(() => frame.evaluate(({ clientHeight }) => clientHeight)).toBeGreaterThan(70);
+});
+
 check('markup that leaves the pages around it no time goes, and the banner stays', async ({ enter }) => {
   const olga = await enter('Olga', { isOwner: true });
   const anna = await enter('Anna');

@@ -89,13 +89,11 @@ export function injectScriptIntoHtml(html: string, run: () => void): string {
 
 /** Runs inside a frame that we have written (`injectScriptIntoHtml`) and tells the page around it how large it is. */
 export function postDocumentSize() {
-  let triesLeft = 50;
   window.addEventListener('load', function report() {
     const { scrollWidth: width, scrollHeight: height } = document.documentElement;
-    triesLeft -= 1;
-    // The browser may lay the page out only after it has loaded.
-    if (!height && triesLeft > 0) setTimeout(report, 50);
-    else window.parent.postMessage({ type: 'documentSize', width, height }, '*');
+    if (height) window.parent.postMessage({ type: 'documentSize', width, height }, '*');
+    // A busy browser lays the page out long after it has loaded.
+    else setTimeout(report, 50);
   });
 }
 
