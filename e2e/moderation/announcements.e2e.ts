@@ -81,6 +81,33 @@ check('markup that leaves the pages around it no time goes, and the banner stays
   }
 });
 
+check('a poll that fills a phone can be made smaller under a banner', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  const anna = await enter('Anna', {
+    isPhone: true,
+    prepare: (page) =>
+      page.addInitScript(() => {
+        Object.defineProperty(Navigator.prototype, 'userAgent', {
+          get: () =>
+            'Mozilla/5.0 (Linux; Android 14; Pixel 8) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36',
+        });
+      }),
+  });
+  await olga.getByTestId('announcements').click();
+  await write(olga, 'New course', 'example.com');
+  await olga.getByTestId('announcementCard-action').click();
+  await popup(anna).getByText('New course').waitFor();
+  await olga.getByTestId('polls-button').click();
+  await olga.getByTestId('create-poll-button').click();
+  await olga.getByTestId('poll-form-question').fill('Two and two?');
+  await olga.locator('#poll-form-answer-type-select').click();
+  await olga.getByRole('option', { name: 'A / B / C / D' }).click();
+  await olga.getByTestId('poll-form-save').click();
+  await olga.getByTestId('start-poll-button').click();
+  await anna.locator('#expand-polls-icon-button').click({ timeout: 15_000 });
+  await popup(anna).getByTestId('collapse-expand').click({ timeout: 15_000 });
+});
+
 check('who had no line for five seconds sees the banner of that moment, or none', async ({ enter, service }) => {
   const olga = await enter('Olga', { isOwner: true });
   const anna = await enter('Anna');

@@ -43,7 +43,11 @@ const Sheet = observer(() => {
 
   const isWholePage = isLandscape || shown.isExpanded;
   return (
-    <section className={`${styles.sheet} ${isWholePage ? styles.wholePage : ''}`} style={{ zIndex: ZIndex.OVERLAY }}>
+    <section
+      className={`${styles.sheet} ${isWholePage ? styles.wholePage : ''}`}
+      // A banner would lie over the buttons that make it smaller or close it.
+      style={{ zIndex: isWholePage ? ZIndex.DIALOG : ZIndex.OVERLAY }}
+    >
       <header className={styles.header}>
         <div className={styles.title}>
           <PollsTitle size="h3" />
