@@ -236,7 +236,7 @@ check('without a WebSocket the events of the room come as server-sent events', a
 });
 
 check('the state of the call is loaded when the service does not send it', async ({ enter, service }) => {
-  service.hosted.realtime.onSubscribed = () => {};
+  service.hosted.postToParticipant = () => {};
   const anna = await enter('Anna');
   const isSynced = () => anna.evaluate(() => room!.roomStateSync.isSynced);
   expect(await isSynced()).toBe(false);
