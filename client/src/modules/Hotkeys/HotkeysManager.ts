@@ -37,23 +37,21 @@ export class HotkeysManager {
   private typedAt = 0;
   private chatElement: HTMLElement | null = null;
   private hasChatInputBoxFocus = false;
+  private readonly disposal = new AbortController();
 
   constructor() {
-    globalThis.window?.addEventListener('keydown', this.handleOnKeyPress);
-    globalThis.window?.addEventListener('keyup', this.handleOnKeyPress);
-    globalThis.window?.addEventListener('keydown', this.handleSpaceKey, { capture: true });
-    globalThis.window?.addEventListener('focusout', this.handleFocusOut);
-    globalThis.window?.addEventListener('pointerup', this.handlePointerUp, { capture: true });
+    const { signal } = this.disposal;
+    globalThis.window?.addEventListener('keydown', this.handleOnKeyPress, { signal });
+    globalThis.window?.addEventListener('keyup', this.handleOnKeyPress, { signal });
+    globalThis.window?.addEventListener('keydown', this.handleSpaceKey, { capture: true, signal });
+    globalThis.window?.addEventListener('focusout', this.handleFocusOut, { signal });
+    globalThis.window?.addEventListener('pointerup', this.handlePointerUp, { capture: true, signal });
     eventBus.register(this);
   }
 
   dispose() {
     this.stopWatchingChat();
-    globalThis.window?.removeEventListener('keydown', this.handleOnKeyPress);
-    globalThis.window?.removeEventListener('keyup', this.handleOnKeyPress);
-    globalThis.window?.removeEventListener('keydown', this.handleSpaceKey, { capture: true });
-    globalThis.window?.removeEventListener('focusout', this.handleFocusOut);
-    globalThis.window?.removeEventListener('pointerup', this.handlePointerUp, { capture: true });
+    this.disposal.abort();
     this.callbacks.clear();
   }
 
