@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { fakeHost } from '../support/fakeHost.ts';
 import { navigate } from '../support/person.ts';
-import { check, describe, expect, framesOf, join, tileOf, waitForCall } from '../support/visitor.ts';
+import { check, describe, expect, framesOf, join, startPoll, tileOf, waitForCall } from '../support/visitor.ts';
 
 // Nobody may be seen or heard without knowing it: these checks look at what somebody else receives.
 
@@ -140,13 +140,7 @@ check(
 check('who writes on in the chat when a poll takes its place stays unseen and unheard', async ({ enter }) => {
   const [olga, anna] = [await enter('Olga', { isOwner: true }), await enter('Anna')];
   await anna.locator('[data-qa=input-message]').click();
-  await olga.getByTestId('polls-button').click();
-  await olga.getByTestId('create-poll-button').click();
-  await olga.getByTestId('poll-form-question').fill('Shall we?');
-  await olga.locator('#poll-form-answer-type-select').click();
-  await olga.getByRole('option', { name: 'Open-ended answer' }).click();
-  await olga.getByTestId('poll-form-save').click();
-  await olga.getByTestId('start-poll-button').click();
+  await startPoll(olga, 'Shall we?', 'Open-ended answer');
   while (!(await anna.getByTestId('poll-question-submit').isVisible())) await anna.keyboard.press('x');
   await anna.keyboard.type(' c');
   // By then the devices would be on.

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { sharePdf } from '../support/pdfOf.ts';
-import { cardOf, check, choose } from '../support/visitor.ts';
+import { cardOf, check, choose, startPoll } from '../support/visitor.ts';
 
 interface People {
   olga: Page;
@@ -33,14 +33,8 @@ async function startBreakoutSession({ olga, anna }: People) {
   await olga.getByRole('button', { name: 'Stop session' }).click({ trial: true, ...inTime });
 }
 
-async function startPoll({ olga }: People) {
-  await olga.getByTestId('polls-button').click();
-  await olga.getByTestId('create-poll-button').click();
-  await olga.getByTestId('poll-form-question').fill('Shall we?');
-  await olga.locator('#poll-form-answer-type-select').click();
-  await olga.getByRole('option', { name: 'Yes / No' }).click();
-  await olga.getByTestId('poll-form-save').click();
-  await olga.getByTestId('start-poll-button').click();
+async function openPoll({ olga }: People) {
+  await startPoll(olga, 'Shall we?', 'Yes / No');
   await olga.getByTestId('poll-question-submit').waitFor();
 }
 
@@ -66,12 +60,12 @@ const missed: Record<string, Missed> = {
     seen: ({ anna }) => anna.getByText('Session is over, you have been returned to Demo').waitFor(inTime),
   },
   'a poll begins': {
-    change: startPoll,
+    change: openPoll,
     seen: ({ anna }) => pollsPanel(anna).getByText('Shall we?').waitFor(),
   },
   'a poll ends': {
     async before(people) {
-      await startPoll(people);
+      await openPoll(people);
       await pollsPanel(people.anna).getByText('Shall we?').waitFor();
       await people.olga.getByTestId('polls-back').click();
     },
@@ -101,7 +95,7 @@ const missed: Record<string, Missed> = {
     },
     async change(people) {
       await choose(people.olga, 'Anna', 'toggle-moderator-role');
-      await startPoll(people);
+      await openPoll(people);
     },
     async seen({ anna }) {
       await anna.getByText('Your role moderator has been revoked').waitFor();

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check, choose, expect, idOf, join, waitForCall } from '../support/visitor.ts';
+import { check, choose, expect, idOf, join, startPoll, waitForCall } from '../support/visitor.ts';
 
 const popup = (page: Page) => page.locator('[data-qa-id=announcement-popup]');
 
@@ -97,13 +97,7 @@ check('a poll that fills a phone can be made smaller under a banner', async ({ e
   await write(olga, 'New course', 'example.com');
   await olga.getByTestId('announcementCard-action').click();
   await popup(anna).getByText('New course').waitFor();
-  await olga.getByTestId('polls-button').click();
-  await olga.getByTestId('create-poll-button').click();
-  await olga.getByTestId('poll-form-question').fill('Two and two?');
-  await olga.locator('#poll-form-answer-type-select').click();
-  await olga.getByRole('option', { name: 'A / B / C / D' }).click();
-  await olga.getByTestId('poll-form-save').click();
-  await olga.getByTestId('start-poll-button').click();
+  await startPoll(olga, 'Two and two?', 'A / B / C / D');
   await anna.locator('#expand-polls-icon-button').click({ timeout: 15_000 });
   await popup(anna).getByTestId('collapse-expand').click({ timeout: 15_000 });
 });

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { sharePdf } from '../support/pdfOf.ts';
-import { check, expect, join } from '../support/visitor.ts';
+import { check, expect, join, startPoll } from '../support/visitor.ts';
 
 const whereIs = (page: Page) => page.evaluate(() => room!.isRoomJoined && !room!.isMovingParticipant && room!.name);
 const card = (page: Page, name: string) =>
@@ -106,13 +106,7 @@ check('a move and the way back take nothing from a lesson in full swing', { time
 
   await sharePdf(olga, ['0 1 0']);
   await olga.locator('#record-icon-button').click();
-  await olga.getByTestId('polls-button').click();
-  await olga.getByTestId('create-poll-button').click();
-  await olga.getByTestId('poll-form-question').fill('Ready?');
-  await olga.locator('#poll-form-answer-type-select').click();
-  await olga.getByRole('option', { name: 'A / B / C / D' }).click();
-  await olga.getByTestId('poll-form-save').click();
-  await olga.getByTestId('start-poll-button').click();
+  await startPoll(olga, 'Ready?', 'A / B / C / D');
   await anna.locator('[data-panel-name=polls]').getByText('B', { exact: true }).click();
   await anna.getByTestId('poll-question-submit').click();
   await anna.getByText('Thank you').waitFor();

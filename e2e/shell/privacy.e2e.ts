@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { askAsOwner, becomeUser } from '../support/person.ts';
-import { check as base, expect, join, leave, waitForCall } from '../support/visitor.ts';
+import { check as base, expect, join, leave, startPoll, waitForCall } from '../support/visitor.ts';
 
 /**
  * What pages have told about themselves: to the log, the collector, the tracker and the counters. Every word that
@@ -47,13 +47,7 @@ check('what people write to each other is told to nobody else', async ({ enter, 
   await chat(anna).getByRole('button', { name: 'Direct 1' }).click();
   await chat(anna).getByText('m4rk-direct').waitFor();
 
-  await olga.locator('[data-stats=ui_room_polls_panel_state]').click();
-  await olga.getByTestId('create-poll-button').click();
-  await olga.getByTestId('poll-form-question').fill('m4rk-question');
-  await olga.locator('#poll-form-answer-type-select').click();
-  await olga.getByRole('option', { name: 'Open-ended answer' }).click();
-  await olga.getByTestId('poll-form-save').click();
-  await olga.getByTestId('start-poll-button').click();
+  await startPoll(olga, 'm4rk-question', 'Open-ended answer');
   await anna.getByTestId('poll-question-open-ended').fill('m4rk-answer');
   await anna.getByTestId('poll-question-submit').click();
   await olga.getByText('m4rk-answer').waitFor();

@@ -79,6 +79,16 @@ export async function choose(page: Page, name: string, entry: string) {
   await cardOf(page, name).getByTestId('participant-extra-menu').click();
   await page.getByTestId(`${entry}-menu-item`).click();
 }
+/** Writes a poll in its panel, which must be closed, and starts it. */
+export async function startPoll(page: Page, question: string, answerType: string) {
+  await page.getByTestId('polls-button').click();
+  await page.getByTestId('create-poll-button').click();
+  await page.getByTestId('poll-form-question').fill(question);
+  await page.locator('#poll-form-answer-type-select').click();
+  await page.getByRole('option', { name: answerType }).click();
+  await page.getByTestId('poll-form-save').click();
+  await page.getByTestId('start-poll-button').click();
+}
 export const tileOf = (page: Page, name: string) => page.locator(`[data-slot-id]:has([data-qa-username="${name}"])`);
 /** Whose tiles are shown. */
 export const namesOn = (page: Page) =>
