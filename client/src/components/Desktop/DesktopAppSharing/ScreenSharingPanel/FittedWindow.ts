@@ -39,17 +39,12 @@ export class FittedWindow {
   watchPopups(): () => void {
     const root = document.getElementById('root');
     if (!root) throw new Error('Root DOM element not found');
-    const children = new MutationObserver((changes) => {
-      for (const { addedNodes, removedNodes } of changes) {
-        const added = [...addedNodes].find(isPopup);
-        if (added) {
-          this.popup = added;
-          this.fit(true);
-        } else if ([...removedNodes].some(isPopup)) {
-          this.popup = null;
-          this.fit();
-        }
-      }
+    const children = new MutationObserver(() => {
+      // The one before may still be fading out.
+      const popup = [...root.children].findLast(isPopup) ?? null;
+      if (popup === this.popup) return;
+      this.popup = popup;
+      this.fit(!!popup);
     });
     children.observe(root, { childList: true });
     const notices = new MutationObserver(() => this.fit());
