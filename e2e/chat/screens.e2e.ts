@@ -35,7 +35,7 @@ check('what somebody reads stays in place while the list changes', async ({ come
   const [first] = /Number \d+\./.exec(await anna.locator('article').first().innerText())!;
   service.hosted.chats.deleteMessages(channel, [Number(channel.messages.find(({ text }) => text === first)!.id)]);
   await message(anna, first).waitFor({ state: 'detached' });
-  expect(await topOf(anna, 'Number 80.')).toBe(before + 100);
+  await expect.poll(() => topOf(anna, 'Number 80.')).toBe(before + 100);
   expect(await anna.locator('article').count()).toBeLessThan(40);
 
   await write(anna, 'Mine');
