@@ -19,7 +19,7 @@ export async function measure(): Promise<Figure[]> {
     const middle = (name: keyof Visit) => median(visits.map((one) => one[name]));
     return [
       {
-        what: 'script that has arrived when the join form shows, as sent (wanted: at most 540)',
+        what: 'script that has arrived when the join form shows, as sent (wanted: at most 535)',
         value: `${(middle('bytes') / 1024).toFixed(0)} KB`,
       },
       { what: 'its files (wanted: at most 10)', value: String(middle('files')) },
@@ -44,21 +44,19 @@ async function visit(browser: Browser, address: string): Promise<Visit> {
   const line = await context.newCDPSession(page);
   await line.send('Network.enable');
   await line.send('Network.emulateNetworkConditions', slowLine);
-  const scripts = new Set<string>();
-  const sizes: number[] = [];
-  line.on('Network.responseReceived', ({ requestId, type }) => type === 'Script' && scripts.add(requestId));
-  line.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
-    if (scripts.has(requestId)) sizes.push(encodedDataLength);
-  });
-
-  const start = performance.now();
   await page.goto(address, { waitUntil: 'commit' });
-  await page.locator('#join-icon-button').waitFor();
-  const visit = {
-    time: performance.now() - start,
-    bytes: sizes.reduce((sum, size) => sum + size, 0),
-    files: sizes.length,
-  };
+  const visit = await page.evaluate(waitForForm);
   await context.close();
   return visit;
+}
+
+/** Runs in the page: until its driver looks, files that the form asks for have arrived as well. */
+async function waitForForm() {
+  while (!document.querySelector('#join-icon-button')) await new Promise(requestAnimationFrame);
+  const time = performance.now();
+  const resources = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+  const scripts = resources.filter(
+    ({ name, responseEnd }) => name.endsWith('.js') && responseEnd && responseEnd <= time,
+  );
+  return { time, bytes: scripts.reduce((sum, { transferSize }) => sum + transferSize, 0), files: scripts.length };
 }
