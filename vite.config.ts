@@ -27,6 +27,8 @@ export default defineConfig(({ mode }) => ({
   build: {
     outDir: `${repository}dist/client`,
     emptyOutDir: true,
+    // Most licences of the packages ask that their text goes along.
+    license: { fileName: 'licenses.md' },
     // The oldest Safari that the client lets in.
     target: ['es2022', 'safari15.4'],
     // Where a browser does not know these hints, it loads the same files a little later.
