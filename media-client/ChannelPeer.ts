@@ -93,8 +93,9 @@ export class ChannelPeer implements MediaPeer {
   }
 }
 
-const publicationOf = ({ id, kind, label, paused }: ProducerState): Publication => ({
+const publicationOf = ({ id, publishedAt, kind, label, paused }: ProducerState): Publication => ({
   producerId: id,
+  publishedAt,
   kind,
   label,
   paused,

@@ -2,7 +2,14 @@ import { expect, test } from 'vitest';
 import type { PeerState, ProducerState } from './protocol.ts';
 import { Roster } from './Roster.ts';
 
-const microphone: ProducerState = { id: 'm', kind: 'audio', label: 'microphone', paused: false, layers: [] };
+const microphone: ProducerState = {
+  id: 'm',
+  kind: 'audio',
+  label: 'microphone',
+  publishedAt: 0,
+  paused: false,
+  layers: [],
+};
 const peer = (id: string, fields: Partial<PeerState> = {}): PeerState => ({
   id,
   visit: `visit of ${id}`,

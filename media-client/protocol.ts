@@ -26,7 +26,7 @@ export interface Requests {
   alive: [object, void];
   sync: [object, ChannelState];
   updateAppData: [{ appData: AppData }, void];
-  publish: [Omit<ProducerState, 'id'>, { producerId: string }];
+  publish: [Omit<ProducerState, 'id' | 'publishedAt'>, { producerId: string }];
   unpublish: [{ producerId: string }, void];
   changeProducer: [{ producerId: string; paused?: boolean; layers?: SpatialLayer[] }, void];
   subscribe: [Subscription, void];
@@ -92,6 +92,8 @@ export interface PeerState {
 
 export interface ProducerState {
   id: string;
+  /** In milliseconds since the epoch, by the service's clock. */
+  publishedAt: number;
   kind: MediaKind;
   label: TrackLabel;
   paused: boolean;

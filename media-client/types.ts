@@ -175,6 +175,8 @@ export type TrackLabel =
 
 export interface Publication {
   producerId: string;
+  /** The same for everybody, also for who comes late. */
+  publishedAt: number;
   kind: MediaKind;
   label: TrackLabel;
   paused: boolean;

@@ -223,9 +223,9 @@ export class Member {
     this.channel.tellAll({ type: 'permissions', peerId: this.id, labels });
   }
 
-  publish(fields: Omit<ProducerState, 'id'>): string {
+  publish(fields: Omit<ProducerState, 'id' | 'publishedAt'>): string {
     if (!this.permissions.has(fields.label)) throw new MediaRefusal('not_permitted');
-    const producer = { ...fields, id: randomUUID() };
+    const producer = { ...fields, id: randomUUID(), publishedAt: Date.now() };
     this.producers.set(producer.id, producer);
     this.channel.tellAll({ type: 'published', peerId: this.id, producer });
     return producer.id;

@@ -184,8 +184,8 @@ export class Peer {
 
   @action
   addPublisher(publication: Publication, shouldSubscribe = true): PeerPublisher {
-    const { producerId, kind, label, paused } = publication;
-    const publisher = new PeerPublisher(producerId, kind, label, this, paused);
+    const { producerId, kind, label, publishedAt, paused } = publication;
+    const publisher = new PeerPublisher(producerId, kind, label, publishedAt, this, paused);
     this.publishers.set(label, publisher);
     if (shouldSubscribe && kind === 'audio') void publisher.subscribe();
     return publisher;

@@ -16,6 +16,7 @@ export class PeerPublisher {
     readonly producerId: string,
     readonly kind: MediaKind,
     readonly label: TrackLabel,
+    readonly publishedAt: number,
     readonly peerStore: Peer,
     paused: boolean,
   ) {

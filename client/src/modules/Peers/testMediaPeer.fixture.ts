@@ -40,8 +40,11 @@ export class TestMediaPeer implements MediaPeer {
   async removeProducePermission() {}
 }
 
+let publishedAt = 0;
+
 export function publicationOf(label: TrackLabel, producerId: string, paused = false): Publication {
-  return { label, producerId, paused, kind: /microphone|audio/.test(label) ? 'audio' : 'video' };
+  publishedAt += 1;
+  return { label, producerId, publishedAt, paused, kind: /microphone|audio/.test(label) ? 'audio' : 'video' };
 }
 
 export function createTestClient(
