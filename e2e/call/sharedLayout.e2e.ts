@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core';
-import { idOf, join, waitForCall } from '../support/visitor.ts';
+import { idOf, join, leave, waitForCall } from '../support/visitor.ts';
 import { check, expect, place, tileOf, toggleSync } from './gridViewCheck.ts';
 
 /** Where every tile stands, as somebody sees it. */
@@ -134,6 +134,43 @@ check('all see the same main windows, also who comes late', { timeout: 240_000 }
   await start(olga, 'screen-screensharing');
   everybody.push(await enter('Denis'));
   await expectMainWindows(await screenOf(anna), link);
+});
+
+check('who comes late sees the same while nobody leads the call', { timeout: 240_000 }, async ({ enter }) => {
+  const prepare = (page: Page) => page.addInitScript(drawSmallScreen);
+  const [anna, boris] = [await enter('Anna', { prepare }), await enter('Boris', { prepare })];
+  const everybody = [anna, boris];
+  // The order of people is not the order in which they share.
+  const isAnnaFirst = (await idOf(anna)).localeCompare(await idOf(boris)) > 0;
+  const [first, second] = isAnnaFirst ? [anna, boris] : [boris, anna];
+  const expectScreensOf = async (...sharing: Page[]) => {
+    const ids = await Promise.all(sharing.map(idOf));
+    const seen = async () => {
+      const mainWindows = await Promise.all(everybody.map(mainWindowsOf));
+      return mainWindows.map((slotIds) => slotIds.map((slotId) => slotId?.split('_')[0]));
+    };
+    await expect.poll(seen, { timeout: 10_000 }).toEqual(everybody.map(() => ids));
+  };
+
+  await start(first, 'screen-screensharing');
+  await expectScreensOf(first);
+  await start(second, 'screen-screensharing');
+  await expectScreensOf(first, second);
+  everybody.push(await enter('Clara'));
+  await expectScreensOf(first, second);
+
+  // What a moderator settled holds for the screens of that time, not for the next ones.
+  const olga = await enter('Olga', { isOwner: true });
+  await toggleSync(olga);
+  await place(olga.locator(`[data-slot-id^="${await idOf(second)}_screen"]`), '#slot-preview-big');
+  await expectScreensOf(second, first);
+  await leave(olga);
+  await start(second, 'screen-screensharing');
+  await expectScreensOf(first);
+  await start(second, 'screen-screensharing');
+  await expectScreensOf(first, second);
+  everybody.push(await enter('Denis'));
+  await expectScreensOf(first, second);
 });
 
 /** Runs in the page. Three large screens at once would keep the machine busy. */

@@ -26,8 +26,8 @@ export class AutoSyncGridViewSettings {
     eventBus.register(this);
     this.stopFollowingMainWindows = reaction(
       // While one request is on its way, others may come and share: then it is a new one that is missing.
-      () => this.isKeeper && !slots.pins.areMainWindowsPinned && slots.pins.describePlaces(),
-      (places) => places && void this.tryPinning(() => this.pinSlots()),
+      () => this.isKeeper && !slots.pins.areMainWindowsPinned && slots.demo,
+      (isMissing) => isMissing && void this.tryPinning(() => this.pinSlots()),
       { name: 'Pin main windows', delay: MAIN_WINDOWS_DELAY_MS },
     );
   }

@@ -56,6 +56,7 @@ test.each([
   ['a later screen takes no place', 'b+ c+ a+', 'b c | a'],
   ['two join one: the first of them is shown', 'c+ a+&b+', 'c a | b'],
   ['three at once', 'a+&b+&c+', 'a b | c'],
+  ['who comes late finds them in the order in which they began', 'c+&b+&a+', 'c b | a'],
   ['two join two', 'c+ d+ a+&b+', 'c d | a b'],
   ['beside a pinned tile everybody else is small', 'a+ b+ b! c+&d+', 'a b | c d'],
   ['a screen ends: the next one moves up, a small one stays', 'a+ b+ c+ a-', 'b | c'],

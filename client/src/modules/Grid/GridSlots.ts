@@ -30,8 +30,6 @@ export class GridSlots {
   @observableShallow accessor customSlots: Slot[] = [];
   /** Shows somebody who has a tile already, so it belongs to no list that doesn't name it. */
   @observableRef accessor dynamicSlot: DynamicSpeakerSlot | null = null;
-  /** The big tiles as they stand on the page. Of equal ones these come first, or a second screen would take over. */
-  @observableRef private accessor shownBigSlots: readonly Slot[] = [];
 
   readonly inviteSlot: InviteSlotProcessor;
   readonly pagination: SlotsPagination;
@@ -59,7 +57,7 @@ export class GridSlots {
   }
 
   init() {
-    this.reactionDisposers = startSlotReactions(this, (shown) => (this.shownBigSlots = shown));
+    this.reactionDisposers = startSlotReactions(this);
     this.pagination.init();
   }
 
@@ -95,11 +93,7 @@ export class GridSlots {
   }
 
   @computed({ equals: compareShallow }) get big(): Slot[] {
-    const { shownBigSlots: shown } = this;
-    const placeOf = (slot: Slot) => (shown.includes(slot) ? shown.indexOf(slot) : shown.length);
-    return this.all
-      .filter(({ isBigSlot }) => isBigSlot)
-      .toSorted((a, b) => compareBigSlots(a, b) || placeOf(a) - placeOf(b));
+    return this.all.filter(({ isBigSlot }) => isBigSlot).toSorted(compareBigSlots);
   }
   /** Who stands first here holds `Big`, who stands second `BigSecondary`. */
   @computed({ equals: compareShallow }) get bigWithDynamic(): Slot[] {

@@ -28,6 +28,11 @@ export class PeerTrackSlot extends Slot {
     return this.peer.mediaTracks.get(this.videoTrackLabel) ?? null;
   }
 
+  /** 0 for a camera that is off. */
+  get publishedAt(): number {
+    return this.peer.publishers.get(this.videoTrackLabel)?.publishedAt ?? 0;
+  }
+
   /** How the camera's picture is turned. Mirrored is only the own one. */
   @computedStruct get transformParams(): Required<VideoTransform> {
     const untouched = { videoIncline: 0, videoFlipH: false, videoFlipV: false };

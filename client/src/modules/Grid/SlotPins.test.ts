@@ -172,34 +172,36 @@ test('a page from the web takes the place that is left, for everybody', () => {
   expect(settings.getSlotViewMenuSettings(page).disabledSlots).toEqual([]);
 });
 
-test('who leads the grid pins the main windows that come without a move, and keeps the place of who is away', async () => {
+test('who leads the grid pins what others would see elsewhere, and keeps the place of who is away', async () => {
   const pinSlots = answerPins();
+  for (const peerId of ['c', 'd']) call.join(peerId);
+  const share = async (peerId: string) => {
+    call.publish(peerId, TrackLabel.ScreenVideo);
+    await vi.advanceTimersByTimeAsync(1000);
+  };
   call.grid.viewSettings.setIsEnabled(GridViewSetting.AutoSyncGridView, true, false);
-  call.publish('b', TrackLabel.ScreenVideo);
-  await vi.advanceTimersByTimeAsync(1000);
+  for (const peerId of ['b', 'a', 'c']) await share(peerId);
   expect(pinSlots).not.toHaveBeenCalled();
 
+  // Another place that becomes free would go to the third screen.
   call.change('me', { roleInRoom: RoomRole.Owner });
   call.promote();
   await vi.advanceTimersByTimeAsync(1000);
-  call.publish('a', TrackLabel.ScreenVideo);
-  await vi.advanceTimersByTimeAsync(1000);
-  const screens = [pin(screenOf('b'), Big), pin(screenOf('a'), BigSecondary)].map(({ meta }) => meta);
-  expect(pinSlots.mock.lastCall![0].pins.map(({ meta }) => meta)).toEqual(screens);
+  const places = [pin(screenOf('b'), Big), pin(screenOf('a'), BigSecondary), pin(screenOf('c'), Small)];
+  expect(pinSlots.mock.lastCall![0].pins.map(({ meta }) => meta)).toEqual(places.map(({ meta }) => meta));
 
   call.leave('b');
-  await vi.advanceTimersByTimeAsync(1000);
-  expect(viewOf(screenOf('a'))).toBe(Big);
-  expect(pinSlots).toHaveBeenCalledTimes(2);
+  await share('d');
+  expect([screenOf('a'), screenOf('d')].map(viewOf)).toEqual([Big, BigSecondary]);
+  expect(pinSlots).toHaveBeenCalledTimes(1);
+});
 
-  // What finds no place is pinned too: other pins would bring it back into one.
-  for (const peerId of ['c', 'd']) {
-    call.join(peerId);
-    call.publish(peerId, TrackLabel.ScreenVideo);
-    await vi.advanceTimersByTimeAsync(1000);
-  }
-  expect(pinSlots.mock.lastCall![0].pins.map(({ meta }) => meta.slotViewType)).toEqual([Big, BigSecondary, Small]);
-  expect(pinSlots).toHaveBeenCalledTimes(4);
+test('pins of screens that ended leave the others in the order in which they began', () => {
+  for (const peerId of ['b', 'a']) call.publish(peerId, TrackLabel.ScreenVideo);
+  call.loadCall({ pins: [pin(screenOf('gone'), Big), pin(cameraOf('me'), Small)] });
+  expect([screenOf('b'), screenOf('a')].map(viewOf)).toEqual([Big, BigSecondary]);
+  call.loadCall({ pins: [pin(screenOf('gone'), Big), pin(screenOf('b'), BigSecondary)] });
+  expect([screenOf('b'), screenOf('a')].map(viewOf)).toEqual([Big, BigSecondary]);
 });
 
 test('every page shows the same main windows after each move, whoever came when', async () => {

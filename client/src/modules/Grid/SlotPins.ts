@@ -1,4 +1,4 @@
-import { action, observable, observableRef, reaction, runInAction } from 'mobx';
+import { action, compareShallow, observable, observableRef, reaction, runInAction } from 'mobx';
 import type { ApiErrorDetails } from '../Api/apiErrors.ts';
 import type { PinRecord } from '../Api/families/CallsApi.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
@@ -9,6 +9,7 @@ import { logger } from '../Telemetry/logger.ts';
 import type { GridRoom } from './gridParams.ts';
 import type { GridSlots } from './GridSlots.ts';
 import type { Slot } from './Slot.ts';
+import { compareSharedSlots } from './slotOrder.ts';
 import { isBigViewType, isMiniViewType, SlotsPerPageLimit, SlotViewType, SpecialSlotId } from './slotViews.ts';
 
 /** The views that moderators fixed for everybody. */
@@ -62,34 +63,16 @@ export class SlotPins {
     return [...this.pins.keys()];
   }
 
-  /**
-   * The tiles that must be pinned for all to see what this page shows: those that left their own place, and the big ones,
-   * because every page has its own order of those that came big.
-   */
+  /** The tiles that must be pinned for all to see what this page shows: another one would take the place of a big one. */
   private get placedSlots(): Slot[] {
     return [...new Set([...this.slots.bigWithDynamic, ...this.slots.withChangedView])];
   }
 
-  /** Whether the pins keep the main windows as they are here, for those who are there and for those who come. */
+  /** Whether who comes sees the main windows as they are here, also when one of them becomes free. */
   get areMainWindowsPinned(): boolean {
-    const { all, bigWithDynamic: big } = this.slots;
-    const isPlaceFree = big.length < SlotsPerPageLimit.Demo;
-    return all.every((slot) => {
-      const view = this.pins.get(slot.slotId)?.meta.slotViewType;
-      const canBePinned = getSlotPinType(slot) !== undefined;
-      if (!big.includes(slot)) {
-        // Without a pin it comes back to its own place.
-        const returns = slot.isSmallSlot && isBigViewType(slot.originalViewType) && !view;
-        return !returns || (!canBePinned && !isPlaceFree);
-      }
-      // A single one fills the page from either place, and whoever had the other may come back to it.
-      const isInPlace = isPlaceFree ? view && isBigViewType(view) : view === this.slots.getSlotViewType(slot);
-      return isInPlace || !canBePinned;
-    });
-  }
-
-  describePlaces(): string {
-    return this.placedSlots.map(({ slotId, slotViewType }) => `${slotId} ${slotViewType}`).join();
+    const { bigWithDynamic, small } = this.slots;
+    const isWaiting = (slot: Slot) => slot.hasCustomViewType && canBePinned(slot) && !this.has(slot.slotId);
+    return !small.some(isWaiting) && compareShallow(bigWithDynamic, this.findMainWindows([...this.pins.values()]));
   }
 
   /** Gives everybody the places that the tiles have here. */
@@ -198,8 +181,7 @@ export class SlotPins {
     };
     this.pinsWithoutSlot.clear();
     for (const pin of pins) if (!isMini(pin)) apply(pin);
-    this.fillFreePlace();
-    this.straightenOnlyBigSlot();
+    this.settleMainWindows(pins);
     for (const pin of pins) if (isMini(pin)) apply(pin);
   }
 
@@ -227,31 +209,37 @@ export class SlotPins {
   private returnUnpinned(pins: readonly SlotPin[]) {
     const { slots } = this;
     const pinned = new Set(pins.map(({ meta }) => meta.slotId));
-    const changed = new Set([
-      ...(pins.length === 0 ? slots.bigWithDynamic.toReversed() : []),
-      ...slots.withChangedView,
-    ]);
-    for (const slot of changed) {
+    for (const slot of slots.withChangedView) {
       // Who put a tile into another one finds it there, as long as that one stays.
       const isOwnMini = slot.isMiniSlot && !this.has(slot.slotId);
       if (!isOwnMini && !pinned.has(slot.slotId)) slots.setSlotView(slot, slot.originalViewType);
     }
   }
 
-  /** What came big and can't be pinned takes the main window that the pins leave: the same one on every page. */
-  private fillFreePlace() {
-    const { all, bigWithDynamic: big } = this.slots;
-    const slot = all.find((one) => one.isSmallSlot && isBigViewType(one.originalViewType) && !getSlotPinType(one));
-    if (!slot || big.length >= SlotsPerPageLimit.Demo) return;
-    const isFirstTaken = big.some(({ slotViewType }) => slotViewType === SlotViewType.Big);
-    this.slots.setSlotView(slot, isFirstTaken ? SlotViewType.BigSecondary : SlotViewType.Big);
+  private settleMainWindows(pins: readonly SlotPin[]) {
+    const [first, second] = this.findMainWindows(pins);
+    for (const slot of this.slots.bigWithDynamic) {
+      if (slot !== first && slot !== second) this.slots.setSlotView(slot, SlotViewType.Small);
+    }
+    first?.setSlotViewType(SlotViewType.Big);
+    second?.setSlotViewType(SlotViewType.BigSecondary);
   }
 
-  private straightenOnlyBigSlot() {
-    const { big, dynamicSlot } = this.slots;
-    if (big.length !== 1) return;
-    const isBesideDynamic = dynamicSlot?.slotViewType === SlotViewType.Big;
-    big[0]!.setSlotViewType(isBesideDynamic ? SlotViewType.BigSecondary : SlotViewType.Big);
+  /** Who has the main windows by these pins, on every page. What they leave goes to the tiles that came big. */
+  private findMainWindows(pins: readonly SlotPin[]): Slot[] {
+    const { slots } = this;
+    const [first, second] = [SlotViewType.Big, SlotViewType.BigSecondary].map((view) =>
+      pins.find(({ meta }) => meta.slotViewType === view),
+    );
+    const pinned = [first, second].flatMap((pin) => (pin && slots.getSlot(pin.meta.slotId)) ?? []);
+    const others = slots.all
+      .filter((slot) => isBigViewType(slot.originalViewType) && !pins.some(({ meta }) => meta.slotId === slot.slotId))
+      // What can't be pinned comes first: nobody could give it the place back.
+      .toSorted((a, b) => Number(canBePinned(a)) - Number(canBePinned(b)) || compareSharedSlots(a, b))
+      .slice(0, SlotsPerPageLimit.Demo - pinned.length)
+      .toSorted(compareSharedSlots);
+    // Whoever is alone moves up, unless the first place was left to others.
+    return first || pinned.length === 0 ? [...pinned, ...others] : [...others, ...pinned];
   }
 
   private makePin(slot: Slot): SlotPin {
@@ -286,6 +274,7 @@ export function getSlotPinType(slot: Slot): SlotPinType | undefined {
   return slot.isBroadcastSlot ? SlotPinType.Broadcast : undefined;
 }
 
+const canBePinned = (slot: Slot) => getSlotPinType(slot) !== undefined;
 const isBig = ({ meta }: SlotPin) => isBigViewType(meta.slotViewType);
 const isMini = ({ meta }: SlotPin) => isMiniViewType(meta.slotViewType);
 

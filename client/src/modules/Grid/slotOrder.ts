@@ -9,11 +9,18 @@ export function sortSlots<AnySlot extends Slot>(slots: readonly AnySlot[], demo:
   return groups.flat();
 }
 
-/** The order of big tiles, as far as they differ. */
+/** The order of big tiles. */
 export function compareBigSlots(a: Slot, b: Slot): number {
   if (a.slotViewType !== b.slotViewType) return a.slotViewType === SlotViewType.Big ? -1 : 1;
+  return compareSharedSlots(a, b);
+}
+
+/** The order of what came big, the same for everybody: whoever shares first stays first. */
+export function compareSharedSlots(a: Slot, b: Slot): number {
   const [peerA, peerB] = [a.isPeerSlot() && a, b.isPeerSlot() && b];
-  if (peerA && peerB) return Number(peerA.isCustomVideoSlot) - Number(peerB.isCustomVideoSlot);
+  if (peerA && peerB) {
+    return Number(peerA.isCustomVideoSlot) - Number(peerB.isCustomVideoSlot) || peerA.publishedAt - peerB.publishedAt;
+  }
   if (peerA || peerB) return peerA ? -1 : 1;
   return a.slotId.localeCompare(b.slotId);
 }

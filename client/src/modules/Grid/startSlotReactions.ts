@@ -5,16 +5,14 @@ import type { Slot } from './Slot.ts';
 import { SlotsPerPageLimit, SlotViewType } from './slotViews.ts';
 
 /** Keeps the tiles in order while demonstrations, people and settings come and go. */
-export function startSlotReactions(slots: GridSlots, rememberBigSlots: (shown: readonly Slot[]) => void) {
+export function startSlotReactions(slots: GridSlots) {
   const { room, grid, pagination, demoSlotZoom } = slots;
 
   return [
     reaction(
       () => ({ big: slots.big, onPage: pagination.bigSlotsOnPage }),
       ({ big, onPage }, before) => {
-        if (makeRoomForNewcomers(slots, big, before!.onPage)) return;
-        numberBigSlots(slots, onPage, before!.onPage);
-        rememberBigSlots(onPage);
+        if (!makeRoomForNewcomers(slots, big, before!.onPage)) numberBigSlots(slots, onPage, before!.onPage);
       },
       {
         name: 'bigSlotsChange',
