@@ -114,6 +114,25 @@ check('who begins a link or a board after somebody else reads why it is not show
   for (const page of [olga, boris, clara]) await expect.poll(() => page.locator('iframe[title=miro]').count()).toBe(0);
 });
 
+check('of two links that open at once all see the first, and its rival reads why', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  let send = () => {};
+  const isFirstOpen = new Promise<void>((resolve) => (send = resolve));
+  await olga.route('**/demonstrations/embedded/start', async (route) => {
+    await isFirstOpen;
+    await route.continue();
+  });
+  for (const page of [olga, boris]) {
+    await choose(page, 'embedded-content-start');
+    await linkField(page).fill(page === boris ? 'first.example' : 'second.example');
+    await openLink(page);
+  }
+  await expect.poll(() => linkOn(boris)).toBe('https://first.example/');
+  send();
+  await olga.getByText('Another demonstration is already running').waitFor();
+  for (const page of [olga, boris]) expect(await linkOn(page)).toBe('https://first.example/');
+});
+
 check('an empty stage tells what it waits for until a host goes on air', { timeout }, async ({ enter, service }) => {
   const olga = await enter('Olga', { isOwner: true, room: 'stage' });
   const boris = await enter('Boris', { room: 'stage' });

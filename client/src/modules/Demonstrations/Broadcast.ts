@@ -14,7 +14,9 @@ import { KinescopeControl, type PlayerOptions } from './KinescopeControl.ts';
 import { RoomDemonstration, textOf } from './RoomDemonstration.ts';
 
 /** A live stream out of the participant's own streaming software, shown to all in a tile. */
-export class Broadcast extends RoomDemonstration<'room.demo.broadcastStartError' | 'room.demo.broadcastStopError'> {
+export class Broadcast extends RoomDemonstration<
+  'room.demo.broadcastStartError' | 'room.demo.broadcastStopError' | 'room.demo.broadcastLimit'
+> {
   /** Where the stream comes in and the key to it, on the page that started the broadcast. */
   @observable accessor rtmpLink: string | null = null;
   @observable accessor streamKey: string | null = null;
@@ -30,6 +32,7 @@ export class Broadcast extends RoomDemonstration<'room.demo.broadcastStartError'
       type: DemonstrationType.Broadcast,
       slotId: SpecialSlotId.Broadcast,
       demoType: DemoType.Broadcast,
+      inUse: 'room.demo.broadcastLimit',
       log: {
         store: 'Broadcast',
         subject: 'Broadcast',

@@ -41,6 +41,7 @@ export abstract class DemoBoard extends RoomDemonstration<
       type: params.boardType,
       slotId: SpecialSlotId.Board,
       demoType: DemoType.Board,
+      inUse: obstacleTexts.running,
       log: {
         store: 'DemoBoard',
         subject: 'Board',

@@ -26,6 +26,7 @@ export class EmbeddedContent extends RoomDemonstration<
       type: DemonstrationType.EmbeddedContent,
       slotId: SpecialSlotId.EmbeddedContent,
       demoType: DemoType.EmbeddedContent,
+      inUse: obstacleTexts.running,
       log: {
         store: 'EmbeddedContent',
         subject: 'EmbeddedContent',

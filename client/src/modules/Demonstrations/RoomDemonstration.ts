@@ -13,10 +13,12 @@ import type { DemoType } from '#shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { DemonstrationType } from './DemonstrationType.ts';
 
-interface DemonstrationKind {
+interface DemonstrationKind<ErrorKey> {
   type: DemonstrationType;
   slotId: SpecialSlotId;
   demoType: DemoType;
+  /** The text for whoever began one while another came first. */
+  inUse: ErrorKey;
   /** What the log and errors call it. */
   log: {
     store: string;
@@ -48,7 +50,7 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
   constructor(
     readonly room: RoomStore,
     readonly authStore: AuthStore,
-    private readonly kind: DemonstrationKind,
+    private readonly kind: DemonstrationKind<ErrorKey>,
   ) {
     this.reactionDisposers = [
       reaction(
@@ -192,17 +194,19 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
   }
 
   private take(payload: RoomEventPayloads[typeof RoomEvent.DemonstrationsUpdated]) {
-    const { log, type } = this.kind;
+    const { log, type, inUse } = this.kind;
     const { startedDemonstrationId: startedId, stoppedDemonstrationId: stoppedId, allDemonstrations } = payload;
     logger.info(log.updated, { case: log.cases.updated, startedId, stoppedId });
-    if (startedId && !allDemonstrations.some(({ id }) => id === startedId)) {
-      logger.error(log.missing, { startedId, case: log.cases.updated });
-    }
+    const started = allDemonstrations.find(({ id }) => id === startedId);
+    if (startedId && !started) logger.error(log.missing, { startedId, case: log.cases.updated });
     // Of two that began at once all show the first, as whoever comes later does, and the second when that ends.
     const running = allDemonstrations.find((demonstration) => demonstration.type === type);
-    if (this.isShown(running)) return;
-    if (this.demonstrationId) this.removeSlot(this.demonstrationId);
-    if (running) this.addSlot(running);
+    if (!this.isShown(running)) {
+      if (this.demonstrationId) this.removeSlot(this.demonstrationId);
+      if (running) this.addSlot(running);
+    }
+    const isHidden = started?.type === type && started !== running;
+    if (isHidden && started.startedUserId === this.myId) this.handleError(inUse);
   }
 
   private isShown(running: Demonstration | undefined) {

@@ -160,6 +160,22 @@ test('a page appears after the answer to its start, and not when it was stopped 
   expect([content.error, content.isDialogVisible]).toEqual(['room.demo.embeddedContentStartError', true]);
 });
 
+test.each([
+  ['broadcast', Broadcast, 'broadcastLimit'],
+  ['miro', MiroBoard, 'boardInUse'],
+  ['embedded', EmbeddedContent, 'embeddedContentLimit'],
+] as const)('of two who begin at once, the second reads why their %s is not shown', (type, Kind, text) => {
+  const store = create<InstanceType<typeof Kind>>(Kind);
+  room.loadCall();
+  room.start(demo(type, 'me', 'first'));
+  room.start(demo(type, 'anna', 'second'));
+  expect([store.demonstrationId, store.error]).toEqual(['first', null]);
+  room.loadCall();
+  room.start(demo(type, 'anna', 'first'));
+  room.start(demo(type, 'me', 'second'));
+  expect([store.demonstrationId, store.error]).toEqual(['first', `room.demo.${text}`]);
+});
+
 test('of two who begin at once all show the first, and who comes too late is told', async () => {
   const content = create(EmbeddedContent);
   room.loadCall();
