@@ -38,7 +38,7 @@ export interface ChatUserInfo {
   role: string;
 }
 
-/** The polls of the room's channel, for the client. What fails answers null or false and is logged. */
+/** The polls of the room's channel, for the client. What fails is logged and answers null or false, unless said. */
 export class PollsController {
   private readonly root: Root;
   private callbacks: PollsControllerCallbacks | null = null;
@@ -72,13 +72,17 @@ export class PollsController {
     return (await getPollById(pollId)) ?? null;
   }
 
-  async getCurrentPoll(): Promise<PollDto | null> {
+  /** Null when none runs; nothing when that can't be known, as while the chat begins anew. */
+  async getCurrentPoll(): Promise<PollDto | null | undefined> {
     const channelId = this.roomChannelId('getCurrentPoll()');
-    if (!channelId) return null;
-    return this.attempt('get current poll', { case: 'getCurrentPoll' }, async () => {
+    if (!channelId) return undefined;
+    try {
       const polls = await readRequest<PollDto[] | undefined>('polls/current', { channelId, includeAnswered: true });
-      return polls?.[0];
-    });
+      return polls?.[0] ?? null;
+    } catch (error) {
+      chatLogger.error('PollsController: Failed to get current poll', { case: 'getCurrentPoll', error });
+      return undefined;
+    }
   }
 
   getChatUserInfo(): ChatUserInfo | null {

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check as base, choose, expect, join } from '../support/visitor.ts';
+import { check as base, choose, expect, join, startPoll } from '../support/visitor.ts';
 
 /** `come` brings somebody into the call, with the chat that carries the polls. */
 const check = base.extend('come', async ({ enter }) => {
@@ -133,6 +133,27 @@ check('who is made a moderator while a poll runs finds it in the list', async ({
     await roomCall!.moderation.grantTemporaryRole(peer, 'role_room_co-moderator');
   });
   await anna.getByTestId('stop-poll-button').waitFor();
+});
+
+check('a poll that begins while the chat begins anew is shown once it is there', async ({ come }) => {
+  const olga = await come('Olga', { isOwner: true });
+  const anna = await come('Anna');
+  await olga.getByTestId('users-button').click();
+  await choose(olga, 'Anna', 'toggle-moderator-role');
+  await anna.getByTestId('announcements').waitFor();
+
+  // Whoever loses the role joins the chat again.
+  let goOn = () => {};
+  const isPollSeen = new Promise<void>((resolve) => (goOn = resolve));
+  await anna.route('**/get-initial*', async (route) => {
+    await isPollSeen;
+    await route.continue();
+  });
+  await Promise.all([anna.waitForRequest(/get-initial/), choose(olga, 'Anna', 'toggle-moderator-role')]);
+  await startPoll(olga, 'What next?', 'Open-ended answer');
+  await olga.getByTestId('poll-question-submit').waitFor();
+  goOn();
+  await panel(anna).getByText('What next?').waitFor();
 });
 
 check('every moderator sees which answers are right while a test runs, and nobody else does', async ({ come }) => {

@@ -29,7 +29,7 @@ const controller = {
   setCallbacks: (given: PollsControllerCallbacks) => void (callbacks = given),
   getChatUserInfo: () => ({ ...anna, id: '7' }),
   getPolls: vi.fn(async () => stored),
-  getCurrentPoll: vi.fn(async (): Promise<PollDto | null> => null),
+  getCurrentPoll: vi.fn(async (): Promise<PollDto | null | undefined> => null),
   createPoll: vi.fn(async () => template),
   updatePoll: vi.fn(async () => null),
   deletePoll: vi.fn(async () => true),
@@ -42,6 +42,7 @@ const room = {
   id: 'planning',
   myPeer: { isModerator: true },
   roomCall: { isJoinedCall: true },
+  chat: { isChatReady: true },
   rootStore: { participantStore: { id: 'me' } },
 };
 let store: PollsStore;
@@ -214,10 +215,25 @@ test.each([
   expect([await act(), store.lastErrorText, store.polls.length]).toEqual([false, `polls.errors.${failure}`, 0]);
 });
 
-async function syncWith(poll: PollDto) {
+async function syncWith(poll: PollDto | null | undefined, reason = 'socket_connected') {
   controller.getCurrentPoll.mockResolvedValueOnce(poll);
-  await store.handlePollsSynced('socket_connected');
+  await store.handlePollsSynced(reason);
 }
+
+test('a chat that begins anew ends no poll before it can ask, and finds the one that began meanwhile', async () => {
+  room.myPeer.isModerator = false;
+  callbacks.onStartPoll(running);
+  await syncWith(undefined);
+  expect(store.currentPoll).toBe(running);
+  store.panel.navigateBack();
+  await syncWith({ ...running, participantsCount: 2 }, 'manual');
+  expect([store.currentPoll?.participantsCount, store.panel.uiScreen]).toEqual([2, 'polls_list']);
+
+  await syncWith(null, 'manual');
+  expect(store.currentPoll).toBeNull();
+  await syncWith(running, 'manual');
+  expect([store.currentPoll, store.panel.uiScreen]).toEqual([running, 'poll_results']);
+});
 
 const changeRole = (participantId: string, role?: RoomRole) =>
   eventBus.post(RoomEvent.UpdateTemporaryRoleForParticipant, { participantId, role });

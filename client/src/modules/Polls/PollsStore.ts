@@ -157,8 +157,7 @@ export class PollsStore {
   }
 
   /** Everybody sees the poll that runs, but for a moderator who is writing another one. */
-  @action setActivePoll(poll: PollDto, clearAnswers = false) {
-    if (clearAnswers) this.participantAnswers = [];
+  @action setActivePoll(poll: PollDto) {
     this.setCurrentPoll(poll);
     if (this.panel.isWriting) return;
     this.panel.open(withAnswerPreset(poll), PollsUIScreen.PollResults);
@@ -322,17 +321,18 @@ export class PollsStore {
     if (polls && !isListed && this.panel.isViewingPollResults(id)) this.panel.setUIScreen(PollsUIScreen.PollsList);
   }
 
-  /** The chat was cut off for a while: polls may have begun and ended. */
+  /** The chat was cut off for a while or has begun anew: polls may have begun and ended. */
   @lock()
   async handlePollsSynced(reason: string): Promise<void> {
-    if (!this.pollsController || !isReturnOfChat(reason)) return;
+    if (!this.pollsController || !this.isReturnOfChat(reason)) return;
     const previousId = this.currentPoll?.id ?? null;
     const context = { case: 'handlePollsSynced', reason, previousCurrentPollId: previousId };
     logger.info('Polls: Polls synced from chat', context);
 
     const poll = await this.pollsController.getCurrentPoll();
+    if (poll === undefined) return;
     if (poll?.status === PollStatus.InProgress) {
-      this.setActivePoll(poll, true);
+      this.renewCurrentPoll(poll);
       await this.joinPoll(poll.id);
       return;
     }
@@ -382,6 +382,22 @@ export class PollsStore {
     }
     this.currentPoll = poll;
     if (poll) for (const answer of participantAnswersOf(poll)) this.addParticipantAnswer(answer);
+  }
+
+  /** Whoever knows of the poll already may look at something else. */
+  @action private renewCurrentPoll(poll: PollDto) {
+    this.participantAnswers = [];
+    if (this.isCurrentPoll(poll.id) && !this.panel.isViewingPollResults(poll.id)) this.setCurrentPoll(poll);
+    else this.setActivePoll(poll);
+  }
+
+  /**
+   * The service may bring the channel back with the connection, or only when it is asked for it. A chat that begins anew,
+   * as with another role, joins it again by hand; the first join is told by `AppState.ChatInitialized`.
+   */
+  private isReturnOfChat(reason: string) {
+    const isNewStart = reason === 'manual' && this.room.chat.isChatReady;
+    return isNewStart || reason === 'socket_connected' || reason === 'socket_resubscribed';
   }
 
   private get isModerator() {
@@ -472,8 +488,5 @@ export class PollsStore {
     return false;
   }
 }
-
-/** The service may bring the channel back with the connection, or only when it is asked for it. */
-const isReturnOfChat = (reason: string) => reason === 'socket_connected' || reason === 'socket_resubscribed';
 
 const isRunOf = ({ templateId }: PollDto, id: PollId | null) => isSameId(templateId, id);
