@@ -1,6 +1,19 @@
+import type { Page } from 'playwright-core';
 import { PlanId } from '#shared/accounts.ts';
 import { check, expect } from '../support/check.ts';
 import { becomeOwner } from '../support/person.ts';
+
+const planCard = (page: Page, name: string) =>
+  page.getByRole('article').filter({ has: page.getByRole('heading', { name }) });
+const congratulationOn = (page: Page) => page.getByRole('dialog').filter({ hasText: 'The plan has been purchased :)' });
+
+/** Pays in the form that has opened over the page, and closes it. */
+async function pay(page: Page) {
+  const form = page.frameLocator('#pay-form');
+  await form.getByRole('button', { name: 'Pay' }).click();
+  await form.getByRole('button', { name: 'Paid' }).waitFor();
+  await form.getByRole('button', { name: 'Close' }).click();
+}
 
 check('an owner compares the plans, buys one as a subscription and sees it in force', async ({ open, service }) => {
   const owner = service.hosted.userByEmail(service.owner.email)!;
@@ -11,7 +24,7 @@ check('an owner compares the plans, buys one as a subscription and sees it in fo
   await page.waitForURL('/plans?ORDERSUM=1500');
   await page.getByText('Your current plan is Free').waitFor();
 
-  const card = (name: string) => page.getByRole('article').filter({ has: page.getByRole('heading', { name }) });
+  const card = (name: string) => planCard(page, name);
   expect(await card('Free').getByRole('button').isDisabled()).toBe(true);
   await card('Personal').getByText('882 ₽').waitFor();
   await page.getByRole('button', { name: '3 months' }).click();
@@ -24,14 +37,11 @@ check('an owner compares the plans, buys one as a subscription and sees it in fo
   await page.getByLabel('Promo code').fill('START10');
   await buy.click();
 
-  const form = page.frameLocator('#pay-form');
-  await form.getByText('1500 RUB').waitFor();
+  await page.frameLocator('#pay-form').getByText('1500 RUB').waitFor();
   // Nothing is bought before it is paid.
   expect(owner.planId).toBe(PlanId.vortaxel_free);
-  await form.getByRole('button', { name: 'Pay' }).click();
-  await form.getByRole('button', { name: 'Paid' }).waitFor();
-  await form.getByRole('button', { name: 'Close' }).click();
-  const congratulation = page.getByRole('dialog').filter({ hasText: 'The plan has been purchased :)' });
+  await pay(page);
+  const congratulation = congratulationOn(page);
   await congratulation.getByTestId('dialog-close').click();
   await page.getByText('Your current plan is Personal').waitFor();
   expect(await card('Personal').getByRole('button', { name: 'Current plan' }).isDisabled()).toBe(true);
@@ -43,6 +53,31 @@ check('an owner compares the plans, buys one as a subscription and sees it in fo
   await page.reload();
   await page.getByText('Your current plan is Personal').waitFor();
   expect(await congratulation.count()).toBe(0);
+});
+
+check('a payment that takes its time is not made twice, and congratulated with the plan', async ({ open, service }) => {
+  service.hosted.userByEmail(service.owner.email)!.planId = PlanId.vortaxel_free;
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await page.goto('/plans');
+  // The form says that it is paid, and the service doesn't hear of it yet.
+  const payments: string[] = [];
+  await page.route('**/pay-form/*', (route) => {
+    payments.push(route.request().url());
+    return route.fulfill();
+  });
+  const buy = planCard(page, 'Personal').getByRole('button');
+  await buy.click();
+  await pay(page);
+  await expect.poll(() => buy.isDisabled()).toBe(true);
+  await page.reload();
+  await page.getByText('Your current plan is Free').waitFor();
+  await expect.poll(() => buy.isDisabled()).toBe(true);
+  expect(await congratulationOn(page).count()).toBe(0);
+
+  await fetch(payments[0]!, { method: 'POST' });
+  await congratulationOn(page).waitFor();
+  await page.getByText('Your current plan is Personal').waitFor();
 });
 
 check('the plans can be asked for again, and show without the own one', async ({ open, service }) => {

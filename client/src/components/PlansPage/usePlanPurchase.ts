@@ -28,14 +28,8 @@ export function usePlanPurchase(plan: PlanCardInfo, period: BillPeriod, sellElse
     const annualPrice = discounts?.annual.totalPrice;
     const orderSum = annualPrice && (readOrderSum() || (period === 'month' ? price : annualPrice));
     const choice = { planId, isRecurrent, promoCode: promoCode || undefined, orderSum };
-    await orderPlan({ ...choice, onFormEnd: (isPaid) => void finish(isPaid) }, { alias, discounts });
-  };
-
-  /** Until the new plan shows, nobody is to buy it again. */
-  const finish = async (isPaid: boolean) => {
-    if (isPaid) paymentStore.setPlanPaymentInProgress();
-    await takeUpPayment(rootStore, isPaid);
-    if (isPaid) paymentStore.setPlanPaymentComplete();
+    const onFormEnd = (isPaid: boolean) => void takeUpPayment(rootStore, isPaid);
+    await orderPlan({ ...choice, onFormEnd }, { alias, discounts });
   };
 
   const purchase = async (choice: Purchase) => {

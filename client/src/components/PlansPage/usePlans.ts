@@ -1,15 +1,17 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { PlansViewModel } from '#modules/Payment/PlansViewModel.ts';
+import { followPayment } from '#modules/Payment/takeUpPayment.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 
 /** The plans of a page, which loads them when it is first shown. */
 export function usePlans(withPromoPlans = false): PlansViewModel {
-  const { userStore, paymentStore } = useStores();
+  const { rootStore, userStore, paymentStore } = useStores();
   const [plans] = useState(() => new PlansViewModel({ userStore, payments: paymentStore, withPromoPlans }));
+  // What was bought while no plans were shown is no news here, not even for a moment.
+  useLayoutEffect(() => paymentStore.closePaymentCongratsDialog(), [paymentStore]);
   useEffect(() => {
-    // Of what was bought when the plans were last open.
-    paymentStore.closePaymentCongratsDialog();
     void plans.load();
-  }, [plans, paymentStore]);
+    void followPayment(rootStore);
+  }, [plans, rootStore]);
   return plans;
 }

@@ -10,6 +10,7 @@ import { logger } from '../Telemetry/logger.ts';
 /** The service's plans, the plan that governs the space on the screen, and the progress of a payment. */
 export class PaymentStore {
   @observable accessor isPaymentCongratsDialogOpen = false;
+  /** Something was paid for, and the service doesn't know of it yet. */
   @observable accessor isPaymentInProgress = false;
   /** Every plan of the service, in its order. */
   @observableRef accessor paymentPlans: readonly Plan[] = [];
@@ -56,8 +57,8 @@ export class PaymentStore {
     this.isPaymentCongratsDialogOpen = false;
   }
 
-  @action setPlanPaymentInProgress() {
-    this.isPaymentInProgress = true;
+  @action setPlanPaymentInProgress(isInProgress: boolean) {
+    this.isPaymentInProgress = isInProgress;
   }
   @action setPlanPaymentComplete() {
     this.isPaymentInProgress = false;
@@ -122,11 +123,11 @@ export class PaymentStore {
     return answer;
   }
 
+  /** A payment under way stays: it is not to be made twice. */
   @action reset() {
     this.setCurrentPlan(null);
     this.isPaymentCongratsDialogOpen = false;
     this.userPlan = null;
-    this.isPaymentInProgress = false;
     this.isPlansFetching = false;
     this.paymentPlans = [];
   }

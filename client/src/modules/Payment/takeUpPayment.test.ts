@@ -1,25 +1,53 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { takeUpPayment } from './takeUpPayment.ts';
+import { PaymentStore } from './PaymentStore.ts';
+import { followPayment, takeUpPayment } from './takeUpPayment.ts';
+
+const HOUR_MS = 60 * 60_000;
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** The service knows of the payment after a while. */
+function openPage(knownAfterMs: number) {
+  const knownAt = Date.now() + knownAfterMs;
+  const paymentStore = new PaymentStore();
+  const userStore = { id: 'anna', planId: 'free', fetchUserInfo: vi.fn(async () => {}) };
+  userStore.fetchUserInfo.mockImplementation(async () => {
+    if (Date.now() >= knownAt) userStore.planId = 'personal';
+  });
+  const spaceStore = { space: { id: 'S' }, loadSpaceInfo: vi.fn(async () => {}) };
+  const stores = { paymentStore, userStore, spaceStore } as never;
+  const shown = () => [paymentStore.isPaymentInProgress, paymentStore.isPaymentCongratsDialogOpen];
+  return { stores, userStore, spaceStore, paymentStore, shown };
+}
 
 test.each([
-  ['a paid form is followed until the service knows of it', true, 3, 3],
-  ['a paid form of which the service never hears is given up', true, Infinity, 6],
-  ['a closed form needs one look', false, Infinity, 1],
-])('%s', async (_, isPaid, knownAtLook, looks) => {
-  const userStore = { planId: 'free', fetchUserInfo: vi.fn(async () => {}) };
-  userStore.fetchUserInfo.mockImplementation(async () => {
-    if (userStore.fetchUserInfo.mock.calls.length >= knownAtLook) userStore.planId = 'personal';
-  });
-  const reloadCurrentPlan = vi.fn(async () => {});
-  const loadSpaceInfo = vi.fn(async () => {});
-  const spaceStore = { space: { id: 'S' }, loadSpaceInfo };
-  const done = takeUpPayment({ userStore, spaceStore, paymentStore: { reloadCurrentPlan } } as never, isPaid);
-  await vi.runAllTimersAsync();
+  ['is congratulated once the service knows of it', true, 10 * 60_000, true],
+  ['of which the service never hears is given up, without congratulations', true, Infinity, false],
+  ['that was closed instead needs one look', false, Infinity, false],
+])('a payment %s', async (_, isPaid, knownAfterMs, isCongratulated) => {
+  const { stores, userStore, spaceStore, shown } = openPage(knownAfterMs);
+  const done = takeUpPayment(stores, isPaid);
+  await vi.advanceTimersByTimeAsync(9 * 60_000);
+  expect(shown()).toEqual([isPaid, false]);
+  await vi.advanceTimersByTimeAsync(2 * HOUR_MS);
   await done;
-  expect(userStore.fetchUserInfo).toHaveBeenCalledTimes(looks);
-  expect(reloadCurrentPlan).toHaveBeenCalledOnce();
-  expect(loadSpaceInfo).toHaveBeenCalledExactlyOnceWith('S');
+  expect(shown()).toEqual([false, isCongratulated]);
+  if (!isPaid) expect(userStore.fetchUserInfo).toHaveBeenCalledOnce();
+  expect(spaceStore.loadSpaceInfo).toHaveBeenCalledExactlyOnceWith('S');
+});
+
+test('a payment is still under way after a visit to the spaces, and where the browser keeps nothing', async () => {
+  vi.stubGlobal('sessionStorage', undefined);
+  const { stores, paymentStore, shown } = openPage(60_000);
+  void takeUpPayment(stores, true);
+  await vi.advanceTimersByTimeAsync(1000);
+  paymentStore.reset();
+  await followPayment(stores);
+  expect(shown()).toEqual([true, false]);
+  await vi.advanceTimersByTimeAsync(HOUR_MS);
+  expect(shown()).toEqual([false, true]);
 });

@@ -1,12 +1,12 @@
 import Clock from 'lucide-react/icons/clock';
 import dayjs from 'dayjs';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { orderPlan } from '#modules/Payment/orderPlan.ts';
-import { takeUpPayment } from '#modules/Payment/takeUpPayment.ts';
+import { followPayment, takeUpPayment } from '#modules/Payment/takeUpPayment.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { isVortaxelDomain } from '#shared/deployment.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
@@ -62,19 +62,15 @@ export const PaymentPlanExpires = observer(({ daysLeft }: { daysLeft: number }) 
 
 function useProlongation() {
   const { rootStore, paymentStore } = useStores();
-  const [isProlonging, setProlonging] = useState(false);
+  const [isOrdering, setOrdering] = useState(false);
+  useEffect(() => void followPayment(rootStore), [rootStore]);
 
-  const finish = async (isPaid: boolean) => {
-    setProlonging(true);
-    await takeUpPayment(rootStore, isPaid);
-    setProlonging(false);
-  };
   const prolong = async () => {
     const { id: planId, price: orderSum } = paymentStore.currentPlan ?? {};
     if (!planId) return;
-    setProlonging(true);
-    await orderPlan({ planId, orderSum, onFormEnd: (isPaid) => void finish(isPaid) });
-    setProlonging(false);
+    setOrdering(true);
+    await orderPlan({ planId, orderSum, onFormEnd: (isPaid) => void takeUpPayment(rootStore, isPaid) });
+    setOrdering(false);
   };
-  return { isProlonging, prolong };
+  return { isProlonging: isOrdering || paymentStore.isPaymentInProgress, prolong };
 }
