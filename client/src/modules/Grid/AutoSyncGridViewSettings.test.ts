@@ -97,6 +97,17 @@ test('the grid that a move finds in the other room is taken over as well, but is
   expect(toasts.showSuccessToast).not.toHaveBeenCalled();
 });
 
+test.each([
+  ['is told of the grid that a moderator has imposed', 'moderator', 1],
+  ['is told nothing of the own one after a reload', 'me', 0],
+])('whoever comes into a call %s', async (_, participantId, notices) => {
+  call.loadCall({ viewSettings: [item(AutoSyncGridView, true)], viewSettingsMeta: { updatedBy: { participantId } } });
+  await settle();
+  expect(isOn(AutoSyncGridView)).toBe(true);
+  expect(toasts.showWarningToast).toHaveBeenCalledTimes(notices);
+  expect(sync).not.toHaveBeenCalled();
+});
+
 test('the own switch sends the places, then the settings, and everything that changes afterwards', async () => {
   call.promote();
   call.move('a', SlotViewType.Big);

@@ -76,8 +76,9 @@ export class AutoSyncGridViewSettings {
     if (updatedByMe && isForAll && !(await this.share(item))) return;
 
     const isByOthers = isSwitch && !updatedByMe && !viewSettings.error;
-    // What a move finds in the other room has not changed there.
-    if (isByOthers && !this.room.isMovingParticipant) announce(item.enabled);
+    // Nothing has changed in the other room for whoever moves there, nor after a reload for who imposed the grid before.
+    const isOwnFromBefore = item.enabled && viewSettings.imposedBy === this.slots.participantStore.id;
+    if (isByOthers && !isOwnFromBefore && !this.room.isMovingParticipant) announce(item.enabled);
     viewSettings.resetError();
     if (isByOthers && !item.enabled) this.slots.pins.slotsToDefault();
   }

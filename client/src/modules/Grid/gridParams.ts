@@ -33,6 +33,7 @@ export interface GridRoom {
 
 /** The local participant's store. */
 export interface GridParticipant {
+  readonly id: string | undefined;
   readonly roomPermissions: { readonly canSyncGridViewSettings: boolean } | null;
   readonly userSettings: Pick<
     UserSettings,

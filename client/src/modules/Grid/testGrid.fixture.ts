@@ -72,6 +72,7 @@ export class TestGrid {
     const grid = new GridStore({
       room,
       participant: {
+        id: 'me',
         roomPermissions: state,
         userSettings,
         isAudioDisabled: true,
