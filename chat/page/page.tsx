@@ -1,6 +1,10 @@
 import '#shared/missingMethods.ts';
+import { reaction } from 'mobx';
 import { createRoot } from 'react-dom/client';
+import { getSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { chatHttp } from '../api/ChatHttp.ts';
 import { ChatEvent, type ChatEventRecord } from '../boundary.ts';
+import { chatRoot } from '../models/Root.ts';
 import ROZivu from '../ROZivu.tsx';
 import { ChatLanguageContext, useChatTexts } from '../texts/ChatTexts.tsx';
 import './page.css';
@@ -15,9 +19,17 @@ dataset.channelId ??= query.get('channel') ?? '';
 const theme = matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light';
 const lang = navigator.language.startsWith('ru') ? 'ru' : 'en';
 
+// Whoever has signed in is still the same person after a reload.
+const tokenKey = `chat-token-${dataset.appId}`;
+chatHttp.userToken = getSessionStorageItem<string>(tokenKey) ?? '';
+reaction(
+  () => chatRoot.auth.accessToken,
+  (token) => setSessionStorageItem(tokenKey, token),
+);
+
 createRoot(element).render(
   dataset.appId && dataset.channelId ? (
-    <ROZivu isVisible showCloseButton={false} theme={theme} lang={lang} onEvent={logTrouble} />
+    <ROZivu isVisible showCloseButton={false} theme={theme} lang={lang} onEvent={handleEvent} />
   ) : (
     <ChatLanguageContext value={lang}>
       <NoChat />
@@ -30,6 +42,9 @@ function NoChat() {
 }
 
 /** Nobody else listens here. */
-function logTrouble({ event, data }: ChatEventRecord) {
+function handleEvent({ event, data }: ChatEventRecord) {
   if (event === ChatEvent.ChatLog && data?.level === 'error') console.error(data.message, data.meta);
+  const isRefused = event === ChatEvent.ChatInitError && (data?.error as { status?: number })?.status === 401;
+  // The sign-in of before holds no longer: they are asked again.
+  if (isRefused) chatRoot.auth.setAccessToken('');
 }

@@ -69,6 +69,12 @@ check('on a page of its own the chat lets in whom the application allows', async
   const guest = await come('Gustav');
   await write(guest, 'Is anybody here?');
   await message(anna, 'Is anybody here?').getByText('Gustav').waitFor();
+  await guest.reload();
+  await write(guest, 'Still me');
+  await message(anna, 'Still me').waitFor();
+  await service.answer({ path: '/v1/chat/centrifuge-token', status: 401 });
+  await guest.reload();
+  await guest.getByRole('button', { name: 'Login as guest' }).waitFor();
 
   await service.control('openChat', { appId: app, accessRegister: true });
   const page = await open(`/chat.html?${new URLSearchParams({ app, channel })}`);
