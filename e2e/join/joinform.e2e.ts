@@ -177,14 +177,18 @@ check('a contact that was taken out of the form is not sent', async ({ visit, se
 
 check('the list shows who is in the call, and belongs to its room', async ({ visit, service }) => {
   const { spaceId } = service.hosted.roomByAlias('demo')!;
-  service.hosted.addRoom({ spaceId, alias: 'side', name: 'Side', type: RoomType.Lesson });
+  const side = service.hosted.addRoom({ spaceId, alias: 'side', name: 'Side', type: RoomType.Lesson });
   const items = Array.from({ length: 20 }, (_, n) => ({
     id: `${n}`,
     name: `Person ${n}`,
     roomRole: 'role_room_guest',
   }));
-  const path = '/v1/spaces/:spaceId/rooms/:roomId/pre-join-participants';
-  await service.answer({ path, status: 200, body: { items, counters: { role_room_guest: 25 }, total: 25 } });
+  const pathOf = (roomId: string) => `/v1/spaces/:spaceId/rooms/${roomId}/pre-join-participants`;
+  await service.answer({
+    path: pathOf(':roomId'),
+    status: 200,
+    body: { items, counters: { role_room_guest: 25 }, total: 25 },
+  });
 
   const anna = await visit({ isPhone: true });
   const list = anna.getByTestId('pre-join-participant-list');
@@ -197,8 +201,7 @@ check('the list shows who is in the call, and belongs to its room', async ({ vis
 
   await navigate(anna, '/auth/signin');
   await anna.getByTestId('sign-in').waitFor();
-  // Not sooner: the first room's list is asked for every few seconds.
-  await service.answer({ path, status: 403 });
+  await service.answer({ path: pathOf(side.id), status: 403 });
   await navigate(anna, '/room/side');
   await shows(anna, 'Side');
   await expect.poll(() => list.isDisabled()).toBe(true);
