@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import type { Browser, CDPSession, Page } from 'playwright-core';
+import { loadSketch } from '../../e2e/sharing/loadSketch.ts';
 import { buildClient } from '../../e2e/support/buildClient.ts';
 import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
 import { pdfOf } from '../../e2e/support/pdfOf.ts';
@@ -17,7 +18,8 @@ export async function measure(): Promise<Figure[]> {
     const page = await openFile(browser, service);
     const times = await measureTimes(page);
     await page.context().close();
-    return [...times, ...(await measureMemory(browser, await openFile(browser, service)))];
+    const growth = await measureGrowth(await browser.newPage({ baseURL: service.origin }));
+    return [...times, ...growth, ...(await measureMemory(browser, await openFile(browser, service)))];
   } finally {
     await browser.close();
     await service.close();
@@ -52,6 +54,18 @@ async function measureTimes(page: Page): Promise<Figure[]> {
     { what: '… over 500 strokes and 50 of the eraser (wanted: at most 1.5 times as much)', value: ms(full.move) },
     { what: 'the page stands still after a short stroke of the eraser on an empty page', value: ms(empty.release) },
     { what: '… over 500 strokes and 50 of the eraser (wanted: under 100)', value: ms(full.release) },
+  ];
+}
+
+/** On a canvas alone: drawing so much on a whole page would take minutes. */
+async function measureGrowth(page: Page): Promise<Figure[]> {
+  await page.goto('/v1/health');
+  await loadSketch(page);
+  const [few, many] = await page.evaluate(timeStrokes, [100, 10_000]);
+  await page.close();
+  return [
+    { what: 'one more stroke of three drawers after 100, for the picture of what is finished', value: ms(few!) },
+    { what: '… after 10,000 (wanted: under 2)', value: ms(many!) },
   ];
 }
 
@@ -171,6 +185,28 @@ async function drawStrokes({ count, size }: { count: number; size: number }) {
     canvas.dispatchEvent(point('pointerup', 199));
     if (index % 10 === 0) await new Promise(requestAnimationFrame);
   }
+}
+
+/** Runs in the page: what a stroke costs after so many, every fiftieth of which is one of the eraser. */
+function timeStrokes(counts: readonly number[]) {
+  const sketch = createSketch();
+  const draw = (index: number) => {
+    const [x, y] = [(index * 37) % 380, (index * 61) % 290];
+    const points = Array.from({ length: 30 }, (_, step) => ({ x: x + step / 2, y: y + 5 * Math.sin(step / 5) }));
+    const fields = { strokeWidth: 2, drawMode: index % 50 < 49, startTimestamp: 1000 * index };
+    sketch.stroke(points, fields, ['me', 'anna', 'boris'][index % 3]);
+  };
+  let next = 0;
+  return counts.map((count) => {
+    for (; next < count; next += 1) draw(next);
+    sketch.paint();
+    const start = performance.now();
+    for (; next < count + 49; next += 1) {
+      draw(next);
+      sketch.paint();
+    }
+    return (performance.now() - start) / 49;
+  });
 }
 
 /** What a process takes for itself, and its part of what it shares, in kilobytes. */

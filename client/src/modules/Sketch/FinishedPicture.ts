@@ -1,4 +1,4 @@
-import { type Box, overlaps, unite } from './boxes.ts';
+import { type Box, EVERYWHERE, NOWHERE, overlaps, unite } from './boxes.ts';
 import { getEraser, getLayers, getMaxLength, getSteps, type Layer, type Step } from './drawingLayers.ts';
 import type { DrawingEntry } from './drawingModel.ts';
 import { DrawingPrimitivesRenderer } from './DrawingPrimitivesRenderer.ts';
@@ -44,9 +44,9 @@ export class FinishedPicture {
       isSameRect(before.contentRect, contentRect);
     if (isInPlace && before.entries === entries) return this.picture;
 
-    const steps = getSteps(entries, contentRect);
+    const steps = getSteps(entries, contentRect, isInPlace ? before : undefined);
     this.shown = { width, height, pixelRatio, contentRect, entries, steps, maxLength: getMaxLength(steps) };
-    if (this.picture && isInPlace && steps.length > 0) this.paintChanges(before.steps, steps);
+    if (this.picture && isInPlace && !isEmpty(steps)) this.paintChanges(before.steps, steps);
     else this.paintAll(steps);
     return this.picture;
   }
@@ -58,7 +58,7 @@ export class FinishedPicture {
 
   private paintAll(steps: readonly Step[]) {
     this.tiles.clear();
-    if (steps.length === 0) {
+    if (isEmpty(steps)) {
       this.picture = undefined;
       return;
     }
@@ -70,16 +70,22 @@ export class FinishedPicture {
   }
 
   private paintChanges(before: readonly Step[], steps: readonly Step[]) {
-    const known = new Set(before.map(({ entry }) => entry));
-    const newFrom = steps.findLastIndex(({ entry, isSparing }) => isSparing || known.has(entry)) + 1;
-    const old = steps.slice(0, newFrom);
-    const kept = new Set(old.map(({ entry }) => entry));
-    const gone = before.filter(({ entry }) => !kept.has(entry));
+    let same = 0;
+    while (same < steps.length && steps[same] === before[same]) same += 1;
+    const known = new Set(before.slice(same).map(({ entry }) => entry));
+    const kept = new Set(steps.slice(same).map(({ entry }) => entry));
+    const gone = before.slice(same).filter(({ entry }) => !kept.has(entry));
     for (const { entry } of gone) if (entry.type === 'pencil') this.tiles.forget(entry.data.path);
 
-    const area = unite([...gone, ...old.filter(({ entry }) => !known.has(entry))].map(({ box }) => box));
-    if (area) this.repaint(old, area);
-    this.draw(steps.slice(newFrom));
+    // What is new goes on top wherever nothing lies over it.
+    const [below, onTop]: [Step[], Step[]] = [[], []];
+    for (const step of steps.slice(same).toReversed()) {
+      const isFree = !known.has(step.entry) && !step.isSparing && !below.some(({ box }) => overlaps(box, step.box));
+      (isFree ? onTop : below).push(step);
+    }
+    const area = unite([...gone, ...below.filter(({ entry }) => !known.has(entry))].map(({ box }) => box));
+    if (area) this.repaint([...steps.slice(0, same), ...below.toReversed()], area);
+    this.draw(onTop.toReversed());
   }
 
   private repaint(steps: readonly Step[], area: Box) {
@@ -100,15 +106,15 @@ export class FinishedPicture {
   }
 
   /** From the bottom up, at least within the area. */
-  private draw(steps: readonly Step[], area?: Box) {
-    const isSeen = ({ box }: Step | Layer) => !area || overlaps(box, area);
+  private draw(steps: readonly Step[], area = EVERYWHERE) {
+    const isSeen = ({ box }: Step | Layer) => overlaps(box, area);
     const seen = steps.filter(isSeen);
     // Where nothing has to be spared, one cut through everything is quick.
     if (!seen.some(({ isSparing }) => isSparing)) {
       this.ink(seen);
       return;
     }
-    for (const layer of getLayers(steps).filter(isSeen)) {
+    for (const layer of getLayers(steps, area).filter(isSeen)) {
       if (layer.steps.slice(1).some(({ entry }) => getEraser(entry))) this.drawTile(layer, area);
       else this.ink(layer.steps.filter(isSeen));
     }
@@ -130,7 +136,7 @@ export class FinishedPicture {
   }
 
   /** Its erasers cut it there, and leave what lies below it as it is. */
-  private drawTile({ steps }: Layer, area?: Box) {
+  private drawTile({ steps }: Layer, area: Box) {
     const context = this.getContext();
     if (!context) return;
     const { pixelRatio, maxLength } = this.shown!;
@@ -146,6 +152,10 @@ export class FinishedPicture {
     context?.setTransform(pixelRatio, 0, 0, pixelRatio, 0, 0);
     return context;
   }
+}
+
+function isEmpty(steps: readonly Step[]): boolean {
+  return steps.every(({ box }) => box === NOWHERE);
 }
 
 function isSameRect(one: ContentRect | undefined, other: ContentRect | undefined): boolean {

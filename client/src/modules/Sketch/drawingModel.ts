@@ -149,5 +149,7 @@ export function isPrimitiveEntry(entry: DrawingEntry): entry is PrimitiveEntry {
 
 /** The primitives that the erase entries among these hide. */
 export function getErasedEntryIds(entries: readonly DrawingEntry[]): Set<string> {
-  return new Set(entries.flatMap((entry) => (entry.type === 'erase' ? [entry.data.targetId] : [])));
+  const ids = new Set<string>();
+  for (const entry of entries) if (entry.type === 'erase') ids.add(entry.data.targetId);
+  return ids;
 }

@@ -133,6 +133,28 @@ test('what is on the picture of a stroke already is not drawn again', () => {
   expect(countDrawn({ ...canvas, width: 1000 }, stroke, later)).toBe(2);
 });
 
+test('a stroke that was begun before others are finished draws only those anew that lie over it', () => {
+  const { createCanvas, bezierCurveTo } = stubCanvases();
+  const picture = new FinishedPicture(createCanvas);
+  const entries: DrawingEntry[] = [];
+  const countPoints = (time: number, x: number, y: number) => {
+    const stroke = path([0, 1, 2, 3].map((step) => [x + 10 * step, y]));
+    entries.push({
+      id: `${time}`,
+      time,
+      name: 'Boris',
+      type: 'pencil',
+      data: { path: { ...stroke, startTimestamp: time } },
+    });
+    bezierCurveTo.mockClear();
+    picture.update({ canvas, pixelRatio: 2, entries: [...entries] });
+    return bezierCurveTo.mock.calls.length;
+  };
+  expect([countPoints(10, 100, 100), countPoints(20, 100, 200), countPoints(30, 100, 300)]).toEqual([3, 3, 3]);
+  expect(countPoints(5, 300, 200), 'beside them').toBe(3);
+  expect(countPoints(15, 110, 200), 'under one of them').toBe(6);
+});
+
 test('however much is drawn and erased around something that must be spared, only so many points are inked', () => {
   const { createCanvas, bezierCurveTo } = stubCanvases();
   const picture = new FinishedPicture(createCanvas);
