@@ -64,8 +64,8 @@ async function measureGrowth(page: Page): Promise<Figure[]> {
   const [few, many] = await page.evaluate(timeStrokes, [100, 10_000]);
   await page.close();
   return [
-    { what: 'one more stroke of three drawers after 100, for the picture of what is finished', value: ms(few!) },
-    { what: '… after 10,000 (wanted: under 2)', value: ms(many!) },
+    { what: 'a finished stroke where three people have drawn 100', value: ms(few!) },
+    { what: '… where they have drawn 10,000 (wanted: at most 3 times as much)', value: ms(many!) },
   ];
 }
 
