@@ -73,6 +73,7 @@ check('a payment that takes its time is not made twice, and congratulated with t
   await page.reload();
   await page.getByText('Your current plan is Free').waitFor();
   await expect.poll(() => buy.isDisabled()).toBe(true);
+  expect(await planCard(page, 'Business').getByRole('button').isEnabled()).toBe(true);
   expect(await congratulationOn(page).count()).toBe(0);
 
   await fetch(payments[0]!, { method: 'POST' });

@@ -20,6 +20,7 @@ export function usePlanPurchase(plan: PlanCardInfo, period: BillPeriod, sellElse
   const { rootStore, paymentStore } = useStores();
   const { isWaitingChatBot, waitForChatBot } = useChatBot();
   const { alias, name, price, discounts } = plan;
+  const isSoldBySupport = getBrandConfig().onlyThroughSupport.includes(alias);
 
   const order = async ({ isRecurrent, promoCode }: Purchase) => {
     const planId = choosePurchasePlanId(plan, period);
@@ -35,7 +36,7 @@ export function usePlanPurchase(plan: PlanCardInfo, period: BillPeriod, sellElse
   const purchase = async (choice: Purchase) => {
     if (/personal|business|enterprise/i.test(alias)) eventBus.post(AppEvent.PlanBuyAttempt, name);
     if (sellElsewhere) return sellElsewhere();
-    if (getBrandConfig().onlyThroughSupport.includes(alias)) return waitForChatBot();
+    if (isSoldBySupport) return waitForChatBot();
     setPaymentPending(true);
     try {
       await order(choice);
@@ -43,7 +44,9 @@ export function usePlanPurchase(plan: PlanCardInfo, period: BillPeriod, sellElse
       setPaymentPending(false);
     }
   };
-  return { isPaymentPending: isPaymentPending || paymentStore.isPaymentInProgress, isWaitingChatBot, purchase };
+  // Whoever wonders where their plan is may still ask the support.
+  const isWaitingForPlan = paymentStore.isPaymentInProgress && !isSoldBySupport;
+  return { isPaymentPending: isPaymentPending || isWaitingForPlan, isWaitingChatBot, purchase };
 }
 
 /** The support chat opens by itself for whoever presses such a button; until then the card waits. */
