@@ -22,16 +22,15 @@ const pollsPanel = (page: Page) => page.locator('[data-panel-name=polls]');
 /** People move after a delay by chance, and a session can't be changed for a while. */
 const inTime = { timeout: 25_000 };
 
-async function startBreakoutSession({ olga, anna }: People) {
+async function chooseBreakoutRoom({ olga }: People) {
   await olga.getByTestId('users-button').click();
   await olga.getByTestId('breakout-rooms').click();
   await olga.getByTestId('breakout-participant-card').filter({ hasText: 'Anna' }).getByRole('textbox').click();
   await olga.keyboard.type('1');
   await olga.keyboard.press('Enter');
-  await olga.getByRole('button', { name: 'Start session' }).click();
-  await anna.getByText('You have been moved to Breakout Room 1').waitFor(inTime);
-  await olga.getByRole('button', { name: 'Stop session' }).click({ trial: true, ...inTime });
 }
+const startSession = ({ olga }: People) => olga.getByRole('button', { name: 'Start session' }).click();
+const isMoved = ({ anna }: People) => anna.getByText('You have been moved to Breakout Room 1').waitFor(inTime);
 
 async function openPoll({ olga }: People) {
   await startPoll(olga, 'Shall we?', 'Yes / No');
@@ -54,8 +53,14 @@ const hand: [string, string] = ['NotificationAndReactionSettings', 'toggle-hand-
 const chat: [string, string] = ['ChatSettings', 'disable-chat'];
 
 const missed: Record<string, Missed> = {
+  'a breakout session begins': { before: chooseBreakoutRoom, change: startSession, seen: isMoved },
   'a breakout session ends': {
-    before: startBreakoutSession,
+    async before(people) {
+      await chooseBreakoutRoom(people);
+      await startSession(people);
+      await isMoved(people);
+      await people.olga.getByRole('button', { name: 'Stop session' }).click({ trial: true, ...inTime });
+    },
     change: ({ olga }) => olga.getByRole('button', { name: 'Stop session' }).click(),
     seen: ({ anna }) => anna.getByText('Session is over, you have been returned to Demo').waitFor(inTime),
   },
@@ -101,6 +106,22 @@ const missed: Record<string, Missed> = {
       await anna.getByText('Your role moderator has been revoked').waitFor();
       await pollsPanel(anna).getByText('Shall we?').waitFor();
       await anna.getByTestId('announcements').waitFor({ state: 'detached' });
+    },
+  },
+  'they are let draw, as they asked, and made a moderator': {
+    async before({ olga, anna }) {
+      await sharePdf(olga, ['0 1 0']);
+      await anna.locator('#in-slot-take-demo-drawing-icon-button').click();
+      await olga.getByTestId('users-button').click();
+    },
+    async change({ olga }) {
+      await choose(olga, 'Anna', 'toggle-moderator-role');
+      await olga.locator('#user-requests-icon-button').click();
+      await olga.locator('#remote-drawing-approve-icon-button').first().click();
+    },
+    async seen({ anna }) {
+      await anna.getByTestId('slot-annotations-panel').waitFor();
+      await anna.getByTestId('announcements').waitFor();
     },
   },
   'the right to draw is taken back': {

@@ -75,11 +75,11 @@ export class Hosted {
 
   /** Tells everybody in the room's call. `event` is one of the room event names that the client knows. */
   postToRoom(roomId: string, event: string, payload: unknown = {}) {
-    this.realtime.publish(roomChannel(roomId), { event, payload });
+    this.realtime.publishReliably(roomChannel(roomId), { event, payload });
   }
 
   postToParticipant(participantId: string, event: string, payload: unknown = {}) {
-    this.realtime.publish(participantChannel(participantId), { event, payload });
+    this.realtime.publishReliably(participantChannel(participantId), { event, payload });
   }
 }
 

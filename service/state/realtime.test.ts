@@ -25,17 +25,20 @@ async function connect(user: string, channels: string[] = [], options: object = 
   return Object.assign(client, { heard });
 }
 
-test('a room event reaches the connections that the server subscribed, also after a lost connection', async () => {
+test('a room event reaches the connections that the server subscribed, also what was said while the line was lost', async () => {
   const [inside, outside] = await Promise.all([connect('ann', ['room:1']), connect('bob')]);
 
   service.hosted.postToRoom('1', 'roomRecord', { id: 7 });
   await vi.waitFor(() => expect(inside.heard).toEqual([{ event: 'roomRecord', payload: { id: 7 } }]));
 
-  const reconnected = new Promise((resolve) => inside.once('connected', resolve));
-  await service.call('POST', '/control/loseRealtime', { user: 'ann' });
-  await reconnected;
-  await service.call('POST', '/control/publish', { channel: 'room:1', data: 'second' });
-  await vi.waitFor(() => expect(inside.heard).toHaveLength(2));
+  // Twice: what was heard after the first break is not told again after the second.
+  for (const id of [8, 9]) {
+    realtime.lose('ann');
+    service.hosted.postToRoom('1', 'roomRecord', { id });
+    await vi.waitFor(() => expect(inside.heard.at(-1)).toEqual({ event: 'roomRecord', payload: { id } }));
+  }
+  await service.call('POST', '/control/publish', { channel: 'room:1', data: 'last' });
+  await vi.waitFor(() => expect(inside.heard).toHaveLength(4));
   expect(outside.heard).toEqual([]);
 });
 

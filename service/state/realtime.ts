@@ -36,6 +36,8 @@ const pingSeconds = 12;
 const pongSeconds = 8;
 /** How long an expired connection may still bring a fresh token. */
 const expiryGraceSeconds = 25;
+/** Who is away for longer joins their call anew. */
+const keptSeconds = 60;
 
 /** The realtime channels, in Centrifugo's JSON protocol. */
 export class Realtime {
@@ -43,6 +45,9 @@ export class Realtime {
   private readonly connections = new Set<Connection>();
   /** Channels that a user may subscribe to and publish on without a token of their own. */
   private readonly openChannels = new Map<string, Set<string>>();
+  private readonly streams = new Map<string, Stream>();
+  /** A position in a stream means nothing to another run of the service. */
+  private readonly epoch = randomUUID();
 
   /** Called with a channel and the user who has just come onto it, once they can hear what it says. */
   onSubscribed(listener: (channel: string, user: string) => void) {
@@ -69,6 +74,16 @@ export class Realtime {
 
   publish(channel: string, data: unknown, info?: ClientInfo) {
     for (const connection of this.connections) connection.push(channel, { pub: { data, info } });
+  }
+
+  /** Whoever has lost the line for a moment hears it when they are back. */
+  publishReliably(channel: string, data: unknown) {
+    const stream = this.streamOf(channel);
+    stream.offset += 1;
+    const pub = { data, offset: stream.offset };
+    stream.latest.push(pub);
+    setTimeout(() => stream.latest.shift(), keptSeconds * 1000).unref();
+    for (const connection of this.connections) connection.push(channel, { pub });
   }
 
   /** Adds a channel to what a user's living connections receive; `isFor` chooses among them by their grant's `info`. */
@@ -127,8 +142,25 @@ export class Realtime {
     }
   }
 
+  /** For connections only: where the channel stands, and what was said there since the client lost it. */
+  catchUp(channel: string, lost?: Position) {
+    const { offset, latest } = this.streamOf(channel);
+    const position = { recoverable: true, epoch: this.epoch, offset };
+    const firstMissed = latest.length - (offset - (lost?.offset ?? 0));
+    if (lost?.epoch !== this.epoch || firstMissed < 0) return position;
+    return { ...position, recovered: true, publications: latest.slice(firstMissed) };
+  }
+
   isOpenFor(user: string, channel: string) {
     return this.openChannels.get(channel)?.has(user) ?? false;
+  }
+
+  private streamOf(channel: string): Stream {
+    const known = this.streams.get(channel);
+    if (known) return known;
+    const fresh = { offset: 0, latest: [] };
+    this.streams.set(channel, fresh);
+    return fresh;
   }
 
   private of(user: string) {
@@ -142,9 +174,21 @@ export interface ClientInfo {
   conn_info?: unknown;
 }
 
+/** What is said reliably on a channel, in numbered publications. */
+interface Stream {
+  /** The last one's number. */
+  offset: number;
+  latest: { data: unknown; offset: number }[];
+}
+
+interface Position {
+  epoch?: string;
+  offset?: number;
+}
+
 interface Command {
   id?: number;
-  connect?: { token?: string };
+  connect?: { token?: string; subs?: Record<string, Position> };
   subscribe?: { channel: string; token?: string; join_leave?: boolean };
   unsubscribe?: { channel: string };
   publish?: { channel: string; data: unknown };
@@ -254,7 +298,7 @@ class Connection {
     throw new Refused(Failure.MethodNotFound);
   }
 
-  private connect({ token }: { token?: string }) {
+  private connect({ token, subs: lost }: NonNullable<Command['connect']>) {
     if (this.isConnected) throw new Refused(Failure.BadRequest);
     const claims = readJwt(token, 'realtime');
     if (!claims) return void this.end(Ending.InvalidToken);
@@ -267,7 +311,9 @@ class Connection {
     for (const channel of channels) this.join(channel, false);
 
     this.pingTimer = setInterval(() => this.ping(), pingSeconds * 1000);
-    const subs = Object.fromEntries(channels.map((channel) => [channel, {}]));
+    const subs = Object.fromEntries(
+      channels.map((channel) => [channel, this.realtime.catchUp(channel, lost?.[channel])]),
+    );
     return { connect: { ...life, subs, ping: pingSeconds, pong: true } };
   }
 
