@@ -140,6 +140,12 @@ test('a role for the call is offered, taken, known to all and withdrawn', async 
 
   await owner.ask('DELETE', `${place}/temporary-roles/revoke?participantId=${participantId}`);
   expect(await roleNow()).toBe('role_room_guest');
+
+  const { id } = (await owner.ask('POST', `${place}/access-link`, { role: 'role_room_speaker' })).body;
+  await ann.ask('PUT', `${place}/access-link/${id}`, { participantId });
+  expect(await roleNow()).toBe('role_room_speaker');
+  await owner.ask('DELETE', `${place}/temporary-roles`);
+  expect(await roleNow(), 'of all, those included whose line is lost').toBe('role_room_guest');
 });
 
 test('a link for a lower role is not for administrators', async () => {

@@ -184,7 +184,10 @@ export const moderation: CreateModule = (hosted) => {
       },
       'DELETE spaces/:spaceId/rooms/:roomId/temporary-roles'(request) {
         const room = access.roomModerator(request);
-        for (const participant of calls.participantsIn(room.id)) takeRole(room, participant);
+        // Those included who have lost their place in the call and are on their way back.
+        for (const participant of calls.participants.values()) {
+          if (participant.roomId === room.id) takeRole(room, participant);
+        }
       },
 
       'GET spaces/:spaceId/rooms/:roomId/access-link'(request) {
