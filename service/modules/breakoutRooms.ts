@@ -68,7 +68,7 @@ export const breakoutRooms: CreateModule = (hosted) => {
           },
         );
         breakoutSessions.set(room.id, 'started');
-        hosted.postToRoom(room.id, 'breakoutRoomsSessionEvent', { action: 'start', groups });
+        hosted.postReliablyToRoom(room.id, 'breakoutRoomsSessionEvent', { action: 'start', groups });
         return {};
       },
       'DELETE spaces/:spaceId/rooms/:roomId/breakout-rooms/session'(request) {

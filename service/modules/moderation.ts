@@ -98,7 +98,7 @@ export const moderation: CreateModule = (hosted) => {
         if (name) participant.name = String(name);
         if (roomId) {
           if (hosted.rooms.get(roomId)?.spaceId !== room.spaceId) throw new Refusal(404, { code: 'room_not_found' });
-          hosted.postToRoom(room.id, 'updateParticipant', { participantId: participant.id, roomId });
+          hosted.postReliablyToRoom(room.id, 'updateParticipant', { participantId: participant.id, roomId });
         }
         return { id: participant.id, name: participant.name, roomId: roomId ?? room.id };
       },

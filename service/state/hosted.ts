@@ -75,6 +75,11 @@ export class Hosted {
 
   /** Tells everybody in the room's call. `event` is one of the room event names that the client knows. */
   postToRoom(roomId: string, event: string, payload: unknown = {}) {
+    this.realtime.publish(roomChannel(roomId), { event, payload });
+  }
+
+  /** For what nobody could learn later from the state of the call. */
+  postReliablyToRoom(roomId: string, event: string, payload: unknown) {
     this.realtime.publishReliably(roomChannel(roomId), { event, payload });
   }
 

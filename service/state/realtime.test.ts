@@ -34,7 +34,7 @@ test('a room event reaches the connections that the server subscribed, also what
   // Twice: what was heard after the first break is not told again after the second.
   for (const id of [8, 9]) {
     realtime.lose('ann');
-    service.hosted.postToRoom('1', 'roomRecord', { id });
+    service.hosted.postReliablyToRoom('1', 'roomRecord', { id });
     await vi.waitFor(() => expect(inside.heard.at(-1)).toEqual({ event: 'roomRecord', payload: { id } }));
   }
   await service.call('POST', '/control/publish', { channel: 'room:1', data: 'last' });
