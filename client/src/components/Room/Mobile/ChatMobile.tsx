@@ -1,9 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { ZIndex } from '#ui-kit/constants.ts';
 import { ChatWithReload } from '../../Chat/ChatWithReload.tsx';
-import styles from './ChatMobile.module.css';
+import { Sheet } from './Sheet.tsx';
 
 /** The chat as a sheet over the lower half of the page, or over all of it. Closed, it stays loaded. */
 export const ChatMobile = observer(() => {
@@ -29,11 +28,8 @@ export const ChatMobile = observer(() => {
 
   const isWholePage = isLandscape || chat.chatViewToggleButtonState === 'collapse';
   return (
-    <div
-      className={`${styles.sheet} ${isWholePage ? styles.wholePage : ''} ${isVisible ? '' : styles.closed}`}
-      style={{ zIndex: ZIndex.OVERLAY }}
-    >
+    <Sheet isWholePage={isWholePage} hidden={!isVisible}>
       <ChatWithReload isVisible={isVisible} />
-    </div>
+    </Sheet>
   );
 });

@@ -8,10 +8,10 @@ import { PollStatus } from '#modules/Polls/polls.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { ZIndex } from '#ui-kit/constants.ts';
 import styles from './PollsMobile.module.css';
 import { PollsPanel } from '../../Desktop/SidePanel/Polls/PollsPanel.tsx';
 import { PollsTitle } from '../../Desktop/SidePanel/Polls/PollsTitle.tsx';
+import { Sheet } from '../Sheet.tsx';
 
 /** The polls as a sheet over the lower half of the room, or over all of it. */
 export const PollsMobile = observer(() => {
@@ -26,10 +26,10 @@ export const PollsMobile = observer(() => {
     if (isLandscape) uiStore.hideSidePanel();
   }, [isLandscape, uiStore]);
 
-  return isPollsPanelOpen && roomStore.chat.isChatReady && <Sheet />;
+  return isPollsPanelOpen && roomStore.chat.isChatReady && <PollsSheet />;
 });
 
-const Sheet = observer(() => {
+const PollsSheet = observer(() => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
   const { currentPoll } = roomStore.polls;
@@ -43,11 +43,7 @@ const Sheet = observer(() => {
 
   const isWholePage = isLandscape || shown.isExpanded;
   return (
-    <section
-      className={`${styles.sheet} ${isWholePage ? styles.wholePage : ''}`}
-      // A banner would lie over the buttons that make it smaller or close it.
-      style={{ zIndex: isWholePage ? ZIndex.DIALOG : ZIndex.OVERLAY }}
-    >
+    <Sheet isWholePage={isWholePage}>
       <header className={styles.header}>
         <div className={styles.title}>
           <PollsTitle size="h3" />
@@ -71,6 +67,6 @@ const Sheet = observer(() => {
         />
       </header>
       <PollsPanel pollEditorStyle={{ overflowY: 'auto' }} pollEditorContentStyle={{ overflow: 'visible' }} />
-    </section>
+    </Sheet>
   );
 });
