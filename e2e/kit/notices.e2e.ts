@@ -1,4 +1,5 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
+import { becomeOwner } from '../support/person.ts';
 import { cardOf, check, expect, leave } from '../support/visitor.ts';
 
 /** Whether a person sees the text, and nothing over it. */
@@ -33,6 +34,38 @@ check('a notice that comes while the list of people is open on a phone is seen',
   await boris.getByText(notice).waitFor();
   await expect.poll(() => isReadable(boris, notice)).toBe(true);
 });
+
+check("a notice in an autowebinar's editor covers no button", async ({ open, service }) => {
+  const olga = await open('/v1/health');
+  await becomeOwner(olga, service);
+  const [spaceId] = service.hosted.spaces.keys();
+  await olga.goto(`/space/${spaceId}/playback/welcome-show/edit`);
+  await olga.getByRole('tab', { name: 'Content' }).click();
+  await service.answer({ method: 'PUT', path: '/v1/*', status: 500, times: 100 });
+  const notice = olga.getByText('Failed to upload interactions');
+  for (const width of [320, 700, 1280]) {
+    await olga.setViewportSize({ width, height: 640 });
+    const timeline = { duration: 1000, announcements: [], chat: { users: [], messages: [] } };
+    const buffer = Buffer.from(JSON.stringify(timeline));
+    await olga.locator('#timeline-input').setInputFiles({ name: 'a.json', mimeType: 'application/json', buffer });
+    // It stands as long as the pointer rests on it.
+    await notice.hover();
+    await expect.poll(() => controlsUnder(notice)).toEqual([]);
+    await notice.click();
+    await notice.waitFor({ state: 'detached' });
+  }
+});
+
+/** The controls whose middle lies under the notice. */
+const controlsUnder = (notice: Locator) =>
+  notice.evaluate((text) => {
+    const toast = text.closest('.Toastify__toast')!;
+    const isUnder = (control: Element) => {
+      const { left, top, width, height } = control.getBoundingClientRect();
+      return toast.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+    };
+    return [...document.querySelectorAll('button, a, input')].filter(isUnder).map(({ id }) => id);
+  });
 
 /** The state of the call does not come by itself, and loading it fails when it is time. */
 async function withoutCallState(page: Page, time?: Promise<void>) {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { askAsOwner } from '../support/person.ts';
-import { check, expect } from '../support/visitor.ts';
+import { check, expect, join } from '../support/visitor.ts';
 import { buttonOf, isOpen, openersOn } from './menusOn.ts';
 
 const windows = [
@@ -115,8 +115,12 @@ check.for([
   ['the owner in a window', { isOwner: true, isPhone: false }],
   ['a guest on a phone', { isOwner: false, isPhone: true }],
   ['the owner on a phone', { isOwner: true, isPhone: true }],
-] as const)('the join form can be used: %s', async ([, person], { visit }) => {
+] as const)('the join form can be used after a failure: %s', async ([, person], { service, visit }) => {
   const page = await visit(person);
+  await service.control('refuseMedia', { what: 'join', count: 1 });
+  await join(page);
+  // This notice stays.
+  await page.getByText('Connection error').waitFor();
   await page.locator('#join-icon-button:enabled').waitFor();
   await page.locator('#support-icon-button').waitFor();
   expect(await inEach(person.isPhone ? phones : windows, page, () => pressAll(page, 'section'))).toEqual({});
@@ -151,6 +155,26 @@ check("the host's banner can be used beside the chat", async ({ enter }) => {
   expect(await inEach(wide, olga, () => pressAll(olga, '#grid-desktop'))).toEqual({});
   await olga.getByTestId('chat-button').click();
   expect(await inEach(windows, olga, () => pressAll(olga, '#grid-desktop'))).toEqual({});
+});
+
+check.for([
+  ['in a window', false],
+  ['on a phone', true],
+] as const)('the chat can be used %s while a banner is up', async ([, isPhone], { enter, service }) => {
+  const anna = await enter('Anna', { isPhone });
+  const { id } = [...service.hosted.rooms.values()].find(({ alias }) => alias === 'demo')!;
+  const banner = { title: 'How to hold a webinar that people stay in', description: 'Today', buttonText: 'Read' };
+  await askAsOwner(service, 'POST', `rooms/${id}/calls/announcements`, banner);
+  await anna.getByText(banner.title).waitFor();
+  if (isPhone) {
+    await anna.getByTestId('more-controls-button').tap();
+    await anna.locator('.popup').getByTestId('chat-button').tap();
+    await anna.getByLabel('Expand the chat').tap();
+  }
+  await anna.locator('textarea').fill('Hello');
+  const places = isPhone ? '[data-panel-name=chat]' : '[data-panel-name=chat], [data-qa-id=announcement-popup]';
+  const sizes = isPhone ? phones.slice(0, 2) : windows;
+  expect(await inEach(sizes, anna, () => pressAll(anna, places))).toEqual({});
 });
 
 check.for([

@@ -105,6 +105,7 @@ const Notices = observer(() => {
           limit={1}
         />
         <ToastNotice containerId={ToastContainer.Feedback} isPanelsShown={isPanelsShown} isCompact={isCompact} />
+        <ToastHelp {...{ isPanelsShown, isSidePanelVisible, currentSidePanelWidth, gap }} />
       </SnackbarColumn>
       <TopCenterSnackbar isPanelsShown={isPanelsShown} isHidden={uiStore.isDesktopAppSharingActive} />
       <StyledWaitingRoomSnackbarContainer
@@ -113,7 +114,6 @@ const Notices = observer(() => {
         limit={1}
         {...{ isPanelsShown, isSidePanelVisible, currentSidePanelWidth, gap }}
       />
-      <ToastHelp isPanelsShown={isPanelsShown} />
     </>
   );
 });

@@ -23,7 +23,7 @@ export interface SnackbarContainerProps extends Omit<ToastContainerProps, 'class
 // The places where toasts appear. Each takes the toasts that name its `containerId`; one without an id takes the others.
 
 export const SnackbarContainerBase = containerWith('');
-export const StyledCommonSnackbarContainer = containerWith(styles.common);
+export const StyledCommonSnackbarContainer = containerWith('');
 export const StyledTopCenterSnackbarContainer = containerWith(styles.topCenter);
 export const StyledWaitingRoomSnackbarContainer = containerWith(styles.waitingRoom);
 /** At the bottom of its parent, over its whole width. */
