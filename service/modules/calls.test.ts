@@ -144,8 +144,11 @@ test('a role for the call is offered, taken, known to all and withdrawn', async 
   const { id } = (await owner.ask('POST', `${place}/access-link`, { role: 'role_room_speaker' })).body;
   await ann.ask('PUT', `${place}/access-link/${id}`, { participantId });
   expect(await roleNow()).toBe('role_room_speaker');
+  await owner.ask('POST', `${place}/temporary-roles`, { participantId, role: 'role_room_co-moderator' });
+  const offered = [...hosted.calls.links.keys()].at(-1);
   await owner.ask('DELETE', `${place}/temporary-roles`);
   expect(await roleNow(), 'of all, those included whose line is lost').toBe('role_room_guest');
+  expect((await ann.ask('PUT', `${place}/access-link/${offered}`, { participantId })).status).toBe(404);
 });
 
 test('a link for a lower role is not for administrators', async () => {

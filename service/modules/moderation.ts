@@ -184,7 +184,10 @@ export const moderation: CreateModule = (hosted) => {
       },
       'DELETE spaces/:spaceId/rooms/:roomId/temporary-roles'(request) {
         const room = access.roomModerator(request);
-        // Those included who have lost their place in the call and are on their way back.
+        // Also what is only offered, and from those who have lost their place in the call and are on their way back.
+        for (const link of calls.links.values()) {
+          if (link.roomId === room.id && link.type === 'call') calls.links.delete(link.id);
+        }
         for (const participant of calls.participants.values()) {
           if (participant.roomId === room.id) takeRole(room, participant);
         }
