@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { sharePdf } from '../support/pdfOf.ts';
-import { cardOf, check, choose, startPoll } from '../support/visitor.ts';
+import { cardOf, check, choose, expect, startPoll } from '../support/visitor.ts';
 
 interface People {
   olga: Page;
@@ -63,6 +63,18 @@ const missed: Record<string, Missed> = {
     },
     change: ({ olga }) => olga.getByRole('button', { name: 'Stop session' }).click(),
     seen: ({ anna }) => anna.getByText('Session is over, you have been returned to Demo').waitFor(inTime),
+  },
+  'a breakout session begins and ends': {
+    before: chooseBreakoutRoom,
+    async change(people) {
+      await startSession(people);
+      await people.olga.getByRole('button', { name: 'Stop session' }).click(inTime);
+    },
+    async seen({ anna }) {
+      // Who hears of the beginning alone has gone by then.
+      await anna.waitForTimeout(7000);
+      expect(await anna.getByText('You have been moved').count()).toBe(0);
+    },
   },
   'a poll begins': {
     change: openPoll,

@@ -80,7 +80,7 @@ export const breakoutRooms: CreateModule = (hosted) => {
           participantIds: hosted.calls.participantsIn(id).map((participant) => participant.id),
         }));
         for (const { id } of [room, ...rooms]) {
-          hosted.postToRoom(id, 'breakoutRoomsSessionEvent', { action: 'stop', groups });
+          hosted.postReliablyToRoom(id, 'breakoutRoomsSessionEvent', { action: 'stop', groups });
         }
       },
     }),
