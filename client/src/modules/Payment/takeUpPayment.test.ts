@@ -41,7 +41,7 @@ test.each([
 });
 
 test('a payment is still under way after a visit to the spaces, and where the browser keeps nothing', async () => {
-  vi.stubGlobal('sessionStorage', undefined);
+  vi.stubGlobal('localStorage', undefined);
   const { stores, paymentStore, shown } = openPage(60_000);
   void takeUpPayment(stores, true);
   await vi.advanceTimersByTimeAsync(1000);
@@ -50,4 +50,21 @@ test('a payment is still under way after a visit to the spaces, and where the br
   expect(shown()).toEqual([true, false]);
   await vi.advanceTimersByTimeAsync(HOUR_MS);
   expect(shown()).toEqual([false, true]);
+});
+
+test('a payment is followed in every tab, but for no more than an hour in all', async () => {
+  const kept = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, value: string) => kept.set(key, value),
+    removeItem: (key: string) => kept.delete(key),
+  });
+  void takeUpPayment(openPage(Infinity).stores, true);
+  await vi.advanceTimersByTimeAsync(50 * 60_000);
+  const { stores, shown } = openPage(Infinity);
+  void followPayment(stores);
+  expect(shown()).toEqual([true, false]);
+  await vi.advanceTimersByTimeAsync(15 * 60_000);
+  void followPayment(stores);
+  expect(shown()).toEqual([false, false]);
 });

@@ -1,45 +1,54 @@
 import { settings } from '../../settings.ts';
-import { getSessionStorageItem, removeSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { sleep } from '#shared/timing.ts';
 import type { RootStore } from '../Root/RootStore.ts';
 import type { UserStore } from '../User/UserStore.ts';
 
-/** The service may learn of a payment later than the person: each look waits longer than the last, for about an hour. */
-const LOOKS_AFTER_PAYMENT = 60;
+/** The service may learn of a payment later than the person, but not later than this. */
+const PATIENCE_MS = 60 * 60_000;
 
-/** Session storage: the subscription that the person had when they paid, until the service knows of the payment. */
-export const PAID_FROM_KEY = 'paidFromSubscription';
+/** Local storage: the last payment, until the service knows of it. */
+export const PAYMENT_KEY = 'planPayment';
+
+interface Payment {
+  /** The subscription that the person had when they paid. */
+  paidFrom: string;
+  paidAt: number;
+}
 
 type Stores = Pick<RootStore, 'paymentStore' | 'userStore' | 'spaceStore'>;
 
 /** Brings the plan, the person and the space up to date once a payment form is paid or closed. */
 export async function takeUpPayment(stores: Stores, isPaid: boolean) {
   if (isPaid) {
-    const paidFrom = subscriptionOf(stores.userStore);
-    setSessionStorageItem(PAID_FROM_KEY, paidFrom);
-    await followPayment(stores, paidFrom);
+    const payment = { paidFrom: subscriptionOf(stores.userStore), paidAt: Date.now() };
+    setLocalStorageItem(PAYMENT_KEY, payment);
+    await followPayment(stores, payment);
   } else {
     await stores.userStore.fetchUserInfo();
     await reloadPlan(stores);
   }
 }
 
-/** Until the new plan is there, nobody is to buy it again: pages that sell plans go on with this after a reload. */
-export async function followPayment(stores: Stores, paidFrom = getSessionStorageItem<string>(PAID_FROM_KEY)) {
+/** Until the new plan is there, nobody is to buy it again: every page that sells plans follows the payment. */
+export async function followPayment(stores: Stores, payment = getLocalStorageItem<Payment>(PAYMENT_KEY)) {
   const { paymentStore, userStore } = stores;
-  if (paidFrom === null || paymentStore.isPaymentInProgress) return;
+  if (!payment || isGivenUp(payment) || paymentStore.isPaymentInProgress) return;
 
   paymentStore.setPlanPaymentInProgress(true);
-  const isTakenUp = () => userStore.id !== undefined && subscriptionOf(userStore) !== paidFrom;
-  for (let look = 0; look < LOOKS_AFTER_PAYMENT && !isTakenUp(); look += 1) {
-    await sleep(look * settings.retryDelayMs);
+  const isTakenUp = () => userStore.id !== undefined && subscriptionOf(userStore) !== payment.paidFrom;
+  // Each look waits longer than the last.
+  for (let pause = 0; !isTakenUp() && !isGivenUp(payment); pause += settings.retryDelayMs) {
+    await sleep(pause);
     await userStore.fetchUserInfo();
   }
-  removeSessionStorageItem(PAID_FROM_KEY);
+  removeLocalStorageItem(PAYMENT_KEY);
   await reloadPlan(stores);
   if (isTakenUp()) paymentStore.setPlanPaymentComplete();
   else paymentStore.setPlanPaymentInProgress(false);
 }
+
+const isGivenUp = ({ paidAt }: Payment) => Date.now() > paidAt + PATIENCE_MS;
 
 const subscriptionOf = ({ planId, subscriptionEndsAt }: UserStore) => [planId, subscriptionEndsAt].join(' ');
 

@@ -2,7 +2,7 @@ import { NEWCOMER_TOUR_KEY, SIGNED_UP_STORAGE_KEY } from '#shared/constants.ts';
 import { addDiagnostics } from '#shared/diagnostics.ts';
 import { removeLocalStorageItem, removeStoredItems } from '#shared/storage.ts';
 import { ACCESS_LINK_KEY } from '../AccessLinks/accessLinkStorage.ts';
-import { PAID_FROM_KEY } from '../Payment/takeUpPayment.ts';
+import { PAYMENT_KEY } from '../Payment/takeUpPayment.ts';
 import { TICKET_KEY } from '../WaitingRoom/ticketKey.ts';
 
 /**
@@ -11,7 +11,7 @@ import { TICKET_KEY } from '../WaitingRoom/ticketKey.ts';
  */
 export function forgetIdentity() {
   for (const key of ['username', 'email', 'phone']) removeLocalStorageItem(key);
-  for (const keyStart of [TICKET_KEY, ACCESS_LINK_KEY, SIGNED_UP_STORAGE_KEY, NEWCOMER_TOUR_KEY, PAID_FROM_KEY]) {
+  for (const keyStart of [TICKET_KEY, ACCESS_LINK_KEY, SIGNED_UP_STORAGE_KEY, NEWCOMER_TOUR_KEY, PAYMENT_KEY]) {
     removeStoredItems(keyStart);
   }
   addDiagnostics({ userId: undefined, participantName: undefined, email: undefined, phone: undefined });
