@@ -25,7 +25,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const { Big, BigSecondary, Mini, Small } = SlotViewType;
+const { Big, BigSecondary, Mini, MiniSecondary, Small } = SlotViewType;
 const screenOf = (peerId: string) => `${peerId}_screen-video_screen-video-of-${peerId}`;
 const cameraOf = (peerId: string) => `${peerId}_camera`;
 const pin = (slotId: string, slotViewType: SlotViewType): SlotPin => ({
@@ -268,4 +268,40 @@ test('who reloads the page is back in place for everybody', () => {
   vi.advanceTimersByTime(100);
   expect(places()).toEqual([Big, BigSecondary, Mini]);
   expect(call.slots.getSlot(cameraOf('a'))!.miniSlot?.slotId).toBe(cameraOf('me'));
+});
+
+test('a camera in a main window stays there for everybody, whichever screens end', async () => {
+  const pinSlots = answerPins();
+  call.grid.viewSettings.setIsEnabled(GridViewSetting.AutoSyncGridView, true, false);
+  call.join('c');
+  const share = (peerId: string) => call.publish(peerId, TrackLabel.ScreenVideo);
+  const end = (peerId: string) => call.unpublish(peerId, TrackLabel.ScreenVideo);
+  /** Also for who comes now. */
+  const expectCameraIn = async (slotId: string) => {
+    await vi.advanceTimersByTimeAsync(1000);
+    const find = () => call.slots.big.find(({ miniSlot }) => miniSlot?.slotId === cameraOf('me'))?.slotId;
+    expect(find()).toBe(slotId);
+    call.move('me', Small);
+    call.loadCall({ pins: [...call.slots.pins.pins.values()] });
+    expect(find()).toBe(slotId);
+  };
+  for (const peerId of ['a', 'b']) share(peerId);
+  announce([pin(screenOf('a'), Big), pin(screenOf('b'), BigSecondary), pin(cameraOf('me'), MiniSecondary)]);
+  end('a');
+  await expectCameraIn(screenOf('b'));
+
+  announce([pin(screenOf('b'), Big), pin(cameraOf('me'), Mini)]);
+  end('b');
+  share('c');
+  await expectCameraIn(screenOf('c'));
+
+  // A page from the web has no pin that the camera could follow.
+  end('c');
+  call.slots.addCustomSlot(embedded());
+  await expectCameraIn(SpecialSlotId.EmbeddedContent);
+  call.change('me', { roleInRoom: RoomRole.Owner });
+  call.promote();
+  share('c');
+  await expectCameraIn(SpecialSlotId.EmbeddedContent);
+  expect(pinSlots).toHaveBeenCalledOnce();
 });

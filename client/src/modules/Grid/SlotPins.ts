@@ -71,8 +71,14 @@ export class SlotPins {
   /** Whether who comes sees the main windows as they are here, also when one of them becomes free. */
   get areMainWindowsPinned(): boolean {
     const { bigWithDynamic, small } = this.slots;
+    const pins = [...this.pins.values()];
     const isWaiting = (slot: Slot) => slot.hasCustomViewType && canBePinned(slot) && !this.has(slot.slotId);
-    return !small.some(isWaiting) && compareShallow(bigWithDynamic, this.findMainWindows([...this.pins.values()]));
+    const holdsMiniOfOther = (slot: Slot) => {
+      const pin = slot.miniSlot && this.pins.get(slot.miniSlot.slotId);
+      return pin && this.findHolder(pin, pins) !== slot;
+    };
+    if (small.some(isWaiting) || bigWithDynamic.some(holdsMiniOfOther)) return false;
+    return compareShallow(bigWithDynamic, this.findMainWindows(pins));
   }
 
   /** Gives everybody the places that the tiles have here. */
@@ -176,7 +182,7 @@ export class SlotPins {
   /** The mini tiles come last: they need the others. Whoever can't take the place yet waits. */
   private placeAll(pins: readonly SlotPin[], onApplied?: (pin: SlotPin) => void) {
     const apply = (pin: SlotPin) => {
-      if (!this.place(pin)) this.pinsWithoutSlot.add(pin.meta.slotId);
+      if (!this.place(pin, pins)) this.pinsWithoutSlot.add(pin.meta.slotId);
       onApplied?.(pin);
     };
     this.pinsWithoutSlot.clear();
@@ -186,20 +192,35 @@ export class SlotPins {
   }
 
   /** Whether it could be done: the tile is here, and for a mini one also the big one that is to hold it. */
-  private place({ meta: { slotId, slotViewType } }: SlotPin): boolean {
+  private place(pin: SlotPin, pins: readonly SlotPin[]): boolean {
     const { slots } = this;
+    const { slotId, slotViewType } = pin.meta;
     if (slotId === SpecialSlotId.Dynamic) slots.addDynamicSlot();
     const slot = slots.getSlot(slotId);
-    const holder = holders[slotViewType];
-    if (!slot || (holder && !slots.getSlotByViewType(holder))) return false;
-    slots.setSlotView(slot, slotViewType);
+    const holder = isMini(pin) && this.findHolder(pin, pins);
+    if (!slot || holder === null) return false;
+    const miniView = holder === slots.bigWithDynamic[0] ? SlotViewType.Mini : SlotViewType.MiniSecondary;
+    slots.setSlotView(slot, holder ? miniView : slotViewType);
     return true;
   }
 
-  /** Whoever comes back, for example after a reload, finds the place again. Pins that were let go hold for nobody. */
+  /** The big tile that was pinned with a mini one, wherever it stands now, or else what has taken its place. */
+  private findHolder({ meta }: SlotPin, pins: readonly SlotPin[]): Slot | null {
+    const place = meta.slotViewType === SlotViewType.Mini ? SlotViewType.Big : SlotViewType.BigSecondary;
+    const pinned = pins.find((pin) => pin.meta.slotViewType === place);
+    return (pinned && this.slots.getSlot(pinned.meta.slotId)) ?? this.slots.getSlotByViewType(place);
+  }
+
+  /**
+   * Whoever comes back, for example after a reload, finds the place again, and what was mini in them waits for the next big
+   * tile. Pins that were let go hold for nobody.
+   */
   private awaitGoneSlots(all: readonly Slot[], before: readonly Slot[]) {
     if (!this.slots.grid.viewSettings.isAutoSyncGridViewEnabled) return;
-    for (const slot of before) if (!all.includes(slot) && this.has(slot.slotId)) this.pinsWithoutSlot.add(slot.slotId);
+    const gone = before.filter((slot) => !all.includes(slot));
+    for (const slot of gone.flatMap((big) => [big, big.miniSlot])) {
+      if (slot && this.has(slot.slotId)) this.pinsWithoutSlot.add(slot.slotId);
+    }
   }
 
   private applyWaitingPins() {
@@ -238,8 +259,8 @@ export class SlotPins {
       .toSorted((a, b) => Number(canBePinned(a)) - Number(canBePinned(b)) || compareSharedSlots(a, b))
       .slice(0, SlotsPerPageLimit.Demo - pinned.length)
       .toSorted(compareSharedSlots);
-    // Whoever is alone moves up, unless the first place was left to others.
-    return first || pinned.length === 0 ? [...pinned, ...others] : [...others, ...pinned];
+    // The first place was left to what can't be pinned. Anything else has come since then.
+    return first || others.some(canBePinned) ? [...pinned, ...others] : [...others, ...pinned];
   }
 
   private makePin(slot: Slot): SlotPin {
@@ -277,11 +298,5 @@ export function getSlotPinType(slot: Slot): SlotPinType | undefined {
 const canBePinned = (slot: Slot) => getSlotPinType(slot) !== undefined;
 const isBig = ({ meta }: SlotPin) => isBigViewType(meta.slotViewType);
 const isMini = ({ meta }: SlotPin) => isMiniViewType(meta.slotViewType);
-
-/** Where the big tile stands that a mini one goes into. */
-const holders: Partial<Record<SlotViewType, SlotViewType>> = {
-  [SlotViewType.Mini]: SlotViewType.Big,
-  [SlotViewType.MiniSecondary]: SlotViewType.BigSecondary,
-};
 
 const MISSING_PINS_DELAY_MS = 100;
