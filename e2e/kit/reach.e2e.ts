@@ -157,14 +157,27 @@ check("the host's banner can be used beside the chat", async ({ enter }) => {
   expect(await inEach(windows, olga, () => pressAll(olga, '#grid-desktop'))).toEqual({});
 });
 
+const banner = { title: 'How to hold a webinar that people stay in', description: 'Today', buttonText: 'Read' };
+const showBanner = (service: Parameters<typeof askAsOwner>[0], room: string) =>
+  askAsOwner(service, 'POST', `rooms/${service.hosted.roomByAlias(room)!.id}/calls/announcements`, banner);
+
+check('a viewer on a phone reaches the buttons of the picture under a folded banner', async ({ enter, service }) => {
+  const olga = await enter('Olga', { room: 'stage', isOwner: true });
+  await olga.getByRole('button', { name: 'Start the broadcast' }).click();
+  const anna = await enter('Anna', { room: 'stage', isPhone: true });
+  await anna.getByLabel('Exit slot full screen').tap();
+  await showBanner(service, 'stage');
+  await anna.getByTestId('collapse-expand').tap();
+  await anna.getByTestId('slot-fullscreen').tap();
+  await anna.getByLabel('Exit slot full screen').waitFor();
+});
+
 check.for([
   ['in a window', false],
   ['on a phone', true],
 ] as const)('the chat can be used %s while a banner is up', async ([, isPhone], { enter, service }) => {
   const anna = await enter('Anna', { isPhone });
-  const { id } = [...service.hosted.rooms.values()].find(({ alias }) => alias === 'demo')!;
-  const banner = { title: 'How to hold a webinar that people stay in', description: 'Today', buttonText: 'Read' };
-  await askAsOwner(service, 'POST', `rooms/${id}/calls/announcements`, banner);
+  await showBanner(service, 'demo');
   await anna.getByText(banner.title).waitFor();
   if (isPhone) {
     await anna.getByTestId('more-controls-button').tap();

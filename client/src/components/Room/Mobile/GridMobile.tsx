@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useCallReloadTracker } from '#hooks/useReloadTracker.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { useAnnouncements } from '../Desktop/SidePanel/Announcements/useAnnouncements.ts';
 import { GridView } from '../Grid/GridView.tsx';
 import { GridHolder } from '../Layout/Frames/GridHolder.tsx';
 import { OnAir } from '../OnAir/OnAir.tsx';
@@ -13,6 +14,7 @@ const GRID_ID = 'grid-mobile';
 /** The tiles on a phone or tablet, and the sheets that open over them. */
 export const GridMobile = observer(() => {
   const { roomStore, uiStore } = useStores();
+  const { announcementToShow } = useAnnouncements();
   const isLyingWide = uiStore.isLandscape && !uiStore.isCompactWidth;
   useCallReloadTracker();
   useKeyboardClosedBySwipe();
@@ -22,6 +24,8 @@ export const GridMobile = observer(() => {
       isTopPanelDisplayed={uiStore.isTopPanelDisplayed}
       isSlotFullScreenOpened={roomStore.isSlotFullScreenOpened}
       isDemoBoardSlotFullScreen={roomStore.isDemoBoardSlotFullScreen}
+      // Where no header is, a folded banner would lie over the buttons of the tiles.
+      style={{ paddingTop: announcementToShow && !uiStore.isTopPanelDisplayed ? 60 : undefined }}
     >
       <GridView id={GRID_ID} style={isLyingWide ? undefined : { minHeight: 345 }} />
       <OnAir targetId={GRID_ID} />
