@@ -22,12 +22,13 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** Small letters are screens, capitals cameras: `a+` starts, `a-` stops, `a!` is pinned, `A=mini` moves. */
+/** Small letters are screens, capitals cameras: `a+` starts, `a-` stops, `a!` is pinned, `A=mini` moves. `a*` is a file. */
 function act(text: string) {
   const [name, sign, view] = [text[0]!, text[1], text.slice(2) as SlotViewType];
   const peerId = name.toLowerCase();
   const label = name === peerId ? TrackLabel.ScreenVideo : TrackLabel.Camera;
   if (sign === '+') call.publish(peerId, label);
+  if (sign === '*') call.publish(peerId, TrackLabel.CustomVideo);
   if (sign === '-') call.unpublish(peerId, label);
   if (sign === '!') runInAction(() => call.slots.pins.pins.set(call.slotOf(peerId, label).slotId, {} as SlotPin));
   if (sign === '=') call.move(peerId, view, label);
@@ -57,6 +58,8 @@ test.each([
   ['two join one: the first of them is shown', 'c+ a+&b+', 'c a | b'],
   ['three at once', 'a+&b+&c+', 'a b | c'],
   ['who comes late finds them in the order in which they began', 'c+&b+&a+', 'c b | a'],
+  ['who comes late finds the file that came before two screens', 'a*&b+&c+', 'b a | c'],
+  ['whoever sees them come does too', 'a* b+ c+', 'b a | c'],
   ['two join two', 'c+ d+ a+&b+', 'c d | a b'],
   ['beside a pinned tile everybody else is small', 'a+ b+ b! c+&d+', 'a b | c d'],
   ['a screen ends: the next one moves up, a small one stays', 'a+ b+ c+ a-', 'b | c'],

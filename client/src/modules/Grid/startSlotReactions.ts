@@ -100,6 +100,13 @@ function makeRoomForNewcomers(slots: GridSlots, big: readonly Slot[], before: re
   if (!newcomer) return false;
 
   const [first, second] = before;
+  if (!first) {
+    // They were there before this page. On the others, who shared first has the place.
+    const places = SlotsPerPageLimit.Demo - (bigSlotsNumber - big.length);
+    const inOrder = big.toSorted((a, b) => startOf(a) - startOf(b));
+    for (const slot of inOrder.slice(places)) slots.setSlotView(slot, SlotViewType.Small);
+    return true;
+  }
   if (second) {
     for (const slot of newcomers) slots.setSlotView(slot, SlotViewType.Small);
     return true;
@@ -110,6 +117,8 @@ function makeRoomForNewcomers(slots: GridSlots, big: readonly Slot[], before: re
   }
   return false;
 }
+
+const startOf = (slot: Slot) => (slot.isPeerSlot() ? slot.publishedAt : Infinity);
 
 function numberBigSlots(slots: GridSlots, onPage: readonly Slot[], before: readonly Slot[]) {
   if (!slots.pagination.paginatedSlotsViewType) {
