@@ -21,7 +21,8 @@ const lang = navigator.language.startsWith('ru') ? 'ru' : 'en';
 
 // Whoever has signed in is still the same person after a reload.
 const tokenKey = `chat-token-${dataset.appId}`;
-chatHttp.userToken = getSessionStorageItem<string>(tokenKey) ?? '';
+const tokenOfBefore = getSessionStorageItem<string>(tokenKey) ?? '';
+chatHttp.userToken = tokenOfBefore;
 reaction(
   () => chatRoot.auth.accessToken,
   (token) => setSessionStorageItem(tokenKey, token),
@@ -45,6 +46,6 @@ function NoChat() {
 function handleEvent({ event, data }: ChatEventRecord) {
   if (event === ChatEvent.ChatLog && data?.level === 'error') console.error(data.message, data.meta);
   const isRefused = event === ChatEvent.ChatInitError && (data?.error as { status?: number })?.status === 401;
-  // The sign-in of before holds no longer: they are asked again.
-  if (isRefused) chatRoot.auth.setAccessToken('');
+  // The sign-in of before holds no longer: they are asked again. A new one that is refused would be so for ever.
+  if (isRefused && chatHttp.userToken === tokenOfBefore) chatRoot.auth.setAccessToken('');
 }

@@ -90,6 +90,15 @@ check('on a page of its own the chat lets in whom the application allows', async
   await message(anna, 'Let me in').getByText('Dora').waitFor();
 });
 
+check('whom the chat lets in unasked and then refuses gets no new account each time', async ({ open, service }) => {
+  const { appId: app, id: channel } = service.hosted.roomByAlias('demo')!;
+  await service.control('openChat', { appId: app, accessUnregisteredUsers: true });
+  await service.answer({ path: '/v1/chat/centrifuge-token', status: 401, times: 100 });
+  const page = await open(`/chat.html?${new URLSearchParams({ app, channel })}`);
+  await page.waitForTimeout(2000);
+  expect(await service.requests('POST /v1/chat/signup')).toHaveLength(1);
+});
+
 check('whoever leads the chat on a page of its own has its menus there', async ({ come, service, channel }) => {
   const mia = await come('Mia');
   const anna = await come('Anna');
