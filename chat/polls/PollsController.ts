@@ -76,13 +76,10 @@ export class PollsController {
   async getCurrentPoll(): Promise<PollDto | null | undefined> {
     const channelId = this.roomChannelId('getCurrentPoll()');
     if (!channelId) return undefined;
-    try {
-      const polls = await readRequest<PollDto[] | undefined>('polls/current', { channelId, includeAnswered: true });
-      return polls?.[0] ?? null;
-    } catch (error) {
-      chatLogger.error('PollsController: Failed to get current poll', { case: 'getCurrentPoll', error });
-      return undefined;
-    }
+    const polls = await this.attempt('get current poll', { case: 'getCurrentPoll' }, async () => {
+      return (await readRequest<PollDto[] | undefined>('polls/current', { channelId, includeAnswered: true })) ?? [];
+    });
+    return polls ? (polls[0] ?? null) : undefined;
   }
 
   getChatUserInfo(): ChatUserInfo | null {

@@ -83,16 +83,7 @@ check('markup that leaves the pages around it no time goes, and the banner stays
 
 check('a poll that fills a phone can be made smaller under a banner', async ({ enter }) => {
   const olga = await enter('Olga', { isOwner: true });
-  const anna = await enter('Anna', {
-    isPhone: true,
-    prepare: (page) =>
-      page.addInitScript(() => {
-        Object.defineProperty(Navigator.prototype, 'userAgent', {
-          get: () =>
-            'Mozilla/5.0 (Linux; Android 14; Pixel 8) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36',
-        });
-      }),
-  });
+  const anna = await enter('Anna', { isPhone: true });
   await olga.getByTestId('announcements').click();
   await write(olga, 'New course', 'example.com');
   await olga.getByTestId('announcementCard-action').click();

@@ -93,10 +93,11 @@ const Notices = observer(() => {
   const isRoomShown =
     Boolean(uiStore.venue && roomStore.id) && !uiStore.isRoomLeft && !uiStore.isDesktopAppSharingActive;
   const isPanelsShown = isRoomShown && areBarsShown;
+  const roomAround = { isPanelsShown, isSidePanelVisible, currentSidePanelWidth, gap };
   return (
     <>
       <SnackbarColumn isPanelsShown={isPanelsShown}>
-        <CommonSnackbar {...{ isPanelsShown, isSidePanelVisible, currentSidePanelWidth, gap }} />
+        <CommonSnackbar {...roomAround} />
         <ToastNotice isPanelsShown={isPanelsShown} isCompact={isCompact} />
         <ToastNotice
           containerId={ToastContainer.Action}
@@ -105,14 +106,14 @@ const Notices = observer(() => {
           limit={1}
         />
         <ToastNotice containerId={ToastContainer.Feedback} isPanelsShown={isPanelsShown} isCompact={isCompact} />
-        <ToastHelp {...{ isPanelsShown, isSidePanelVisible, currentSidePanelWidth, gap }} />
+        <ToastHelp {...roomAround} />
       </SnackbarColumn>
       <TopCenterSnackbar isPanelsShown={isPanelsShown} isHidden={uiStore.isDesktopAppSharingActive} />
       <StyledWaitingRoomSnackbarContainer
         containerId={ToastContainer.WaitingRoom}
         position="top-right"
         limit={1}
-        {...{ isPanelsShown, isSidePanelVisible, currentSidePanelWidth, gap }}
+        {...roomAround}
       />
     </>
   );

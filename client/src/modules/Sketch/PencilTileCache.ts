@@ -1,4 +1,4 @@
-import { type Box, contains, intersect, unite } from './boxes.ts';
+import { type Box, contains, EVERYWHERE, intersect, unite } from './boxes.ts';
 import type { DrawPath } from './drawingModel.ts';
 import { getInkBox, inkStroke } from './pencilPath.ts';
 
@@ -39,7 +39,7 @@ export class PencilTileCache {
     target: HTMLCanvasElement,
     pixelRatio: number,
     strokes: readonly DrawPath[],
-    area?: Box,
+    area = EVERYWHERE,
     maxLength?: number,
   ): PencilTile | undefined {
     const { width: backingWidth, height: backingHeight } = target;
@@ -47,7 +47,7 @@ export class PencilTileCache {
     const ink = unite(strokes.flatMap((stroke) => (stroke.drawMode === false ? [] : (getInkBox(stroke) ?? []))));
     if (!lowest || !ink) return undefined;
     const page = { left: 0, top: 0, right: backingWidth / pixelRatio, bottom: backingHeight / pixelRatio };
-    const box = intersect(ink, area ? intersect(area, page) : page);
+    const box = intersect(ink, intersect(area, page));
     if (box.right <= box.left || box.bottom <= box.top) return undefined;
 
     const cached = this.tiles.get(lowest);
