@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { drawScreen } from '../call/sharedScreen.ts';
 import { sharedColor, sharedPicture } from '../sharing/check.ts';
 import { sharePdf } from '../support/pdfOf.ts';
-import { check, expect, framesOf, idOf, namesOn, tileOf } from '../support/visitor.ts';
+import { check, expect, framesOf, idOf, leave, namesOn, tileOf } from '../support/visitor.ts';
 
 /** Large pictures and two long waits. */
 const timeout = 240_000;
@@ -142,6 +142,22 @@ check(
     expect(await captures(olga)).toBe(0);
   },
 );
+
+check.for([
+  ['the way into the call', '**/v1/calls/join-credentials'],
+  ['the room', /\/v1\/spaces\/\w+\/rooms\/[\w-]+$/],
+])('who leaves while the service does not answer about %s is out at once', async ([, address], { enter, service }) => {
+  const anna = await enter('Anna', watched);
+  await toggleScreen(anna);
+  await expect.poll(() => captures(anna)).toBe(1);
+  const isAsked = new Promise<void>((resolve) => void anna.route(address!, () => resolve()));
+  await service.control('requireRejoin', { participantId: await idOf(anna) });
+  await isAsked;
+  expect(await captures(anna)).toBe(1);
+  await leave(anna);
+  await anna.waitForURL('**/end-call/**', { timeout: 1500 });
+  expect(await captures(anna)).toBe(0);
+});
 
 check('nobody who is lost while the call is ended for all is brought back', async ({ enter, cut }) => {
   const olga = await enter('Olga', { isOwner: true });

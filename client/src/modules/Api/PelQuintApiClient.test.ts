@@ -83,6 +83,19 @@ describe('retries', () => {
     expect(new Set(received.map(({ headers }) => `${headers['x-cl-id']} ${headers['x-tab-id']}`)).size).toBe(1);
   });
 
+  test.each([
+    ['the first try', 0],
+    ['the pause after it', 1000],
+  ])('for the way into a call end with whoever leaves during %s', async (_, leavesAfterMs) => {
+    const leaving = new AbortController();
+    const received = fakeService(client.api, () => {
+      setTimeout(() => leaving.abort(), leavesAfterMs);
+      return new Promise((resolve) => setTimeout(() => resolve('time-out'), 10));
+    });
+    const { failure } = await settle(client.call.createJoinCredentials({} as never, leaving.signal));
+    expect([Boolean(failure), received.length]).toEqual([true, 1]);
+  });
+
   test('end when all requests are cancelled; later requests go through', async () => {
     const received = fakeService(client.api, (_, all) => (all.length === 1 ? [503] : [200]));
     const cancelled = client.api.get('spaces').catch((failure) => failure);

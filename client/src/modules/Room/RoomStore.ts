@@ -273,7 +273,7 @@ export class RoomStore extends RoomLoading {
   /** Leaves the call and forgets the room, for another one. */
   async resetStore() {
     logger.info('RoomStore reset');
-    await this.roomCall?.leave();
+    await this.roomCall?.leaveForAnother();
     this.accessLinks.reset();
     this.chat.reset();
     this.forgetCall();

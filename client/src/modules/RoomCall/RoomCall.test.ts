@@ -70,6 +70,13 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false }
   return { call, client, room, participant, waitingRoom, enter };
 }
 
+/** An answer that comes when the test gives it. */
+function hold<Answer>() {
+  let resolve!: (answer: Answer) => void;
+  const promise = new Promise<Answer>((settle) => (resolve = settle));
+  return { promise, resolve };
+}
+
 test('leaving during a join waits for it and ends outside', async () => {
   const { call, client, enter } = createCall();
   const joining = call.join();
@@ -83,6 +90,50 @@ test('leaving during a join waits for it and ends outside', async () => {
   expect(call.isJoinedCall).toBe(false);
   expect(await call.reJoin()).toBe(false);
   expect(client.join).toHaveBeenCalledTimes(1);
+});
+
+test('who leaves waits for no answer, and a late one changes nothing in the next call', async () => {
+  const { call, client, participant, room, enter } = createCall();
+  const answer = hold<typeof credentials>();
+  vi.mocked(pelQuintApiClient.call.createJoinCredentials).mockReturnValueOnce(answer.promise);
+  const joining = call.join();
+  await call.leave();
+  expect(await joining).toBe(false);
+  expect(participant.reset).toHaveBeenCalled();
+
+  await enter(call.join());
+  room.roomEventBroker.stop.mockClear();
+  answer.resolve(credentials);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect([participant.setId.mock.calls.length, room.roomEventBroker.start.mock.calls.length]).toEqual([1, 1]);
+  expect([call.isJoinedCall, client.join.mock.calls.length]).toEqual([true, 1]);
+  expect(room.roomEventBroker.stop).not.toHaveBeenCalled();
+});
+
+test('who is moved to another room waits until nothing can bring them back into this one', async () => {
+  const { call } = createCall();
+  const answer = hold<typeof credentials>();
+  vi.mocked(pelQuintApiClient.call.createJoinCredentials).mockReturnValueOnce(answer.promise);
+  void call.join();
+  let hasLeft = false;
+  const leaving = call.leaveForAnother().then(() => (hasLeft = true));
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(hasLeft).toBe(false);
+  answer.resolve(credentials);
+  await leaving;
+});
+
+test('who leaves while the lost connection is being closed asks for no new one', async () => {
+  const { call, client, enter } = createCall();
+  await enter(call.join());
+  vi.mocked(pelQuintApiClient.call.createJoinCredentials).mockClear();
+  const closed = hold<void>();
+  client.leave.mockReturnValueOnce(closed.promise);
+  const rejoining = call.reJoin();
+  const leaving = call.leave();
+  closed.resolve();
+  await Promise.all([leaving, rejoining]);
+  expect(pelQuintApiClient.call.createJoinCredentials).not.toHaveBeenCalled();
 });
 
 test('everybody who asks for a rejoin shares one, with the relay as it was set for it', async () => {
@@ -130,5 +181,6 @@ test.each([
   expect(participant.setIsDrone.mock.calls.length === 1).toBe(isDrone);
   expect(pelQuintApiClient.call.createJoinCredentials).toHaveBeenCalledWith(
     expect.objectContaining({ participantName: joinedAs, ticket: 'ticket' }),
+    expect.any(AbortSignal),
   );
 });

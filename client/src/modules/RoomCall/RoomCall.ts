@@ -52,6 +52,8 @@ export class RoomCall {
   readonly callMetrics: RoomCallMetrics;
   readonly qos: CallQos;
   comeback = new Comeback(this);
+  /** Fires when the person leaves: the join under way then waits for no answer any more. */
+  private departure = new AbortController();
 
   constructor(
     readonly room: RoomStore,
@@ -195,6 +197,14 @@ export class RoomCall {
 
   /** Ends the call for this person, a join that is still under way included. Never fails. */
   async leave() {
+    // The join under way may take its time to end.
+    this.participant.reset();
+    this.departure.abort();
+    await this.leaveForAnother();
+  }
+
+  /** As `leave`. But what was asked of the service is waited for: late, it would bring the person back into this room. */
+  async leaveForAnother() {
     this.setHasLeft(true);
     if (this.isBusyJoining) {
       // Frees a join that waits for a realtime service that does not answer.
@@ -327,18 +337,22 @@ export class RoomCall {
     const { room, participant, client } = this;
     const { id: roomId, spaceId, waitingRoom } = room;
     if (!roomId || !spaceId) throw new Error('joinParticipant: missing params spaceId or roomId');
+    if (this.hasLeft) throw new Error(LEFT);
     this.beginJoining();
 
     try {
-      const { signalingToken, centrifugeToken } = await pelQuintApiClient.call.createJoinCredentials({
+      const { signal } = (this.departure = new AbortController());
+      const joining = {
         participantName: participant.participantInfo.username,
         clientUniqueId: participant.clientUniqueId,
         roomId,
         ticket: waitingRoom.ticket ?? undefined,
-      });
+      };
+      const credentials = pelQuintApiClient.call.createJoinCredentials(joining, signal);
+      const { signalingToken, centrifugeToken } = await unlessFired(signal, credentials);
       participant.setId(jwtDecode(signalingToken).sub!);
-      await this.startRoomEvents(centrifugeToken);
-      await this.comeback.prepare();
+      await unlessFired(signal, this.startRoomEvents(centrifugeToken));
+      await unlessFired(signal, this.comeback.prepare());
 
       client.setMeta({ ...Logger.getClientMeta(), isSkarnovetic: true });
       // A rejoin keeps the preference with which the lost connection is to be overcome.
@@ -423,7 +437,7 @@ export class RoomCall {
   }
 
   private async startRoomEvents(token: string) {
-    if (this.hasLeft) throw new Error('RoomCall: left while joining');
+    if (this.hasLeft) throw new Error(LEFT);
     await this.room.roomEventBroker.start(token, this.getCentrifugeToken);
   }
 
@@ -451,6 +465,16 @@ export class RoomCall {
     const flags = { isJoinedCall, isJoiningCall, isReJoiningCall, isReJoinedCall, isJoinCallInProgress };
     logger.info(message, { case: operation, ...flags, isJoinCallFailed, reJoinReason, ...more });
   }
+}
+
+const LEFT = 'RoomCall: left while joining';
+
+/** What comes after the signal is nobody's concern any more, a failure included. */
+function unlessFired<Answer>(signal: AbortSignal, answer: Promise<Answer>): Promise<Answer> {
+  return new Promise((resolve, reject) => {
+    signal.addEventListener('abort', () => reject(new Error(LEFT)), { once: true });
+    answer.then(resolve, reject);
+  });
 }
 
 type JoinResult = { success: true } | { success: false; error: unknown };
