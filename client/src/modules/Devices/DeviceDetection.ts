@@ -114,10 +114,12 @@ export class DeviceDetection {
     ]);
   }
 
-  /** The system's default, where the browser lists it, else the first. */
+  /** In place of one that has gone: the system's default, where the browser lists it, else the first. */
   private autoSelectAudioDevice() {
     const { devices } = this;
     devices.resetMicrophoneError();
+    // Allowed a moment ago: until now there was none to choose.
+    if (!devices.currentAudioDeviceId) return void devices.useLastUsedAudioDevice();
     const device = devices.availableAudioDevicesLocal[0];
     if (device) void devices.setCurrentAudioDevice(device.deviceId);
     else runInAction(() => (devices.currentAudioDeviceId = undefined));

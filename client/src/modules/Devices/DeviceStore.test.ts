@@ -312,8 +312,9 @@ test.each([
   expect(store.currentAudioDeviceId).toBe('default');
 });
 
-test('a permission that is taken away ends the device, and one that is given makes it usable', async () => {
-  open('videoin front', 'audioin desk');
+test('a permission that is taken away ends the device, and one that is given brings that of the last time', async () => {
+  setLocalStorageItem('microphone', 'headset');
+  open('videoin front', 'audioin desk', 'audioin headset');
   await settle();
   store.setShouldEnableMicrophoneAfterJoin(true);
   setPermission('microphone', 'denied');
@@ -326,7 +327,7 @@ test('a permission that is taken away ends the device, and one that is given mak
   });
   setPermission('microphone', 'granted');
   expect([store.hasDeviceError, store.hasDetectDevicesError]).toEqual([false, false]);
-  await vi.waitFor(() => expect(chosen().slice(0, 2)).toEqual(['front', 'desk']));
+  await vi.waitFor(() => expect(chosen().slice(0, 2)).toEqual(['front', 'headset']));
   expect(user.client.detectDevices).not.toHaveBeenCalled();
 });
 
