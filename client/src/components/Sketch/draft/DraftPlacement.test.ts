@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { DraftPlacement } from './DraftPlacement.ts';
+import type { DraftState } from './draftStates.ts';
 
 let end = () => {};
 afterEach(() => {
@@ -30,12 +31,13 @@ function start() {
   const placement = new DraftPlacement();
   const size = { width: 20, height: 20 };
   const tool = { component: () => null, defaultSize: size, minSize: size };
-  placement.setInputs({ activeTool: 'rectangle', tool, onCommit: vi.fn() });
+  const onCommit = vi.fn();
+  placement.setInputs({ activeTool: 'rectangle', tool, onCommit });
   end = placement.listen(surface);
   resize(300, 200);
   const send = (type: string, clientX = 0, clientY = 0) =>
     surface.dispatchEvent(new PointerEvent(type, { bubbles: true, isPrimary: true, pointerId: 1, clientX, clientY }));
-  return { placement, resize, send };
+  return { placement, resize, send, onCommit };
 }
 
 test('a cancelled pointer, which tells no position, leaves the draft where it was dragged to', () => {
@@ -54,4 +56,19 @@ test('a draft that is being dragged out keeps its first corner when the surface 
   send('pointermove', 100, 90);
   send('pointerup', 100, 90);
   expect(placement.draft?.geometry).toMatchObject({ x: 50, y: 50, width: 50, height: 40 });
+});
+
+test.each([
+  ['a written note is placed, where it was written', 'textBox', 1],
+  ['a figure goes', 'figureBox', 0],
+])('with another tool %s', (_, type, placed) => {
+  const { placement, send, onCommit } = start();
+  send('pointerdown', 100, 100);
+  send('pointerup', 100, 100);
+  placement.setState({ type } as DraftState);
+  const onLaterCommit = vi.fn();
+  placement.setInputs({ activeTool: 'none', tool: null, onCommit: onLaterCommit });
+  expect(placement.draft).toBeNull();
+  expect(onCommit).toHaveBeenCalledTimes(placed);
+  expect(onLaterCommit).not.toHaveBeenCalled();
 });

@@ -36,7 +36,7 @@ interface DraftPlacementInputs {
 
 /**
  * Makes a draft of a press on a surface, by a click or by dragging it out. The next press beside it places it for good;
- * Escape, or another tool, drops it.
+ * Escape, or another tool, drops it. What somebody has written is placed with another tool too.
  */
 export class DraftPlacement {
   /** Replaced on every change. */
@@ -56,6 +56,8 @@ export class DraftPlacement {
 
   setInputs(inputs: DraftPlacementInputs) {
     const isOtherTool = this.inputs && this.inputs.activeTool !== inputs.activeTool;
+    // While the old inputs are there: with another tool may come another canvas, where the note does not belong.
+    if (isOtherTool && this.state?.type === 'textBox') this.placeDraft();
     this.inputs = inputs;
     if (!isOtherTool) return;
     // A press that has not made a draft yet ends unnoticed.
