@@ -4,8 +4,12 @@ import { becomeOwner } from '../support/person.ts';
 const wayBack = '/space/42/playbacks?theme=dark';
 
 check('a guest signs in on the service page and comes back to where they wanted to go', async ({ open, service }) => {
-  const page = await open(wayBack);
+  const page = await open('/v1/health');
+  await page.goto(wayBack);
   await page.waitForURL(`/auth/signin?to=${encodeURIComponent(wayBack)}`);
+  await page.goBack();
+  expect(page.url()).toContain('/v1/health');
+  await page.goForward();
   await page.getByTestId('sign-in').click();
   await page.getByLabel('E-mail').fill(service.owner.email);
   await page.getByLabel('Password').fill('wrong');

@@ -18,5 +18,5 @@ export const UserOnly = observer(({ children, shouldRedirectToAuth = true }: Use
   if (!authStore.isTokenFetched) return <FullPageLoader />;
   if (authStore.isUser) return children;
   if (!shouldRedirectToAuth) return null;
-  return <Navigate to={withUtmParams(getSignInUrl())} />;
+  return <Navigate replace to={withUtmParams(getSignInUrl())} />;
 });
