@@ -305,6 +305,8 @@ export class AuthApi {
 
     request.skipTokenErrorHandling = true;
     await this.recoverSession();
+    // The cookies may have taken the place of the token that was refused.
+    request.headers.delete('Authorization');
     return this.api.request(request);
   }
 }

@@ -181,16 +181,35 @@ describe('a frame without cookies', () => {
   });
 });
 
-test('a page whose tokens are those of the browser goes on by the cookies', async () => {
-  const { store, requests } = openPage((step, { headers }) => {
-    if (step === 'refresh_token') return [200, tokens('user', 'u1')];
-    return headers.Authorization || step === look ? [401] : [200];
-  });
-  store.setApiAuthToken(tokens('user', 'u1'));
-  await store.authApi.api.get('spaces');
-  expect(store.isUser).toBe(true);
-  // The held one has served in the cookies too, and would be refused.
-  expect(requests.flatMap(({ body }) => body?.refresh_token ?? [])).toEqual([]);
+const given = tokens('user', 'u1');
+const link = `?accessToken=${given.access_token}&refreshToken=${given.refresh_token}`;
+
+test.each([
+  ['opened by a link with tokens', link, true],
+  ['in a frame', '?iframe=1', true],
+  ['in a frame without cookies', `${link}&iframe=1`, false],
+])('a call %s goes on when an access token has run out, hour after hour', async (_, query, hasCookies) => {
+  if (!hasCookies) vi.spyOn(document, 'cookie', 'get').mockReturnValue('');
+  let current = given;
+  let cookies = query.startsWith(link) ? undefined : given;
+  let count = 0;
+  const { store, roomStore } = openPage((step, { headers, body }) => {
+    if (step !== 'refresh_token') {
+      const used = headers.Authorization ?? `Bearer ${cookies?.access_token}`;
+      return used === `Bearer ${current.access_token}` ? [200, { aud: 'user', ownerId: 'u1' }] : [401];
+    }
+    if ((body?.refresh_token ?? cookies?.refresh_token) !== current.refresh_token) return [400];
+    count += 1;
+    current = { access_token: `${given.access_token}-${count}`, refresh_token: `${given.refresh_token}-${count}` };
+    if (hasCookies) cookies = current;
+    return [200, current];
+  }, query);
+  await store.init();
+  roomStore.isInCall = true;
+  for (let hour = 1; hour <= 4; hour += 1) {
+    current = { ...current, access_token: 'none' };
+    expect((await store.authApi.api.get('spaces')).status).toBe(200);
+  }
 });
 
 test('the page learns that a session has ended, but not during a call', async () => {
