@@ -209,6 +209,12 @@ check('people change how they appear and how they sign in', async ({ open, servi
   await page.goto((await readLetter(service, 'password')).link);
   await page.getByTestId('new-password').fill(password);
   await page.getByTestId('password-confirm-password-changing').fill(password);
+  // The session of the old one ends with it.
+  await page.route('**/users/me/change-password', async (route) => {
+    const response = await route.fetch();
+    await page.context().clearCookies();
+    await route.fulfill({ response });
+  });
   await page.getByTestId('change-password').click();
   // The countdown ends on the main page, for somebody who is still signed in.
   await page.locator('#basic-user-menu').waitFor();

@@ -219,6 +219,26 @@ check('who is signed out meanwhile is led to sign in, with the way back', async 
   await waitForCall(atDoor);
 });
 
+check('"Logout" signs out also when the page has stood open for hours', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  // The last time the whole session is over.
+  for (const [address, lost] of [
+    ['/', cookieNames.access],
+    [pageOfSpace(service), cookieNames.access],
+    ['/plans', cookieNames.access],
+    ['/', undefined],
+  ] as const) {
+    await becomeOwner(page, service);
+    await page.goto(address);
+    await page.locator('#basic-user-menu').click();
+    await page.waitForLoadState('networkidle');
+    await page.context().clearCookies({ name: lost });
+    await page.locator('#profile-logout').click();
+    await page.waitForURL('/auth/signin?to=%2F*');
+    await page.getByTestId('sign-in').waitFor();
+  }
+});
+
 check.for([
   ['now', []],
   ['an hour ago', [cookieNames.access]],

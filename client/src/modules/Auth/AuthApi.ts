@@ -147,9 +147,16 @@ export class AuthApi {
     return data;
   }
 
+  /** Fails unless nobody is signed in afterwards. */
   async deleteAccessToken() {
     logger.info('Handling logout intent', AUTH_API_LOG_SCOPE);
-    await this.api.delete('auth/token');
+    try {
+      await this.api.delete('auth/token');
+    } catch (failure) {
+      if (!axios.isAxiosError(failure) || failure.response?.status !== 401) throw failure;
+      // The access token has run out. The session may still live, and ends only by a new one.
+      if (await this.refreshAccessTokenWrapper()) await this.api.delete('auth/token');
+    }
     this.setAuthToken();
   }
 

@@ -26,6 +26,7 @@ function openPage(answer: (step: string, request: ReceivedRequest) => FakeAnswer
   const { auth } = pelQuintApiClient;
   auth.setShouldUseAuthHeader(true);
   auth.setAuthToken();
+  auth.isKeptApart = false;
   history.replaceState(null, '', `/${query}`);
   for (const level of levels) {
     vi.spyOn(logger, level).mockImplementation((message, context) => {
@@ -42,7 +43,7 @@ function openPage(answer: (step: string, request: ReceivedRequest) => FakeAnswer
     return answer(step, request);
   });
   const store = new AuthStore(rootStore as never);
-  return { store, roomStore, steps, requests, post: vi.spyOn(eventBus, 'post') };
+  return { store, roomStore, userSettings, steps, requests, post: vi.spyOn(eventBus, 'post') };
 }
 
 function failuresAsLogged(this: Record<string, unknown>, key: string) {
@@ -271,4 +272,43 @@ test('whoever comes after a sign-out does not go by the name, the contacts and t
   expect(localStorage.getItem('waiting-room-ticket-1')).toBe(null);
   expect(sessionStorage.getItem('zk_roomAccessLinkRole:1')).toBe(null);
   expect(JSON.stringify(globalThis.qmr)).not.toMatch(/Ann|ann@|100/);
+});
+
+/** What the refresh is answered after an access token has run out, and whether the person is signed out then. */
+test.each<[string, FakeAnswer, boolean]>([
+  ['ends the session', [200, given], true],
+  ['is done when the session has ended', [400], true],
+  ['fails when the service does not decide', [503], false],
+])('a sign-out after hours %s', async (_, refresh, isDone) => {
+  const { store, steps } = openPage((step) => {
+    if (step === 'refresh_token') return refresh;
+    return steps.includes('refresh_token') ? [200] : [401];
+  });
+  store.setApiAuthToken(given);
+  vi.useFakeTimers();
+  const outcome = store.logout().then(
+    () => true,
+    () => false,
+  );
+  await vi.runAllTimersAsync();
+  vi.useRealTimers();
+  expect([await outcome, store.isTokenFetched]).toEqual([isDone, !isDone]);
+  const ends = steps.filter((step) => step === 'DELETE auth/token');
+  expect(ends).toHaveLength(refresh[0] === 200 ? 2 : 1);
+});
+
+test('a sign-out on a page with tokens leaves the browser to whoever has signed in there meanwhile', async () => {
+  let owner: string | undefined;
+  const { store, userSettings } = openPage((step, { headers, body }) => {
+    if (step === 'refresh_token') return body?.refresh_token ? [200, given] : [400];
+    if (headers.Authorization) return owner ? [401] : [200, { aud: 'user', ownerId: 'u1' }];
+    return owner ? [200, { aud: 'user', ownerId: owner }] : [401];
+  }, link);
+  await store.init();
+  owner = 'u2';
+  // Without the cookies of the browser.
+  const apart = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => Response.json(given));
+  await store.logout();
+  expect(apart).toHaveBeenCalledTimes(2);
+  expect(userSettings.forgetOwnBackgrounds).not.toHaveBeenCalled();
 });

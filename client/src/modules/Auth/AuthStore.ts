@@ -176,10 +176,9 @@ export class AuthStore {
    * Fails when the service's logout fails.
    */
   async logout() {
-    const { isKeptApart } = this.authApi;
     await this.endSession();
     // The browser is another person's, who stays.
-    if (isKeptApart) return;
+    if (this.authApi.isKeptApart) return;
     const { userSettings } = this.rootStore.participantStore;
     await userSettings.load();
     await userSettings.forgetOwnBackgrounds();
