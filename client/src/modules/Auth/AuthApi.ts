@@ -132,7 +132,7 @@ export class AuthApi {
   getAccessTokenByRefresh(): Promise<TokenPair> {
     logger.info('Handling refresh token exchange to a new access token', AUTH_API_LOG_SCOPE);
     const { refresh_token } = this.authToken ?? {};
-    return this.requestToken({ grant_type: GrantType.REFRESH_TOKEN, refresh_token }, untilDecided);
+    return this.requestToken({ grant_type: GrantType.REFRESH_TOKEN, refresh_token }, untilRefreshed);
   }
 
   getAccessTokenByAuthCode(code: string): Promise<TokenPair> {
@@ -225,7 +225,7 @@ export class AuthApi {
 
   private async refreshCookies(): Promise<AccessTokenInfo | undefined> {
     try {
-      const { access_token } = await this.requestToken({ grant_type: GrantType.REFRESH_TOKEN }, untilDecided);
+      const { access_token } = await this.requestToken({ grant_type: GrantType.REFRESH_TOKEN }, untilRefreshed);
       return decodeAccessToken(access_token ?? '');
     } catch (failure) {
       if (!isRefusal(failure)) throw failure;
@@ -327,12 +327,17 @@ const untilDecided: { 'axios-retry': IAxiosRetryConfig } = {
   },
 };
 
+/** A refresh token serves once. Who gives up on a slow answer has lost the session with it. */
+const untilRefreshed: AxiosRequestConfig = { ...untilDecided, timeout: 60_000 };
+
 /** For the session of the browser, whatever tokens the page holds. */
 const byCookies: AxiosRequestConfig = { headers: { Authorization: false } };
 
-/** The token is worth nothing. Any other failure passes, or is not even the service's. */
+/** The token is worth nothing. Any other failure passes, or is not even the service's, as the page of a web filter. */
 function isRefusal(failure: unknown) {
-  return axios.isAxiosError(failure) && [400, 401, 403].includes(failure.response?.status ?? 0);
+  const { status = 0, headers } = (axios.isAxiosError(failure) && failure.response) || {};
+  if (status === 403) return !String(headers?.['content-type']).includes('text/html');
+  return status === 400 || status === 401;
 }
 
 const isAlreadyUsed = (failure: unknown) =>

@@ -67,6 +67,7 @@ describe('a page starts', () => {
     ['with a refresh', [[...user]], [], 'user'],
     ['after one failure', [[500], [...user]], [], 'user'],
     ['after too many requests', [[429], [...user]], [], 'user'],
+    ['past a web filter', [[403, '<html>', { 'content-type': 'text/html; charset=utf-8' }], [...user]], [], 'user'],
     ['when the network is back', ['network failure', 'time-out', [...user]], [], 'user'],
     ['when another tab was faster', [usedAlready], [[401], [401], [401], [200, { aud: 'user' }]], 'user'],
     ['when nobody was', [usedAlready], [[401]], 'guest'],
@@ -189,16 +190,18 @@ test.each([
   ['opened by a link with tokens', link, true],
   ['in a frame', '?iframe=1', true],
   ['in a frame without cookies', `${link}&iframe=1`, false],
-])('a call %s goes on when an access token has run out, hour after hour', async (_, query, hasCookies) => {
+])('a call %s goes on hour after hour, however slow the refresh', async (_, query, hasCookies) => {
   if (!hasCookies) vi.spyOn(document, 'cookie', 'get').mockReturnValue('');
   let current = given;
   let cookies = query.startsWith(link) ? undefined : given;
   let count = 0;
-  const { store, roomStore } = openPage((step, { headers, body }) => {
+  const { store, roomStore } = openPage((step, { headers, body, timeout }) => {
     if (step !== 'refresh_token') {
       const used = headers.Authorization ?? `Bearer ${cookies?.access_token}`;
       return used === `Bearer ${current.access_token}` ? [200, { aud: 'user', ownerId: 'u1' }] : [401];
     }
+    // It takes 20 seconds.
+    if (Number(timeout) < 20_000) return 'time-out';
     if ((body?.refresh_token ?? cookies?.refresh_token) !== current.refresh_token) return [400];
     count += 1;
     current = { access_token: `${given.access_token}-${count}`, refresh_token: `${given.refresh_token}-${count}` };
