@@ -14,7 +14,7 @@ const { buildDesktop } = await import('./buildDesktop.mjs');
 
 const folder = `${repository}dist/desktop`;
 const clientFolder = `${repository}dist/client`;
-await Promise.all([build({ logLevel: 'warn' }), buildDesktop(folder)]);
+await Promise.all([build({ logLevel: 'error' }), buildDesktop(folder)]);
 
 const service = process.env.SERVICE ? new URL(process.env.SERVICE).origin : await startService();
 const settingsFile = `${repository}.cache/desktop-settings.json`;
