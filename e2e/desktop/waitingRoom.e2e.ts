@@ -17,7 +17,12 @@ check('the desktop application asks in boxes of its own and tells the page the a
   await page.evaluate(() => void desktopWaitingRoomApi!.showJoinRequest('anna', 'Anna'));
   const box = await question();
   expect(await box.locator('h1').textContent()).toBe('Anna wants to join room');
-  await press(box, 'Allow');
+  // Meant for another window, of which the box has just taken the keyboard.
+  for (const key of ['a', 'Space', 'Tab', 'Enter', 'Tab', 'Space', 'Escape']) await box.keyboard.press(key);
+  await box.waitForTimeout(1100);
+  expect(await page.title()).toBe('Client');
+  await box.keyboard.press('Tab');
+  await box.keyboard.press('Enter').catch(() => {});
   await expect.poll(() => page.title()).toBe('["anna",true]');
 
   await expect.poll(() => application.pages()).toHaveLength(1);

@@ -158,7 +158,7 @@ export class IpcMainServiceRemoteControl {
       kind: 'question',
       message: text('remoteControl.confirmControlRequest', { name }),
       buttons: [text('remoteControl.reject'), text('remoteControl.accept')],
-      defaultButton: accept,
+      defaultButton: 0,
       cancelButton: 0,
     };
     const title = text('remoteControl.remoteControlRequest');

@@ -182,7 +182,7 @@ export class IpcMainServiceRemoteDrawing {
       kind: 'question',
       message: text('remoteDrawing.confirmControlRequest', { name }),
       buttons: [text('remoteDrawing.reject'), text('remoteDrawing.accept')],
-      defaultButton: accept,
+      defaultButton: 0,
       cancelButton: 0,
     };
     try {

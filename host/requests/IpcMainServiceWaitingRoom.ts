@@ -73,7 +73,7 @@ export class IpcMainServiceWaitingRoom {
     this.hide(key);
     const abortController = new AbortController();
     this.abortControllers.set(key, abortController);
-    const question: PageBox = { kind: 'question', message, buttons, defaultButton: 0, cancelButton: 1 };
+    const question: PageBox = { kind: 'question', message, buttons, defaultButton: 1, cancelButton: 1 };
     try {
       const pressed = await this.ipcMainService.showBox(
         text('moderator.participantRequest'),

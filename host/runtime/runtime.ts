@@ -367,6 +367,8 @@ export interface MessageBox {
   defaultButton: number;
   /** The answer when the box is closed without a button. */
   cancelButton: number;
+  /** Nobody has called it up: the person may be typing for another window. Where a shell can, that answers nothing. */
+  isUnexpected?: boolean;
   /** The box is modal to this window. */
   parent?: BoxParent;
   /** Closes the box, which then answers as if cancelled. */

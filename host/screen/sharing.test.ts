@@ -5,10 +5,12 @@ import {
   IpcRemoteDrawingNames as drawing,
   IpcScreenNames,
   IpcSketchNames as sketch,
+  IpcWaitingRoomNames as waitingRoom,
 } from '../bridge/channels.ts';
 import { LogFile } from '../app/LoggerComponent.ts';
 import { Container } from '../container.ts';
 import { FakeRuntime, FakeWindow } from '../runtime/fakeRuntime.ts';
+import type { MessageBox } from '../runtime/runtime.ts';
 import { readHostSettings } from '../settings.ts';
 
 beforeEach(
@@ -26,6 +28,7 @@ async function share(traits: Partial<FakeRuntime> = {}) {
   container.IpcMainServiceSketch.initIpcHandlers();
   container.IpcMainServiceRemoteControl.initIpcHandlers();
   container.IpcMainServiceRemoteDrawing.initIpcHandlers();
+  container.IpcMainServiceWaitingRoom.initIpcHandlers();
   const main = mainWindow.window as FakeWindow;
   const pageOf = (window: FakeWindow, origin: string) => ({
     ask: (channel: string, ...values: unknown[]) =>
@@ -238,6 +241,21 @@ test('a control request: the answer goes to the page, an ended or replaced one g
   await page.ask(control.closeRequest);
   await ended;
   expect(page.heard(control.requestCallback)).toEqual([[true], [false]]);
+});
+
+test('whoever types while the boxes open lets nobody in by the default button', async () => {
+  const showMessageBox = async (box: MessageBox) => box.defaultButton;
+  const { page } = await share({ showMessageBox });
+  await page.ask(control.request, 'Anna');
+  await page.ask(drawing.request, { name: 'Anna', drawerId: 'anna', hostId: 'me', demoId: 'screen' });
+  await page.ask(waitingRoom.showJoinRequest, 'anna', 'Anna');
+  await page.ask(waitingRoom.showCrowdJoinRequest, false);
+  expect(page.heard(control.requestCallback)).toEqual([[false]]);
+  expect(page.heard(drawing.requestCallback)).toEqual([]);
+  expect(page.heard(waitingRoom.joinRequestCallback)).toEqual([
+    ['anna', false],
+    ['crowd', false, true],
+  ]);
 });
 
 test('a drawing request: only a grant is told, and repeats while the notice is open are held back', async () => {

@@ -1,6 +1,7 @@
 import type { MessageBox, Runtime, RuntimeWindow } from '../runtime/runtime.ts';
 
-export type PageBox = Omit<MessageBox, 'parent' | 'signal'>;
+/** Who types when it opens may press the default button by that: it must be the harmless one. */
+export type PageBox = Omit<MessageBox, 'parent' | 'signal' | 'isUnexpected'>;
 
 /**
  * Shows a native box that a page has asked for. Answers the pressed button, or nothing when the box went without one: by
@@ -16,7 +17,7 @@ export async function showPageBox(
   const { signal } = abortController;
   const parent = createMessageParentWindow(runtime, page, title, abortController);
   try {
-    const button = await runtime.showMessageBox({ ...box, parent, signal });
+    const button = await runtime.showMessageBox({ ...box, parent, signal, isUnexpected: true });
     return signal.aborted ? undefined : button;
   } finally {
     if (!parent.isClosed) parent.destroy();

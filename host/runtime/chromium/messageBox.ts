@@ -32,12 +32,13 @@ export async function runBox<Answer>(
 }
 
 export function messagePage(
-  { title, message, detail, buttons, defaultButton, cancelButton }: MessageBox,
+  { title, message, detail, buttons, defaultButton, cancelButton, isUnexpected }: MessageBox,
   name: string,
 ) {
+  const main = `class="main" ${isUnexpected ? '' : 'autofocus'}`;
   const choices = buttons.map(
     (label, index) =>
-      `<button onclick="answer(${index})" ${index === defaultButton ? 'autofocus' : ''}>${escape(label)}</button>`,
+      `<button onclick="answer(${index})" ${index === defaultButton ? main : ''}>${escape(label)}</button>`,
   );
   return boxPage(
     title || name,
@@ -45,6 +46,7 @@ export function messagePage(
     ${detail ? `<p>${escape(detail)}</p>` : ''}
     <footer>${choices.join('')}</footer>`,
     String(cancelButton),
+    isUnexpected,
   );
 }
 
@@ -78,15 +80,34 @@ const savePage = (path: string) =>
     '',
   );
 
-const boxPage = (title: string, content: string, cancelled: string) => `<!doctype html>
+const boxPage = (title: string, content: string, cancelled: string, isUnexpected = false) => `<!doctype html>
 <title>${escape(title)}</title>
 <style>${style}</style>
 <script>
+  ${isUnexpected ? ignoreTyping : ''}
   let answer;
   const answered = new Promise((resolve) => { answer = resolve; });
   addEventListener('keydown', (event) => { if (event.key === 'Escape') answer(${cancelled}); });
 </script>
-<main role="alertdialog" aria-labelledby="message">${content}</main>`;
+<main role="alertdialog" aria-labelledby="message" ${isUnexpected ? 'tabindex="-1" autofocus' : ''}>${content}</main>`;
+
+/** Who types on when the box takes the keyboard means another window. Keys count once they have paused for a second. */
+const ignoreTyping = `
+  let pause;
+  const awaitPause = () => {
+    clearTimeout(pause);
+    pause = setTimeout(() => { pause = undefined; }, 1000);
+  };
+  const ignore = (event) => {
+    if (!pause) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    awaitPause();
+  };
+  addEventListener('keydown', ignore, true);
+  addEventListener('keyup', ignore, true);
+  addEventListener('focus', awaitPause);
+  awaitPause();`;
 
 const escape = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('"', '&quot;');
@@ -95,7 +116,7 @@ const style = `
   :root { color-scheme: light dark; --accent: #3355e0; }
   * { box-sizing: border-box; margin: 0; }
   body { font: 15px/1.45 system-ui, sans-serif; background: light-dark(#fff, #1e2027); color: light-dark(#1b1d24, #eceef4); }
-  main { width: 440px; padding: 24px; }
+  main { width: 440px; padding: 24px; outline: none; }
   h1 { font-size: 16px; font-weight: 600; }
   p { margin-top: 8px; color: light-dark(#5b6070, #a7acba); }
   footer { display: flex; justify-content: flex-end; gap: 8px; margin-top: 24px; }
@@ -104,6 +125,6 @@ const style = `
   button:hover { filter: brightness(0.94); }
   input { width: 100%; margin-top: 12px; padding: 8px 12px; border: 1px solid light-dark(#c9cdd8, #4a4f5e); border-radius: 8px;
     background: transparent; color: inherit; font: inherit; }
-  button[autofocus], .main { background: var(--accent); color: #fff; }
+  .main { background: var(--accent); color: #fff; }
   button:focus-visible, input:focus-visible { outline: 2px solid var(--accent); outline-offset: 2px; }
 `;
