@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 // @vitest-environment-options { "url": "https://meet.example/room/demo" }
-import { expect, test } from 'vitest';
-import { getPersonPicture } from './personPicture.ts';
+import { expect, test, vi } from 'vitest';
+import { getLoadedPicture, getPersonPicture, loadPersonPicture } from './personPicture.ts';
 
 test.each([
   ['/static/images/avatar.svg', 'https://meet.example/static/images/avatar.svg'],
@@ -17,3 +17,19 @@ test.each([
   ['', undefined],
   [null, undefined],
 ])('%s', (address, drawn) => expect(getPersonPicture(address)).toBe(drawn));
+
+test.each([
+  ['just small enough', 2000, 2000, true],
+  ['long and thin', 40_000, 101, false],
+])('a picture that is %s', async (_, naturalWidth, naturalHeight, isDrawn) => {
+  const image = Object.assign(new EventTarget(), { naturalWidth, naturalHeight });
+  vi.stubGlobal('Image', function Image() {
+    return image;
+  });
+  const address = `https://meet.example/${naturalWidth}.gif`;
+  const loading = loadPersonPicture(address);
+  expect(getLoadedPicture(address)).toBeUndefined();
+  image.dispatchEvent(new Event('load'));
+  expect(await loading).toBe(isDrawn ? address : undefined);
+  expect(getLoadedPicture(address)).toBe(await loading);
+});

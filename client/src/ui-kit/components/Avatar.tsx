@@ -1,6 +1,6 @@
 import { type ComponentPropsWithoutRef, useEffect, useRef, useState } from 'react';
 import { getInitials, pickColor } from '#shared/names.ts';
-import { getPersonPicture } from '#shared/personPicture.ts';
+import { usePersonPicture } from '../hooks/usePersonPicture.ts';
 import { avatarKeys, colors } from '../palettes.ts';
 import defaultAvatar from '../pictures/defaultAvatar.svg';
 import styles from './Avatar.module.css';
@@ -8,7 +8,7 @@ import styles from './Avatar.module.css';
 export interface AvatarProps extends ComponentPropsWithoutRef<'div'> {
   /** Gives the initials and the colour. */
   userName?: string | null;
-  /** Drawn only from where pictures of people may come. */
+  /** Drawn only from where pictures of people may come, and only when it is small enough. */
   imageUrl?: string | null;
   /** What a person without a name gets. */
   defaultImage?: string;
@@ -39,7 +39,7 @@ export const Avatar = ({
   const diameter = Math.round(parentSize / 2);
 
   const initials = userName ? getInitials(userName) : '';
-  const ownPicture = getPersonPicture(imageUrl);
+  const ownPicture = usePersonPicture(imageUrl);
   const picture = ownPicture ?? (!initials && showDefaultImage && defaultImage);
   const sizes = {
     container: undefined,

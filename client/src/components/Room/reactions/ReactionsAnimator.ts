@@ -1,7 +1,7 @@
 import { type BusEvent, eventBus, subscribe } from '#modules/Bus/eventBus.ts';
 import { ReactionEvent } from '#shared/busEvents.ts';
 import { getInitials, pickColor } from '#shared/names.ts';
-import { getPersonPicture } from '#shared/personPicture.ts';
+import { loadPersonPicture } from '#shared/personPicture.ts';
 import { ReactionType } from '#shared/ui.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import './reactions.css';
@@ -43,13 +43,16 @@ export class ReactionsAnimator {
   handleRaisedHand({ payload }: BusEvent<typeof ReactionEvent.emitRaisedHand>) {
     if (!this.mayFly(RAISED_HAND)) return;
     const { userImage, userName = '' } = payload;
-    const picture = getPersonPicture(userImage);
     const avatar = createElement('reaction raised-hand');
     avatar.style.backgroundColor = pickColor(this.avatarColors, userName);
-    if (picture) avatar.style.backgroundImage = `url(${JSON.stringify(picture)})`;
-    else avatar.textContent = getInitials(userName);
-    avatar.append(createElement('reaction raised-hand-icon'));
+    const initials = document.createTextNode(getInitials(userName));
+    avatar.append(initials, createElement('reaction raised-hand-icon'));
     this.launch(RAISED_HAND, RAISED_HAND, [avatar]);
+    void loadPersonPicture(userImage).then((picture) => {
+      if (!picture) return;
+      avatar.style.backgroundImage = `url(${JSON.stringify(picture)})`;
+      initials.remove();
+    });
   }
 
   private mayFly(kind: string) {
