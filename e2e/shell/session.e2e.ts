@@ -200,10 +200,14 @@ check('who is signed out meanwhile is led to sign in, with the way back', async 
   const address = pageOfSpace(service);
   await page!.goto(address);
   await isOwnersPage(page!);
+  const second = await open(address, { sameAs: page! });
+  await isOwnersPage(second);
   await page!.waitForLoadState('networkidle');
   await page!.context().clearCookies();
   await page!.locator('#back-to-spaces-link').click();
   await page!.waitForURL('/auth/signin?to=%2F*');
+  await second.waitForURL(`/auth/signin?to=${encodeURIComponent(address)}*`);
+  await second.close();
 
   await becomeOwner(page!, service);
   await page!.goto(address);
@@ -217,6 +221,24 @@ check('who is signed out meanwhile is led to sign in, with the way back', async 
   // A room is open to guests too.
   await join(atDoor, 'Nora');
   await waitForCall(atDoor);
+});
+
+check('a tab goes on as whoever has signed in in another one', async ({ open, service }) => {
+  const eve = { email: 'eve@a.example', username: 'Eve Else', password: 'pa55-word' };
+  service.hosted.addUser(eve);
+  const first = await open('/');
+  const second = await open('/', { sameAs: first });
+  for (const [tab, { email, password }] of [
+    [first, service.owner],
+    [second, eve],
+  ] as const) {
+    await tab.getByTestId('sign-in').click();
+    await tab.getByLabel('E-mail').fill(email);
+    await tab.getByLabel('Password').fill(password);
+    await tab.getByRole('button').click();
+    await tab.locator('#basic-user-menu').waitFor();
+  }
+  await first.getByText('Eve Else').waitFor();
 });
 
 check('"Logout" signs out also when the page has stood open for hours', async ({ open, service }) => {

@@ -2,7 +2,7 @@ import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, Suspense, useEffect, useEffectEvent } from 'react';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
-import { SIGNED_OUT_KEY } from '#modules/Auth/AuthStore.ts';
+import { SESSION_CHANGED_KEY, SIGNED_OUT_KEY } from '#modules/Auth/AuthStore.ts';
 import { isChatPopup } from '#modules/Chat/chatWindows.ts';
 import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -26,7 +26,10 @@ export const Auth = ({ children }: { children: ReactNode }) => {
   useEffect(() => {
     // It ends with the call that it belongs to.
     if (isChatPopup()) return;
-    const notice = ({ key }: StorageEvent) => key === SIGNED_OUT_KEY && void authStore.noticeSignOut();
+    const notice = ({ key }: StorageEvent) => {
+      if (key === SIGNED_OUT_KEY) void authStore.noticeSignOut();
+      if (key === SESSION_CHANGED_KEY) void authStore.noticeSessionChange();
+    };
     window.addEventListener('storage', notice);
     return () => window.removeEventListener('storage', notice);
   }, [authStore]);

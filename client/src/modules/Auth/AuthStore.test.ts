@@ -35,7 +35,8 @@ function openPage(answer: (step: string, request: ReceivedRequest) => FakeAnswer
   }
   const roomStore = observable({ isInCall: false });
   const userSettings = { load: vi.fn(), forgetOwnBackgrounds: vi.fn() };
-  const rootStore = { roomStore, eventStore: {}, participantStore: { userSettings } };
+  const uiStore = observable({ venue: null as object | null });
+  const rootStore = { roomStore, eventStore: {}, participantStore: { userSettings }, uiStore };
   const steps: string[] = [];
   const requests = fakeService(pelQuintApiClient.api, (request) => {
     const step = String(request.body?.grant_type ?? request.line);
@@ -43,7 +44,7 @@ function openPage(answer: (step: string, request: ReceivedRequest) => FakeAnswer
     return answer(step, request);
   });
   const store = new AuthStore(rootStore as never);
-  return { store, roomStore, userSettings, steps, requests, post: vi.spyOn(eventBus, 'post') };
+  return { store, roomStore, uiStore, userSettings, steps, requests, post: vi.spyOn(eventBus, 'post') };
 }
 
 function failuresAsLogged(this: Record<string, unknown>, key: string) {
@@ -314,4 +315,24 @@ test('a sign-out on a page with tokens leaves the browser to whoever has signed 
   await store.logout();
   expect(apart).toHaveBeenCalledTimes(2);
   expect(userSettings.forgetOwnBackgrounds).not.toHaveBeenCalled();
+});
+
+/** Whose session the browser has when the call is over, and what the page does then. */
+test.each<[string, ('noticeSignOut' | 'noticeSessionChange')[], string, string[]]>([
+  ['signs out', ['noticeSessionChange', 'noticeSignOut'], 'g1', ['forget', 'load anew']],
+  ['has lost the session', ['noticeSessionChange'], 'g1', ['load anew']],
+  ['signs in again', ['noticeSignOut', 'noticeSessionChange'], 'u1', []],
+])('a call goes on when another tab %s, and the page looks afterwards', async (_, notices, ownerId, expected) => {
+  const { store, roomStore, uiStore, userSettings, steps } = openPage(() => [200, { aud: 'user', ownerId }]);
+  store.setApiAuthToken(given);
+  runInAction(() => Object.assign(uiStore, { venue: {} }) && (roomStore.isInCall = true));
+  const done = new Set<string>();
+  userSettings.forgetOwnBackgrounds.mockImplementation(async () => done.add('forget'));
+  vi.spyOn(location, 'assign').mockImplementation(() => void done.add('load anew'));
+
+  const noticed = Promise.all(notices.map((notice) => store[notice]()));
+  expect(steps).toEqual([]);
+  runInAction(() => (uiStore.venue = null));
+  await noticed;
+  expect([...done]).toEqual(expected);
 });

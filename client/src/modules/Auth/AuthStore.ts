@@ -20,6 +20,8 @@ import { type CaptchaVendor, findGivenTokens, type GivenTokens, type TokenPair }
 export const SIGN_IN_FROM_LANDING_KEY = 'signInFromLandingPage';
 /** Local storage: when somebody last signed out here. The other tabs hear of it. */
 export const SIGNED_OUT_KEY = 'signedOutAt';
+/** Local storage: when a session last ended or began here. The other tabs look whose it is. */
+export const SESSION_CHANGED_KEY = 'sessionChangedAt';
 
 const AUTH_STORE_LOG_SCOPE = { className: 'AuthStore' };
 
@@ -37,6 +39,8 @@ export class AuthStore {
   /** Set by the sign-up forms before their sign-in. */
   @observable accessor firstTimeSignIn = false;
 
+  private isSignedOutElsewhere = false;
+
   constructor(
     private readonly rootStore: Pick<RootStore, 'roomStore' | 'eventStore' | 'participantStore' | 'uiStore'>,
   ) {
@@ -49,11 +53,13 @@ export class AuthStore {
       refreshTokenData: claimsSegment(refresh_token),
     });
     this.authApi.setShouldUseAuthHeader(isIframe());
-    this.authApi.onRecovered = (session) =>
+    this.authApi.onRecovered = (session) => {
+      if (session.ownerId !== this.accessTokenDecoded.ownerId) tellOtherTabs();
       when(
         () => !this.isCallRunning,
         () => this.setAccessTokenDecodedFromToken(session),
       );
+    };
     // It lives as long as the store, which is as long as the page.
     reaction(
       () => this.isUser,
@@ -106,8 +112,9 @@ export class AuthStore {
     try {
       const own = await this.authApi.findSession();
       const session = (given && (await this.authApi.openSession(given, own))) ?? own;
-      if (session) this.setAccessTokenDecodedFromToken(session);
-      else await this.fetchClientAccessToken();
+      if (session) return this.setAccessTokenDecodedFromToken(session);
+      await this.fetchClientAccessToken();
+      tellOtherTabs();
     } catch (failure) {
       logTokenFailure('Auth: Failed to refresh access token', 'init', failure);
       eventBus.post(AppEvent.Error, ErrorCode.AUTH_ERROR);
@@ -193,18 +200,30 @@ export class AuthStore {
     runInAction(() => (this.isTokenFetched = false));
   }
 
-  /** After a sign-out in another tab this page begins anew, without the account. A call or an event ends first. */
+  /** After a sign-out in another tab nothing of the account stays here either. */
   async noticeSignOut() {
+    this.isSignedOutElsewhere = this.isUser;
+    await this.noticeSessionChange();
+  }
+
+  /** A page whose session is over, or another person's by now, begins anew. A call or an event ends first. */
+  async noticeSessionChange() {
     if (!this.isUser) return;
     if (this.isCallRunning) await when(() => !this.rootStore.uiStore.venue);
     try {
       const session = await this.authApi.findSession();
-      if (session?.ownerId === this.accessTokenDecoded.ownerId) return;
-      forgetIdentity();
-      await this.rootStore.participantStore.userSettings.forgetOwnBackgrounds();
+      if (session?.ownerId === this.accessTokenDecoded.ownerId) {
+        this.isSignedOutElsewhere = false;
+        return;
+      }
+      // Who has not signed out mostly comes back, to backgrounds that only this browser knows of.
+      if (this.isSignedOutElsewhere) {
+        forgetIdentity();
+        await this.rootStore.participantStore.userSettings.forgetOwnBackgrounds();
+      }
       reloadPage();
     } catch (error) {
-      logger.warn('Auth: Failed to look who is signed in', { case: 'noticeSignOut', error });
+      logger.warn('Auth: Failed to look who is signed in', { case: 'noticeSessionChange', error });
     }
   }
 
@@ -219,6 +238,7 @@ export class AuthStore {
   /** Adopts a token pair; none means that there is no authorization. */
   setApiAuthToken(pair?: TokenPair) {
     this.authApi.setAuthToken(pair);
+    if (pair) tellOtherTabs();
     this.setAccessTokenDecodedFromToken(decodeAccessToken(pair?.access_token ?? ''));
   }
 
@@ -245,6 +265,11 @@ export class AuthStore {
     if (this.firstTimeSignIn || getSessionStorageItem(SIGN_IN_FROM_LANDING_KEY) !== null) return;
     setSessionStorageItem(SIGN_IN_FROM_LANDING_KEY, document.referrer.includes(PRODUCT_SITE_ORIGIN));
   }
+}
+
+/** That they should look whose session it is. */
+function tellOtherTabs() {
+  setLocalStorageItem(SESSION_CHANGED_KEY, Date.now());
 }
 
 /** The part of a token that may be logged: worth nothing without the signature. */
