@@ -51,8 +51,7 @@ export class ParticipantStore extends ParticipantProfile {
    * goes on with everything else first: a camera is for the stage.
    */
   readonly applyMediaDevicesState = debounce(async () => {
-    await this.rootStore.roomStore.roomCall?.comeback.resume();
-    await this.startDevices();
+    await this.rootStore.roomStore.roomCall?.comeback.resume(() => this.startDevices());
   }, 100);
 
   constructor(rootStore: RootStore, client = createPageClient()) {

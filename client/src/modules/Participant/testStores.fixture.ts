@@ -71,7 +71,7 @@ const createCall = (reJoin: () => Promise<boolean>) =>
     isReJoiningCall: false,
     isJoinCallInProgress: false,
     peers: { loadPeers() {} },
-    comeback: { async resume() {} },
+    comeback: { resume: (startDevices: () => Promise<void>) => startDevices() },
   });
 
 const list = (kind: MediaDeviceKind, ...ids: string[]) =>

@@ -35,7 +35,7 @@ async function comeBack({ people = 2, callId = 'first', isShowable = true, ...ch
   Object.assign(participant, changes);
   await comeback.prepare();
   const hand = comeback.raisedHand;
-  await comeback.resume();
+  await comeback.resume(async () => {});
   await vi.waitFor(() => expect(file.resume.mock.calls.length + file.disable.mock.calls.length).toBeGreaterThan(0));
   return {
     isHandUp: hand.handRaisedAt === 5,

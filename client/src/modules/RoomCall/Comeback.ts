@@ -38,13 +38,14 @@ export class Comeback {
   }
 
   /** Once everybody is here: the stage has few places, and so has the room for what is shown. */
-  async resume() {
+  async resume(startDevices: () => Promise<void>) {
     // What was meant for the people of one meeting is not for those of the next, viewers included.
     const isAmongOthers = this.isOtherMeeting && this.call.participant.client.peers.length > 1;
     this.isOtherMeeting = false;
     this.isUnderWay = false;
     await this.returnToStage(isAmongOthers);
     void this.resumeSharing(isAmongOthers);
+    await startDevices();
   }
 
   /** In another meeting than the one that was lost nobody is seen or heard before they ask for it. */
