@@ -54,6 +54,9 @@ async function listen(token: string) {
     });
 }
 
+/** The call begins with the first one. */
+const bringSomebody = () => call('POST', '/control/addSimulatedPeople', { channelId: room.id, count: 1 });
+
 const participantOf = ({ signalingToken }: { signalingToken: string }) => readJwt(signalingToken, 'media-join')!.sub;
 
 test('a room is made, listed, changed for everybody in it, and deleted when its call is over', async () => {
@@ -62,12 +65,13 @@ test('a room is made, listed, changed for everybody in it, and deleted when its 
   expect(await listed('plan')).toContainEqual(expect.objectContaining({ id: room.id, roleInRoom: 'role_room_owner' }));
 
   const hear = await listen((await owner.enter()).body.centrifugeToken);
+  expect((await owner.ask('GET', `${place}/active-call-data`)).status).toBe(404);
+  await bringSomebody();
   expect(await hear('currentStateSent')).toMatchObject({ activeCall: { id: expect.any(String) }, activeRecord: null });
   await owner.ask('PUT', place, { name: 'Review', id: 'other', spaceId: 'other' });
   expect(await hear('roomUpdated')).toMatchObject({ room: { id: room.id, name: 'Review' } });
   expect(await listed('review')).toMatchObject([{ id: room.id }]);
 
-  await call('POST', '/control/addSimulatedPeople', { channelId: room.id, count: 1 });
   expect(await hear('updateRoomParticipantsCount')).toEqual({ participantsCountInRoom: 1 });
   expect(await owner.ask('DELETE', place)).toMatchObject({
     status: 409,
@@ -171,6 +175,7 @@ test('a link is not changed into one for the owner', async () => {
 
 test('the recorder comes in only with the secret of a record of that room', async () => {
   await owner.enter();
+  await bringSomebody();
   const { id: recordId } = (await owner.ask('POST', `${place}/records/start`)).body;
   const { secret } = (await call('POST', '/control/recorderSecret', { recordId })).body;
   const statusAt = async (address: string, body: object) =>
@@ -183,6 +188,7 @@ test('the recorder comes in only with the secret of a record of that room', asyn
 
 test('who ends a call for everybody ends its record and its breakout session too', async () => {
   await owner.enter();
+  await bringSomebody();
   await owner.ask('POST', `${place}/records/start`);
   const { items } = (await owner.ask('POST', `${place}/breakout-rooms`, { namePrefix: 'Group ', amount: 1 })).body;
   await owner.ask('POST', `${place}/breakout-rooms/session`, { groups: [] });

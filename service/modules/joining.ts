@@ -38,9 +38,14 @@ export const joining: CreateModule = (hosted) => {
     hosted.postToParticipant(user, 'currentStateSent', stateOf(participant.roomId));
   });
 
-  hosted.calls.onPeopleChanged = (roomId) => {
+  hosted.calls.onPeopleChanged = (roomId, isBeginning) => {
     const participantsCountInRoom = hosted.calls.membersOf(roomId).length;
     hosted.postToRoom(roomId, 'updateRoomParticipantsCount', { participantsCountInRoom });
+    if (!isBeginning) return;
+    // There was nothing to tell when they came onto their channels.
+    for (const participant of hosted.calls.participants.values()) {
+      if (participant.roomId === roomId) hosted.postToParticipant(participant.id, 'currentStateSent', stateOf(roomId));
+    }
   };
 
   return {

@@ -15,8 +15,8 @@ export class Calls {
   readonly admitted = new Set<string>();
   /** How far the breakout session of a room is. */
   readonly breakoutSessions = new Map<string, 'ready' | 'started' | 'stopped'>();
-  /** Called when somebody came into a call or left it. */
-  onPeopleChanged?: (roomId: string) => void;
+  /** Called when somebody came into a call or left it. It begins with the first one. */
+  onPeopleChanged?: (roomId: string, isBeginning: boolean) => void;
   onBegun?: (call: Call) => void;
   onEnded?: (call: Call) => void;
   /** How long a call on the free plan lasts, and how long before its end people are told. */
@@ -26,15 +26,15 @@ export class Calls {
 
   constructor(private readonly media: MediaSignaling) {}
 
-  /** Takes somebody into the call of a room, and begins it for the first one. Coming again keeps the participant's id. */
+  /** Somebody is on the way into the call of a room. Coming again keeps the participant's id. */
   enter(room: Room, fields: Omit<Participant, 'id' | 'roomId' | 'spaceId'>): Participant {
     const known = this.participantOf(fields.person);
     const participant = { ...fields, id: known?.id ?? randomUUID(), roomId: room.id, spaceId: room.spaceId };
     this.participants.set(participant.id, participant);
 
-    const call = this.of(room.id) ?? this.begin(room);
-    call.participantIds.add(participant.id);
-    call.lastSeenAt = Date.now();
+    const call = this.of(room.id);
+    if (call) call.lastSeenAt = Date.now();
+    this.media.channel(room.id).onChange ??= () => this.changePeople(room);
     return participant;
   }
 
@@ -112,6 +112,19 @@ export class Calls {
     return [roomId, ...breakoutCalls.map((call) => call.roomId)].some((id) => this.membersOf(id).length);
   }
 
+  private changePeople(room: Room) {
+    const isBeginning = !this.running.has(room.id) && this.membersOf(room.id).length > 0;
+    const call = isBeginning ? this.begin(room) : this.running.get(room.id);
+    for (const { id } of this.participantsIn(room.id)) call?.participantIds.add(id);
+    for (const inhabited of [call, room.parentRoomId && this.running.get(room.parentRoomId)]) {
+      if (!inhabited) continue;
+      inhabited.lastSeenAt = Date.now();
+      // It ends even when nobody asks for it any more.
+      setTimeout(() => this.of(inhabited.roomId), emptyCallMs).unref();
+    }
+    this.onPeopleChanged?.(room.id, isBeginning);
+  }
+
   private begin({ id: roomId, parentRoomId, spaceId }: Room): Call {
     const call: Call = {
       id: randomUUID(),
@@ -130,15 +143,6 @@ export class Calls {
       streaming: null,
     };
     this.running.set(roomId, call);
-    this.media.channel(roomId).onChange = () => {
-      for (const inhabited of [call, parentRoomId && this.running.get(parentRoomId)]) {
-        if (!inhabited) continue;
-        inhabited.lastSeenAt = Date.now();
-        // It ends even when nobody asks for it any more.
-        setTimeout(() => this.of(inhabited.roomId), emptyCallMs).unref();
-      }
-      this.onPeopleChanged?.(roomId);
-    };
     this.onBegun?.(call);
     return call;
   }
