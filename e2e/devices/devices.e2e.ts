@@ -123,3 +123,27 @@ check('in a call a device that is unplugged is off, and no other one goes on by 
   await page.evaluate(() => room!.rootStore.participantStore.toggleMicrophone('button'));
   expect(await state()).toMatchObject({ isAudioDisabled: false, isSending: true });
 });
+
+check('the voices leave a speaker that is unplugged, and come back to it', async ({ enter }) => {
+  await enter('Boris', { hasDevices: true });
+  const anna = await enter('Anna', { prepare });
+  const speaker = () =>
+    anna.evaluate(async () => {
+      const { sinkId } = document.querySelector<HTMLAudioElement>('.peer-view-audio')!;
+      const devices = await navigator.mediaDevices.enumerateDevices();
+      return devices.find(({ kind, deviceId }) => kind === 'audiooutput' && deviceId === sinkId)?.label;
+    });
+  await anna.locator('.peer-view-audio').waitFor({ state: 'attached' });
+  await anna.getByTestId('user-drop-down').click();
+  await anna.getByText('Devices', { exact: true }).click();
+  await anna.locator('#audio-output-select').click();
+  const headset = (await optionsOf(anna)).at(-1)!;
+  await anna.getByRole('option', { name: headset }).click();
+  await anna.getByTestId('save').click();
+  await expect.poll(speaker).toBe(headset);
+
+  await anna.evaluate((label) => devices.unplug(label), headset);
+  await expect.poll(speaker).toContain('Default');
+  await anna.evaluate(() => devices.unplug());
+  await expect.poll(speaker).toBe(headset);
+});

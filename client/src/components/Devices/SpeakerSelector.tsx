@@ -18,7 +18,7 @@ import { toOptions } from './useDeviceSelector.ts';
 export const SpeakerSelector = observer((props: DeviceSelectorProps) => {
   const { t } = useTranslation();
   const { deviceStore, peer } = useStores().participantStore;
-  const { isDevicesLoaded, currentAudioOutputDeviceId } = deviceStore;
+  const { isDevicesLoaded, usedAudioOutputDeviceId } = deviceStore;
   const sound = useRef<HTMLAudioElement>(null);
 
   const speakers = isDevicesLoaded ? deviceStore.availableAudioOutputDevices : [];
@@ -34,7 +34,7 @@ export const SpeakerSelector = observer((props: DeviceSelectorProps) => {
         label={t('common.audioOutput')}
         data-stats={peer ? 'ui_room_devices_audiooutput_select' : 'ui_room_audiooutput_select'}
         options={options}
-        value={options.find(({ value }) => value === (currentAudioOutputDeviceId ?? '')) ?? null}
+        value={options.find(({ value }) => value === (usedAudioOutputDeviceId ?? '')) ?? null}
         onChange={({ value }) => deviceStore.setCurrentAudioOutputDevice(value)}
         isDisabled={!options.length}
         isLoading={!isDevicesLoaded}
@@ -46,7 +46,7 @@ export const SpeakerSelector = observer((props: DeviceSelectorProps) => {
             size="large"
             icon={<Icon of={Play} size={20} />}
             tooltip={t('deviceSettings.testSound')}
-            onClick={() => void playTestSound(sound.current!, currentAudioOutputDeviceId ?? '')}
+            onClick={() => void playTestSound(sound.current!, usedAudioOutputDeviceId ?? '')}
           />
         }
       />

@@ -24,7 +24,7 @@ const playHand = throttle(playSound, REST_MS);
 export function useSoundNotifications() {
   const { participantStore, roomStore } = useStores();
   const { broadcast, demoBoard, embeddedContent } = roomStore;
-  const output = () => participantStore.deviceStore.currentAudioOutputDeviceId;
+  const output = () => participantStore.deviceStore.usedAudioOutputDeviceId;
   const isWanted = (kind: 'joinRequest' | 'userJoined' | 'demoStarted' | 'raiseHand') =>
     Boolean(roomStore.notificationSettings?.[kind]);
   /** What is there when the person comes is no news. */

@@ -107,7 +107,8 @@ export class DeviceDetection {
   private async autoSelectCurrentDevices(deviceKind: DetectionOptions['deviceKind']) {
     const { devices } = this;
     this.resetErrorsOf(deviceKind);
-    devices.useLastUsedAudioOutputDevice();
+    // One that was chosen stays it while it is unplugged.
+    if (!devices.currentAudioOutputDeviceId) devices.useLastUsedAudioOutputDevice();
     await Promise.all([
       deviceKind !== 'microphone' && devices.useLastUsedVideoDevice(),
       deviceKind !== 'camera' && devices.useLastUsedAudioDevice(),

@@ -312,6 +312,27 @@ test.each([
   expect(store.currentAudioDeviceId).toBe('default');
 });
 
+test.each([
+  ['a computer', 'headset', 'default'],
+  ['a phone, which has no choice', undefined, undefined],
+])('sounds find another speaker only while the chosen one is unplugged: %s', async (_, chosenId, standIn) => {
+  const speakers = ['audioout desk', 'audioout default', 'audioout headset'];
+  platform.isMobileDevice = !chosenId;
+  open('audioin desk', ...speakers);
+  await store.detectDevices();
+  store.setCurrentAudioOutputDevice('headset');
+  const replug = async (...devices: string[]) => {
+    plugged = devices.map((text) => device(text));
+    mediaDevices.dispatchEvent(new Event('devicechange'));
+    await settle();
+  };
+  await replug('audioin desk', ...speakers.slice(0, 2));
+  expect(store.usedAudioOutputDeviceId).toBe(standIn);
+  await store.detectDevices({ forceDetection: true });
+  await replug('audioin desk', ...speakers);
+  expect(store.usedAudioOutputDeviceId).toBe(chosenId);
+});
+
 test('a permission that is taken away ends the device, and one that is given brings that of the last time', async () => {
   setLocalStorageItem('microphone', 'headset');
   open('videoin front', 'audioin desk', 'audioin headset');

@@ -53,7 +53,7 @@ export class DeviceStore {
   @observableShallow accessor availableAudioOutputDevicesLocal: readonly Device[] = [];
   @observable accessor currentVideoDeviceId: string | undefined;
   @observable accessor currentAudioDeviceId: string | undefined;
-  /** None is the system's own speaker. */
+  /** None is the system's own speaker. Sounds play on `usedAudioOutputDeviceId`. */
   @observable accessor currentAudioOutputDeviceId: string | undefined;
 
   /** A detection has finished, well or badly. */
@@ -91,6 +91,11 @@ export class DeviceStore {
   }
   @computed get hasAvailableAudioOutputDevice() {
     return this.availableAudioOutputDevicesLocal.length > 0;
+  }
+  /** The system's own speaker stands in for the chosen one as long as that is unplugged. */
+  @computed get usedAudioOutputDeviceId(): string | undefined {
+    const { currentAudioOutputDeviceId: chosenId, availableAudioOutputDevicesLocal: speakers } = this;
+    return chosenId === undefined || this.isListed('audiooutput') ? chosenId : speakers[0]?.deviceId;
   }
   @computed get canAccessVideoDevice() {
     return this.hasAvailableVideoDevice && !this.cameraError;

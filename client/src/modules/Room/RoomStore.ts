@@ -165,7 +165,7 @@ export class RoomStore extends RoomLoading {
     if (!identity?.username) throw new Error('Join error: username not provided');
 
     // Before the first wait: only now does the click of the person let the page play sounds later.
-    void this.peersMedia.audioPlayback.whiteListAudio(participantStore.deviceStore.currentAudioOutputDeviceId);
+    void this.peersMedia.audioPlayback.whiteListAudio(participantStore.deviceStore.usedAudioOutputDeviceId);
 
     const nameOfLink = this.accessLinks.roomAccessLink?.name;
     if (nameOfLink) identity.setUsername(nameOfLink, false);

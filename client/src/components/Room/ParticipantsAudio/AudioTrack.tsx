@@ -19,7 +19,7 @@ export interface AudioTrackProps {
 /** Plays one track on the chosen speaker. */
 export const AudioTrack = observer(function AudioTrack(props: AudioTrackProps) {
   const { track, peer, isSharedAudio, includeExtraMeta, onPlaybackBlocked } = props;
-  const { currentAudioOutputDeviceId = '' } = useStores().participantStore.deviceStore;
+  const { usedAudioOutputDeviceId = '' } = useStores().participantStore.deviceStore;
   const container = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
@@ -31,7 +31,7 @@ export const AudioTrack = observer(function AudioTrack(props: AudioTrackProps) {
       if (!element) return;
       try {
         await element.play();
-        if (!isMobileDevice) await element?.setSinkId?.(currentAudioOutputDeviceId);
+        if (!isMobileDevice) await element?.setSinkId?.(usedAudioOutputDeviceId);
       } catch (error) {
         // The element may be somebody else's by now.
         if (!element) return;
@@ -45,7 +45,7 @@ export const AudioTrack = observer(function AudioTrack(props: AudioTrackProps) {
       audioElementPool.releaseMedia(track.id);
     };
     // oxlint-disable-next-line react/exhaustive-deps -- the rest describes the track and changes with it
-  }, [track, currentAudioOutputDeviceId]);
+  }, [track, usedAudioOutputDeviceId]);
 
   return <div ref={container} />;
 });
