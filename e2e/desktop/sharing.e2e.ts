@@ -3,7 +3,8 @@ import { inject } from 'vitest';
 import { PlanId } from '#shared/accounts.ts';
 import { localOrigins } from '../../service/http/pages.ts';
 import { fakeDevices } from '../support/launchBrowser.ts';
-import type { Application } from './application.ts';
+import { sharePdf } from '../support/pdfOf.ts';
+import { type Application, press } from './application.ts';
 import { check as base, expect } from './check.ts';
 
 const screen = { width: 1440, height: 900 };
@@ -35,20 +36,25 @@ async function drawLine(drawing: Page, from: number, to: number, height: number)
   await drawing.mouse.up();
 }
 
-/** Anna shares her whole screen in a call. */
-const check = base.extend('share', async ({ start, data, service: { origin } }) => async () => {
-  const client = localOrigins(origin);
-  data.settings({ clientFolder: inject('clientDirectory'), webOrigin: origin, serviceOrigins: [origin], client });
-  const application = await start(fakeDevices[0]!, 'vortaxel://room/demo?participantName=Anna');
-  const { page } = application;
-  await page.locator('#join-icon-button').click();
-  await page.locator('#demo-button-icon-button').click();
-  await page.locator('#screen-screensharing').click();
-  await page.getByRole('button', { name: 'Entire screen' }).click();
-  await page.locator('#startScreensharing-icon-button').click();
-  await page.locator('#panel').waitFor();
-  return application;
-});
+/** `join` brings Anna into a call, `share` also shares her whole screen there. */
+const check = base
+  .extend('join', async ({ start, data, service: { origin } }) => async (settings: object = {}) => {
+    const own = { clientFolder: inject('clientDirectory'), webOrigin: origin, serviceOrigins: [origin] };
+    data.settings({ ...own, client: localOrigins(origin), ...settings });
+    const application = await start(fakeDevices[0]!, 'vortaxel://room/demo?participantName=Anna');
+    await application.page.locator('#join-icon-button').click();
+    return application;
+  })
+  .extend('share', async ({ join }) => async () => {
+    const application = await join();
+    const { page } = application;
+    await page.locator('#demo-button-icon-button').click();
+    await page.locator('#screen-screensharing').click();
+    await page.getByRole('button', { name: 'Entire screen' }).click();
+    await page.locator('#startScreensharing-icon-button').click();
+    await page.locator('#panel').waitFor();
+    return application;
+  });
 
 check(
   'the warning before the end of a free call goes with the sharing panel',
@@ -86,6 +92,21 @@ check('the tools of the panel draw over the screen, until the share ends', { tim
   await expect.poll(() => application.pages()).toHaveLength(1);
   await page.locator('#panel').waitFor({ state: 'detached' });
 });
+
+check(
+  'where nothing can lie over the screen, a guest may still ask to draw on a file',
+  { timeout: 240_000 },
+  async ({ join, open }) => {
+    const application = await join({ isOpaqueLayerAllowed: false });
+    await sharePdf(application.page, ['0 1 0']);
+    const boris = await open('/room/demo?participantName=Boris');
+    await boris.locator('#join-icon-button').click();
+    await boris.locator('#in-slot-take-demo-drawing-icon-button').click();
+    await expect.poll(() => application.pages()).toHaveLength(2);
+    await press(application.pages()[1]!, 'Give access');
+    await boris.getByTestId('slot-annotations-panel').waitFor();
+  },
+);
 
 check('people draw over the shared screen, the person with the tools that the page sets', async ({ start, data }) => {
   const application = await start();

@@ -216,6 +216,8 @@ export interface DrawingRequest {
   drawerId: string;
   hostId: string;
   demoId: string;
+  /** It is about a shared file, on which the page draws by itself. */
+  isForFile?: boolean;
 }
 
 export interface DrawingAnswer {

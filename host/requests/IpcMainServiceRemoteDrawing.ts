@@ -7,7 +7,7 @@ import type {
   DrawnPrimitive,
   DrawnStroke,
 } from '../bridge/types.ts';
-import { aNumber, aRecord, aRecordWith, aText, listOf } from './checks.ts';
+import { aBoolean, aNumber, aRecord, aRecordWith, aText, listOf, optional } from './checks.ts';
 import { displayScaleFactor, type DisplayService } from '../screen/DisplayService.ts';
 import type { IpcMainService } from './IpcMainService.ts';
 import type { IpcMainServiceSketch } from './IpcMainServiceSketch.ts';
@@ -156,13 +156,13 @@ export class IpcMainServiceRemoteDrawing {
   }
 
   /** Tells the person that somebody wants to draw. Ends when the notice has closed. */
-  private async request({ name, drawerId, hostId, demoId }: DrawingRequest) {
+  private async request({ name, drawerId, hostId, demoId, isForFile }: DrawingRequest) {
     const context = { case: 'IpcMainServiceRemoteDrawing.request' };
     this.logger.debug('request()', { ...context, drawerId, hostId, demoId });
     const { mainWindow, sketchWindow } = this.windows;
     const answer = (isAccepted: boolean) =>
       mainWindow.window?.send(IpcRemoteDrawingNames.requestCallback, { isAccepted, drawerId, hostId, demoId });
-    if (!sketchWindow.canOpen) {
+    if (!isForFile && !sketchWindow.canOpen) {
       answer(false);
       mainWindow.sharingErrorNotification(noLayersReason);
       return;
@@ -200,7 +200,13 @@ export class IpcMainServiceRemoteDrawing {
 }
 
 /** What these requests must carry. Everything else passes on to the drawing as it is. */
-const aRequest = aRecord<DrawingRequest>({ name: aText, drawerId: aText, hostId: aText, demoId: aText });
+const aRequest = aRecord<DrawingRequest>({
+  name: aText,
+  drawerId: aText,
+  hostId: aText,
+  demoId: aText,
+  isForFile: optional(aBoolean),
+});
 const aPointer = aRecordWith<DrawerPointer>({ x: aNumber, y: aNumber });
 const aStroke = aRecordWith<DrawnStroke>({
   paths: listOf(aRecord({ x: aNumber, y: aNumber })),

@@ -444,4 +444,8 @@ test('where a window would hide the screen, nothing is laid over it, and both si
   ]);
   expect(page.heard('app:sharingErrorNotification')).toEqual([[reason]]);
   expect([runtime.boxes.length, runtime.openWindows.length]).toEqual([0, 1]);
+
+  // On a file the page draws by itself.
+  await page.ask(drawing.request, { ...request, demoId: 'pdf', isForFile: true });
+  expect(runtime.boxes).toHaveLength(1);
 });

@@ -41,6 +41,10 @@ export class RemoteDrawingState implements DrawingParties {
     this.status = params.status;
   }
 
+  /** It is about this participant's own shared file. */
+  get isCustomVideoTrackDrawing() {
+    return this.params.isCustomVideoTrackDrawing;
+  }
   @computed get isActive() {
     return this.status === RemoteSessionStatus.Active;
   }

@@ -38,9 +38,9 @@ export function useRemoteDrawingToasts() {
     ([first]) => {
       const host = globalThis.desktopRemoteDrawingApi;
       if (first) {
-        const { drawerId, demoId, hostId } = first;
+        const { drawerId, demoId, hostId, isCustomVideoTrackDrawing: isForFile } = first;
         const drawer = roomStore.participantPeers.find(({ peerId }) => peerId === drawerId);
-        void host?.request({ name: drawer?.name || t('common.guest'), drawerId, demoId, hostId });
+        void host?.request({ name: drawer?.name || t('common.guest'), drawerId, demoId, hostId, isForFile });
       } else {
         void host?.closeRequest();
       }
