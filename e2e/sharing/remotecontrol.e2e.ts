@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import { check as base, expect } from '../support/visitor.ts';
+import { cardOf, check as base, expect } from '../support/visitor.ts';
 import { answerRequest, callsTo, fakeHost } from '../support/fakeHost.ts';
 import { shuffle, spoil } from '../support/oddValues.ts';
 
@@ -58,6 +58,34 @@ check('only who was let in reaches the mouse and the keys, and only until the en
   await boris.locator('#cancel-waiting-for-demo-control-icon-button').waitFor();
   await boris.locator('#cancel-waiting-for-demo-control-icon-button').click();
   await takeControl.waitFor();
+});
+
+check('control that nobody asked for begins with "OK", and goes back without it', { timeout }, async ({ share }) => {
+  const [olga, boris] = await share();
+  const surface = boris.getByTestId('remote-control-input');
+  const notice = boris.getByText('You have been given remote control');
+  await olga.locator('#toggle-users-icon-button').click();
+  const give = async () => {
+    await cardOf(olga, 'Boris').hover();
+    await cardOf(olga, 'Boris').locator('#give-participant-control-icon-button').click();
+    await notice.waitFor();
+  };
+  await give();
+  await notice.click();
+  const field = boris.locator('[data-panel-name=chat]').getByRole('textbox');
+  await field.click();
+  await boris.keyboard.type('my own words');
+  await field.getByText('my own words').waitFor();
+  expect(await surface.count()).toBe(0);
+
+  await boris.locator('.Toastify__close-button').click();
+  await boris.locator('#in-slot-take-demo-control-icon-button').waitFor();
+  await give();
+  await boris.locator('#toast-remote-control-ok-icon-button').click();
+  await surface.waitFor();
+  await olga.locator('#finish-participant-control-icon-button').click();
+  await boris.locator('#in-slot-take-demo-control-icon-button').waitFor();
+  expect(await boris.getByText('Remote control error').count()).toBe(0);
 });
 
 check('a moderator ends what goes on between two others', { timeout }, async ({ share, enter }) => {

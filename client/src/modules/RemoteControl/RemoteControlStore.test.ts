@@ -37,6 +37,9 @@ function start({ me = 'anna', sharing = null as string | null, answers = {} as R
   const myPeer = {
     peerId: me,
     appDataStore: { latest: data },
+    get isRemoteController() {
+      return data.remoteControlRole === 'controller';
+    },
     setRemoteControlRole: (role: string) => Promise.resolve(void (data.remoteControlRole = role)),
   } as unknown as MyPeer;
   const channels: string[] = [];
@@ -120,11 +123,16 @@ test('a single window can not be controlled', async () => {
   expect([state(), ...sent]).toEqual(['ready none', 'reject boris anna cant_control_window_sharing']);
 });
 
-test('control comes unasked or after a request, and goes with any end', async () => {
+test('control that comes unasked begins when it is taken, and goes with any end', async () => {
   const { store, state, refuse } = start({ me: 'boris' });
   for (const end of [() => tell('remoteControlFinish'), refuse]) {
-    await tell('remoteControlAccepted', accepted);
-    expect(state()).toBe('active controller p2p');
+    // A second time nobody has asked either.
+    for (let count = 0; count < 2; count++) {
+      await tell('remoteControlAccepted', accepted);
+      expect([state(), store.isControlOffered]).toEqual(['active controller', true]);
+    }
+    store.takeGivenControl();
+    expect([state(), store.isControlOffered]).toEqual(['active controller p2p', false]);
     await end();
     expect(state()).toBe('ready none');
   }
@@ -146,9 +154,9 @@ test('a request that is taken back while the other accepts it begins nothing', a
   await tell('remoteControlAccepted', accepted);
   expect([state(), ...sent.slice(2)]).toEqual(['ready none', 'finish anna']);
 
-  // From now on it is a new agreement.
+  // From now on it is a new agreement, for which nobody here has asked.
   await tell('remoteControlAccepted', accepted);
-  expect(state()).toBe('active controller p2p');
+  expect(state()).toBe('active controller');
 });
 
 test('who waits for an answer is not asked meanwhile', async () => {

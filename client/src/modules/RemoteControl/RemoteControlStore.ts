@@ -39,6 +39,10 @@ export class RemoteControlStore extends RoomRequestStore {
   @observableRef accessor remoteControlSession: RemoteControlSession | null = null;
   /** Whom this participant let control this computer. Without it nobody's input gets through. */
   private grantedTo: string | null = null;
+  /** This participant asked for control, or took what was given unasked. Nothing else lets it begin on this page. */
+  private isWanted = false;
+  /** Of the control that this participant was given. */
+  private givenChannel: string | undefined;
   /** A request that this participant took back. The other may have accepted it at the same moment. */
   private withdrawn: { controllerId: string; controlledId: string; at: number } | null = null;
 
@@ -87,6 +91,10 @@ export class RemoteControlStore extends RoomRequestStore {
   @computed get isController() {
     return this.params.room.myPeer?.isRemoteController ?? false;
   }
+  /** Somebody has given control unasked, and nothing has begun yet. */
+  get isControlOffered() {
+    return this.controlledId !== null && this.isController && !this.isWanted;
+  }
   @computed get isControlled() {
     return this.params.room.myPeer?.isRemoteControlled ?? false;
   }
@@ -98,6 +106,7 @@ export class RemoteControlStore extends RoomRequestStore {
       void this.reset();
       this.setParties(controllerId, controlledId);
       this.status = RemoteControlStatus.Requested;
+      this.isWanted = true;
     });
     const { error } = await this.callApi(
       (spaceId, roomId) => this.api.request({ spaceId, roomId, controlledId, controllerId, action: wanted }),
@@ -115,6 +124,13 @@ export class RemoteControlStore extends RoomRequestStore {
     await this.finishControl(controlledId);
     // Something new may have begun meanwhile.
     if (this.status === RemoteControlStatus.Ready) runInAction(() => (this.status = RemoteControlStatus.Aborted));
+  }
+
+  /** Begins the control that somebody has given unasked. */
+  takeGivenControl() {
+    if (!this.isControlOffered) return;
+    this.isWanted = true;
+    if (this.givenChannel) this.startRemoteControlSession(this.givenChannel);
   }
 
   /** Says yes to the one who asks. */
@@ -170,6 +186,8 @@ export class RemoteControlStore extends RoomRequestStore {
       this.isBusy = false;
       this.controllerId = null;
       this.controlledId = null;
+      this.isWanted = false;
+      this.givenChannel = undefined;
       this.closeSession();
     });
 
@@ -242,6 +260,9 @@ export class RemoteControlStore extends RoomRequestStore {
     await this.params.room.myPeer?.setRemoteControlRole(role);
     if (!this.isStillAgreed(controllerId, controlledId)) return;
     runInAction(() => (this.status = RemoteControlStatus.Active));
+    this.givenChannel = p2pChannel;
+    // Keys that are meant for this page would go to whoever gives control at that moment.
+    if (isController && !this.isWanted) return;
     this.startRemoteControlSession(p2pChannel);
   }
 

@@ -43,6 +43,10 @@ export function useRemoteControlToasts() {
     else if (controllerId && controlledId) void remoteControl.rejectControl(controllerId, controlledId, 'user_reject');
   });
 
+  const refuseControl = () => {
+    if (remoteControl.isControlOffered) void remoteControl.finishControl(remoteControl.controlledId);
+  };
+
   useObserved(
     () => remoteControl.hasRemoteControlRequest,
     (hasRequest) => {
@@ -58,7 +62,10 @@ export function useRemoteControlToasts() {
     () => remoteControl.isController,
     (isController) => {
       dismissToast(notice);
-      if (isController) showGridToast(<ControlGiven />, noticeOptions);
+      if (!isController) return;
+      // What begins with the notice must not go with a click beside its buttons.
+      const offer = { autoClose: 30_000, closeOnClick: false, onClose: refuseControl };
+      showGridToast(<ControlGiven />, { ...noticeOptions, ...(remoteControl.isControlOffered && offer) });
     },
   );
 }
@@ -73,18 +80,17 @@ const noticeOptions = {
 
 const ControlGiven = () => {
   const { t } = useTranslation();
+  const { remoteControl } = useStores().roomStore;
+  const agree = () => {
+    remoteControl.takeGivenControl();
+    dismissToast(notice);
+  };
   return (
     <div className={styles.row}>
       <FigmaTypography size="h3" className={styles.lines}>
         {t('remoteControl.giveNotify')}
       </FigmaTypography>
-      <IconButton
-        id={notice}
-        variant="primary"
-        size="small"
-        text={t('common.ok').toUpperCase()}
-        onClick={() => dismissToast(notice)}
-      />
+      <IconButton id={notice} variant="primary" size="small" text={t('common.ok').toUpperCase()} onClick={agree} />
     </div>
   );
 };
