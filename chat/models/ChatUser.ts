@@ -23,8 +23,8 @@ export class ChatUser {
 
   /** Takes over a whole record: what it lacks is gone. */
   @action replace({ displayName, username, avatarUrl, role, isMuted }: UserRecord) {
-    this.displayName = displayName ?? '';
-    this.username = username ?? '';
+    this.displayName = cutName(displayName);
+    this.username = cutName(username);
     this.avatarUrl = avatarUrl ?? null;
     this.role = role ?? '';
     this.isMuted = isMuted ?? false;
@@ -34,6 +34,9 @@ export class ChatUser {
     this.isMuted = isMuted;
   }
 }
+
+/** A name as it is drawn. People may choose one without end, which stops the page of everybody who sees it. */
+export const cutName = (name: unknown) => String(name ?? '').slice(0, 200);
 
 export const toChatUser = (record: UserRecord) => new ChatUser(record);
 

@@ -1,5 +1,5 @@
 import type { Chat } from './Chat.ts';
-import type { ChatUser } from './ChatUser.ts';
+import { type ChatUser, cutName } from './ChatUser.ts';
 import { type AttachmentRecord, type MessageRecord, MessageType, SystemMessageEvent } from './records.ts';
 
 /** One message of a channel. It never changes: a message that is sent again takes the place of the earlier one. */
@@ -55,11 +55,11 @@ function loadSystemData(chat: Chat, { event, data = {} }: NonNullable<MessageRec
     case SystemMessageEvent.UserJoinedEvent:
       return { event, whoJoined: chat.createUserRef(userId!) };
     case SystemMessageEvent.UserChangedEvent:
-      return { event, oldDisplayName, newDisplayName };
+      return { event, oldDisplayName: cutName(oldDisplayName), newDisplayName: cutName(newDisplayName) };
     case SystemMessageEvent.UserChangedChannelEvent:
-      return { event, whoRenamedChannel: chat.createUserRef(userId!), newName };
+      return { event, whoRenamedChannel: chat.createUserRef(userId!), newName: cutName(newName) };
     case SystemMessageEvent.ChangedChannelEvent:
-      return { event, newName };
+      return { event, newName: cutName(newName) };
     default:
       return { event };
   }

@@ -54,6 +54,16 @@ test('unknown authors are asked for together, and every message of theirs gets t
   expect(names()).toEqual(['Anna', 'Loading...', 'Anna']);
 });
 
+test('names without end are cut, and nobody is refused for one', () => {
+  const endless = 'A'.repeat(1_000_000);
+  root.chat.addUsers([{ id: 4, displayName: endless }]);
+  const meta = { event: 'user-changed', data: { oldDisplayName: endless, newDisplayName: endless } };
+  channel().addMessages([{ ...write(1, 4), type: 'system', meta }]);
+  const [{ user, systemData } = {}] = channel().sortedMessages;
+  const names = [user?.displayName, systemData?.oldDisplayName, systemData?.newDisplayName];
+  expect(names.map((name) => name?.length)).toEqual([200, 200, 200]);
+});
+
 test('a file on its way is shown until the back end has the message', () => {
   const { drafts } = channel();
   const draft = drafts.createDraft('The plan', 'room', 'app');

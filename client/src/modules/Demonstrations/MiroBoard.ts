@@ -46,7 +46,8 @@ export class MiroBoard extends DemoBoard {
       demonstrationId: id,
       accessLink: textOf(meta.accessLink),
       viewLink: textOf(meta.viewLink),
-      name: textOf(meta.name),
+      // Whoever shares the board sends its name, of any length, and every page draws it.
+      name: textOf(meta.name).slice(0, 200),
       startedUserId,
     };
   }
