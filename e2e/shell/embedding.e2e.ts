@@ -91,3 +91,26 @@ check('a frame that is to look like its site never names the product, not even a
   await frame.getByText('Thank').waitFor();
   expect([...seen, await texts()].filter((text) => text.includes('Vortaxel'))).toEqual([]);
 });
+
+check('a guest in a frame signs in in a new tab, which leads on to the room', async ({ embed, service }) => {
+  const { page, frame } = await embed('localhost');
+  /** The tab that a click in the frame opens. */
+  const follow = async (id: string) => {
+    const [tab] = await Promise.all([page.context().waitForEvent('page'), frame.getByTestId(id).click()]);
+    return tab;
+  };
+  const tab = await follow('login');
+  await tab.getByTestId('sign-in').click();
+  await tab.getByLabel('E-mail').fill(service.owner.email);
+  await tab.getByLabel('Password').fill(service.owner.password);
+  await tab.getByRole('button').click();
+  await tab.waitForURL('/room/demo?*');
+  await tab.locator('#basic-user-menu').waitFor();
+  await frame.locator('#join-icon-button').waitFor();
+
+  // A page that wants an account.
+  await page.context().clearCookies();
+  await page.frames()[1]!.goto(`${service.origin}/plans`);
+  await (await follow('sign-in')).waitForURL(`${service.origin}/auth/signin?to=%2Fplans`);
+  await frame.getByTestId('sign-in').waitFor();
+});

@@ -1,4 +1,5 @@
 import { getAddressWithoutTokens } from '#shared/address.ts';
+import { isIframe } from '#shared/clientInfo.ts';
 import { randomUuid } from '#shared/identifiers.ts';
 import { getSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
 import { getQueryParam, urlQueryService } from '#shared/urlQueryService.ts';
@@ -7,8 +8,15 @@ import { settings } from '../../settings.ts';
 /** Session storage: comes back with the code of the sign-in that this tab has begun. */
 const STATE_KEY = 'signInState';
 
-/** Opens the service's own page on which people sign in. It leads back here with a one-time code. */
+/**
+ * Opens the service's own page on which people sign in. It leads back here with a one-time code. No frame may show it:
+ * there this page goes on in a new tab, which begins the sign-in that it ends.
+ */
 export function startSignIn() {
+  if (isIframe()) {
+    window.open(getAddressWithoutTokens('iframe').href, '_blank', 'noopener');
+    return;
+  }
   const state = randomUuid();
   setSessionStorageItem(STATE_KEY, state);
   const back = getAddressWithoutTokens();

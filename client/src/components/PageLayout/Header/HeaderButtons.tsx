@@ -6,13 +6,14 @@ import { Link, useLocation } from 'react-router';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { getSignInUrl } from '#shared/address.ts';
+import { isIframe } from '#shared/clientInfo.ts';
 import { settings } from '../../../settings.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
 import { NotWhiteLabelIFrame } from '../../Common/Visibility/Visibility.tsx';
 import { useStatsPlace } from './useStatsPlace.ts';
 
-/** Leads a guest to sign in and back to this page. */
+/** Leads a guest to sign in and back to this page. A frame keeps the page, and the guest's role in it. */
 export const LogInButton = observer((props: Partial<IconButtonProps<typeof Link>>) => {
   const { t } = useTranslation();
   const { uiStore, roomStore } = useStores();
@@ -30,7 +31,7 @@ export const LogInButton = observer((props: Partial<IconButtonProps<typeof Link>
       text={label}
       hideText={uiStore.isMobileDeviceOrCompactView}
       tooltip={label}
-      onClick={() => roomStore.accessLinks.reset()}
+      {...(isIframe() ? { target: '_blank' } : { onClick: () => roomStore.accessLinks.reset() })}
       {...props}
       to={getSignInUrl()}
     />
