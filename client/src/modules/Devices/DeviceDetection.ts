@@ -65,6 +65,8 @@ export class DeviceDetection {
   /** Opens no device: that could end the capture of the call. Never fails. */
   async refreshLists() {
     try {
+      this.devices.setAvailableAudioOutputDevices(await listSpeakers());
+      this.chooseSpeakerIfNone();
       await this.handleDeviceListUpdated(await listDevices());
     } catch (error) {
       logger.debug('Devices: Failed to list devices', { error });
@@ -107,12 +109,16 @@ export class DeviceDetection {
   private async autoSelectCurrentDevices(deviceKind: DetectionOptions['deviceKind']) {
     const { devices } = this;
     this.resetErrorsOf(deviceKind);
-    // One that was chosen stays it while it is unplugged.
-    if (!devices.currentAudioOutputDeviceId) devices.useLastUsedAudioOutputDevice();
+    this.chooseSpeakerIfNone();
     await Promise.all([
       deviceKind !== 'microphone' && devices.useLastUsedVideoDevice(),
       deviceKind !== 'camera' && devices.useLastUsedAudioDevice(),
     ]);
+  }
+
+  /** One that was chosen stays it while it is unplugged. */
+  private chooseSpeakerIfNone() {
+    if (!this.devices.currentAudioOutputDeviceId) this.devices.useLastUsedAudioOutputDevice();
   }
 
   /** In place of one that has gone: the system's default, where the browser lists it, else the first. */

@@ -333,9 +333,26 @@ test.each([
   expect(store.usedAudioOutputDeviceId).toBe(chosenId);
 });
 
-test('a permission that is taken away ends the device, and one that is given brings that of the last time', async () => {
-  setLocalStorageItem('microphone', 'headset');
-  open('videoin front', 'audioin desk', 'audioin headset');
+test('devices that are allowed late are those of the last time', async () => {
+  const lastUsed = { camera: 'back', microphone: 'headset', audiooutput: 'ear' };
+  for (const [kind, id] of Object.entries(lastUsed)) setLocalStorageItem(kind, id);
+  open();
+  await store.detectDevices();
+  const found = [
+    'videoin front',
+    'videoin back',
+    'audioin default',
+    'audioin headset',
+    'audioout desk',
+    'audioout ear',
+  ];
+  plugged = found.map((text) => device(text));
+  setPermission('microphone', 'granted');
+  await vi.waitFor(() => expect(chosen()).toEqual(Object.values(lastUsed)));
+});
+
+test('a permission that is taken away ends the device, and one that is given makes it usable', async () => {
+  open('videoin front', 'audioin desk');
   await settle();
   store.setShouldEnableMicrophoneAfterJoin(true);
   setPermission('microphone', 'denied');
@@ -348,7 +365,7 @@ test('a permission that is taken away ends the device, and one that is given bri
   });
   setPermission('microphone', 'granted');
   expect([store.hasDeviceError, store.hasDetectDevicesError]).toEqual([false, false]);
-  await vi.waitFor(() => expect(chosen().slice(0, 2)).toEqual(['front', 'headset']));
+  await vi.waitFor(() => expect(chosen().slice(0, 2)).toEqual(['front', 'desk']));
   expect(user.client.detectDevices).not.toHaveBeenCalled();
 });
 

@@ -339,7 +339,8 @@ export class DeviceStore {
     const previousId = getLocalStorageItem<string>(kind);
     if (previousId && previousId !== deviceId) this.newDevicesSelected = true;
     this[current] = deviceId;
-    setLocalStorageItem(kind, deviceId);
+    // The nameless speaker is there until the devices are allowed: nobody chose it.
+    if (deviceId) setLocalStorageItem(kind, deviceId);
     logger.info(message, { deviceId, deviceName: this[list].find((device) => device.deviceId === deviceId)?.label });
     return previousId;
   }
