@@ -24,6 +24,10 @@ check('a banner is written, shown to everybody, followed and taken off', async (
 
   await write(olga, 'New course', 'example');
   await olga.getByText('Link url is not valid').waitFor();
+  // A look elsewhere costs nothing.
+  await olga.getByTestId('chat-button').click();
+  await olga.getByTestId('announcements').click();
+  expect(await olga.getByTestId('announcement-title').inputValue()).toBe('New course');
   // Its frame can neither read this page nor its address.
   const markup = `<div style="height: 70px">Осталось 5 мест</div><script>
     try { document.body.append(parent.document.title) } catch { document.body.append('alone') }

@@ -65,6 +65,21 @@ test('after a failed start the first new banner joins the saved ones', async () 
   ]);
 });
 
+test('a banner stays as it is while it is written, and a file that was read too late reaches no other draft', async () => {
+  const { store } = await open();
+  store.setAnnouncements([banner('a')]);
+  store.setAnnoncementToEdit('a');
+  const given = store.draft!;
+  store.changeDraft(given, { title: 'Written' });
+  expect([store.draft?.title, store.findAnnouncement('a')?.title]).toEqual(['Written', 'a']);
+
+  store.resetAnnouncementToEdit();
+  store.changeDraft(given, { customHtml: '<p>Late</p>' });
+  expect(store.draft).toBeNull();
+  store.setAnnoncementToEdit('a');
+  expect([store.draft?.title, store.draft?.customHtml]).toEqual(['a', undefined]);
+});
+
 test('one banner takes the place of another, and only once that is gone', async () => {
   const { api, service, store } = await open();
   store.setAnnouncements([banner('a', { htmlFileName: 'a.html' }), banner('b')]);

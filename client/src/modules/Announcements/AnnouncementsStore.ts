@@ -1,4 +1,5 @@
 import { action, observable, observableRef } from 'mobx';
+import { PaymentCurrency } from '#shared/accounts.ts';
 import { randomUuid } from '#shared/identifiers.ts';
 import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { type Announcement, AnnouncementAudience, AnnouncementButtonType } from './announcement.ts';
@@ -11,6 +12,8 @@ export class AnnouncementsStore {
   @observable accessor announcements: Announcement[] = [];
   /** A listed one, or a new one that the list does not have yet. */
   @observableRef accessor announcementToEdit: Announcement | null = null;
+  /** What the person has made of it so far. Each time of editing has a draft of its own. */
+  @observable accessor draft: Announcement | null = null;
   /** Ids of those that everybody sees now, other people's among them. */
   @observable accessor announcementsToShow = new Set<string>();
 
@@ -18,19 +21,31 @@ export class AnnouncementsStore {
 
   constructor(readonly localStorageKey: string) {}
 
-  @action setAnnoncementToEdit(id: string) {
-    this.announcementToEdit = this.findAnnouncement(id) ?? this.announcementToEdit;
+  setAnnoncementToEdit(id: string) {
+    const announcement = this.findAnnouncement(id);
+    if (announcement) this.edit(announcement);
   }
-  @action setBlankAnnouncementToEdit() {
-    this.announcementToEdit = this.createBlankAnnouncement();
+  setBlankAnnouncementToEdit() {
+    this.edit(this.createBlankAnnouncement());
+  }
+  @action private edit(announcement: Announcement) {
+    this.announcementToEdit = announcement;
+    const { amount, currency } = announcement;
+    this.draft = { ...announcement, amount: amount ?? 0, currency: currency ?? PaymentCurrency.RUB };
   }
   @action resetAnnouncementToEdit() {
     this.announcementToEdit = null;
+    this.draft = null;
+  }
+
+  /** A file may take longer to be read than its draft lasts: it then changes nothing else. */
+  @action changeDraft(draft: Announcement, values: Partial<Announcement>) {
+    Object.assign(draft, values);
   }
 
   @action setAnnouncements(announcements: Announcement[]) {
     this.announcements = announcements;
-    this.announcementToEdit = null;
+    this.resetAnnouncementToEdit();
   }
   @action setAnnouncementsToShow(ids: Iterable<string>) {
     this.announcementsToShow = new Set(ids);

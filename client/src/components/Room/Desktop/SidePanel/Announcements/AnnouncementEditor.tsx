@@ -16,19 +16,18 @@ import { useAnnouncements } from './useAnnouncements.ts';
 
 type TextField = 'title' | 'description' | 'buttonText' | 'url';
 
+interface AnnouncementEditorProps {
+  announcementToEdit: Announcement;
+  draft: Announcement;
+}
+
 /** Where an announcement is written. The listed one changes only when it is saved. */
-export const AnnouncementEditor = observer(({ announcementToEdit }: { announcementToEdit: Announcement }) => {
+export const AnnouncementEditor = observer(({ announcementToEdit: { id }, draft }: AnnouncementEditorProps) => {
   const { t } = useTranslation();
   const { store } = useAnnouncements();
-  const [draft, setDraft] = useState<Announcement>(() => ({
-    ...announcementToEdit,
-    amount: announcementToEdit.amount ?? 0,
-    currency: announcementToEdit.currency ?? PaymentCurrency.RUB,
-  }));
   const [isLinkWrong, setLinkWrong] = useState(false);
 
-  // A file takes its time to be read, while the person writes on.
-  const change = (values: Partial<Announcement>) => setDraft((latest) => ({ ...latest, ...values }));
+  const change = (values: Partial<Announcement>) => store.changeDraft(draft, values);
   const textField = (name: Exclude<TextField, 'url'>) => ({
     value: draft[name] ?? '',
     onChange: ({ target }: { target: { value: string } }) => change({ [name]: target.value || undefined }),
@@ -40,8 +39,8 @@ export const AnnouncementEditor = observer(({ announcementToEdit }: { announceme
       setLinkWrong(true);
       return;
     }
-    if (store.findAnnouncement(draft.id)) store.updateAnnouncement(draft.id, draft);
-    else store.appendAnnouncement(draft);
+    if (store.findAnnouncement(id)) store.updateAnnouncement(id, draft);
+    else store.appendAnnouncement({ ...draft });
     store.saveAnnouncements();
     store.resetAnnouncementToEdit();
   };
@@ -152,7 +151,7 @@ interface TypeSpecificFieldsProps {
 }
 
 /** What a payment form has to know. */
-const TypeSpecificFields = ({ draft, change }: TypeSpecificFieldsProps) => {
+const TypeSpecificFields = observer(({ draft, change }: TypeSpecificFieldsProps) => {
   const { t } = useTranslation();
   if (draft.type !== AnnouncementButtonType.Prodamus) return null;
   return (
@@ -177,4 +176,4 @@ const TypeSpecificFields = ({ draft, change }: TypeSpecificFieldsProps) => {
       />
     </div>
   );
-};
+});

@@ -13,7 +13,7 @@ export const AnnouncementsPanel = observer(() => {
   const { t } = useTranslation();
   const service = useAnnouncements();
   const { store, error, isLoading, isBusy } = service;
-  const { announcementToEdit } = store;
+  const { announcementToEdit, draft } = store;
 
   useEffect(() => {
     if (!error) return;
@@ -23,8 +23,8 @@ export const AnnouncementsPanel = observer(() => {
 
   return (
     <div data-panel-name="announcements" className={styles.panel}>
-      {announcementToEdit ? (
-        <AnnouncementEditor key={announcementToEdit.id} announcementToEdit={announcementToEdit} />
+      {announcementToEdit && draft ? (
+        <AnnouncementEditor announcementToEdit={announcementToEdit} draft={draft} />
       ) : (
         <>
           <div className={styles.create}>
