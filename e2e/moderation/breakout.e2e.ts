@@ -29,7 +29,7 @@ check('people are sent into breakout rooms, come back, and keep their places', a
   await olga.keyboard.press('Enter');
   await expect.poll(() => roomOf(olga, 'Anna')).toBe('2 room');
   await olga.getByTestId('distribution-settings-button').click();
-  await olga.getByTestId('distribute-participants').first().click();
+  await olga.getByRole('button', { name: 'Distribute', exact: true }).click();
   await expect.poll(() => roomOf(olga, 'Boris')).toBe('1 room');
   expect(await roomOf(olga, 'Olga')).toBe('');
 

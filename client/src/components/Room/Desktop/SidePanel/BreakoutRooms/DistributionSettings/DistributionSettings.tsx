@@ -21,11 +21,11 @@ export const DistributionSettings = observer(() => {
     <div id="distribution-settings" className={styles.settings}>
       {isOpen ? (
         <div className={styles.forms}>
-          {notDistributedCount > 0 && (
-            <DistributionForm variant={DistributionFormVariant.NotDistributed} count={notDistributedCount} />
-          )}
           {distributedCount > 0 && (
             <DistributionForm variant={DistributionFormVariant.Distributed} count={distributedCount} />
+          )}
+          {notDistributedCount > 0 && (
+            <DistributionForm variant={DistributionFormVariant.NotDistributed} count={notDistributedCount} />
           )}
         </div>
       ) : (
