@@ -18,7 +18,7 @@ async function openRooms(page: Page) {
 
 check('people are sent into breakout rooms, come back, and keep their places', async ({ enter }) => {
   const olga = await enter('Olga', { isOwner: true });
-  const [anna, boris] = [await enter('Anna'), await enter('Boris')];
+  const [anna, boris] = [await enter('Anna'), await enter('Boris', { language: 'ru' })];
   await openRooms(olga);
   await card(olga, 'Boris').waitFor();
   expect(await session(olga, 'Start session').isDisabled()).toBe(true);
@@ -39,6 +39,11 @@ check('people are sent into breakout rooms, come back, and keep their places', a
   await anna.getByText('You have been moved to Breakout Room 2').waitFor();
   await anna.getByText('Main room').waitFor();
   expect(await whereIs(olga)).toBe('Demo');
+
+  // His texts are longer, and still no button lies over another.
+  await boris.getByText('Администратор переместил вас в Зал 1').waitFor();
+  await boris.setViewportSize({ width: 1024, height: 800 });
+  await boris.locator('#Microphone-icon-button').click({ trial: true });
 
   // The moderator looks in, and finds the panel again on the way back.
   await olga.getByTestId('breakout-rooms-enter-in-room').first().click();

@@ -52,7 +52,7 @@ function useMoveNotices() {
     moves.syncRoom();
     openPanel(moves);
     const notice = noticeOf(moves);
-    if (notice) showWarningToast(t(notice, { roomName: roomStore.name }));
+    if (notice) showWarningToast(t(notice, { roomName: uiStore.htmlTitle }));
     roomStore.roomCall?.resetReJoinReason();
     moves.resetMoveReason();
   });
