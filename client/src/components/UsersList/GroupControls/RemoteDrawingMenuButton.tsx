@@ -68,7 +68,7 @@ const RemoteDrawingMenu = observer(
     const title = t('userList.group.remoteDrawing.menuTitle');
     return (
       <NewPopup alignment="left-bottom" isCompact={isCompact} title={title} showSwipeIndicator {...popupProps}>
-        <Menu isCompact={isCompact} style={{ width: isCompact ? undefined : 320 }}>
+        <Menu isCompact={isCompact} style={{ minWidth: isCompact ? undefined : 320 }}>
           <MenuSection title={title} subtitle={t('userList.group.remoteDrawing.menuSubtitle', { count })}>
             <MenuItem
               id="finish-drawings"

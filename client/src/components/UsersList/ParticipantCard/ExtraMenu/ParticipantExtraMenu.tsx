@@ -38,7 +38,7 @@ export const ParticipantExtraMenu = observer(({ peer, bag, ...popupProps }: Part
 
   return (
     <NewPopup alignment="left-bottom" isCompact={isCompact} title={peer.name} showSwipeIndicator {...popupProps}>
-      <Menu isCompact={isCompact} style={{ width: isCompact ? undefined : 280 }}>
+      <Menu isCompact={isCompact} style={{ minWidth: isCompact ? undefined : 280 }}>
         {has.directChat && (
           <MenuSection title={t('common.chat')}>
             <Item
