@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { urlQueryService } from '#shared/urlQueryService.ts';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
@@ -11,13 +12,16 @@ export const RoomJoinForm = observer(() => {
   const { authStore, participantStore, paymentStore, roomStore, userStore } = useStores();
   const { settledLink } = roomStore.accessLinks;
   useHardwareInfo();
+  // The header asks for it again: when it then can't be had, the form goes on. The join brings it anew.
+  const [wasPlanKnown, setPlanKnown] = useState(false);
+  if (!wasPlanKnown && paymentStore.currentPlan) setPlanKnown(true);
 
   if (roomStore.isRoomJoined || roomStore.isRoomReJoining || !participantStore.getRoomRole()) return null;
   // The form takes over the name of the account when it opens.
   const isNameAwaited = authStore.isUser && !userStore.isUserInfoFetched;
   // The step is chosen once, by the role that a link may be about to change.
   const isLinkAwaited = settledLink === undefined;
-  if (!paymentStore.currentPlan || isLinkAwaited || isNameAwaited) return <FullPageLoader />;
+  if (!wasPlanKnown || isLinkAwaited || isNameAwaited) return <FullPageLoader />;
 
   const isNameKnown = Boolean(urlQueryService.userParams.participantName || userStore.username);
   const isAudience = roomStore.isWebinar && !participantStore.canModerateRoom;
