@@ -8,6 +8,7 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Loader } from '#ui-kit/components/Loader.tsx';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
+import { wholeWords } from '#ui-kit/wholeWords.ts';
 import { PageLayout } from '../../PageLayout/PageLayout.tsx';
 import { PageTitle } from '../../PageLayout/PageTitle/PageTitle.tsx';
 import { PlaybackEditorProvider } from './editorContext.ts';
@@ -66,7 +67,7 @@ const PlaybackEditorBody = observer(({ playbackId }: { playbackId: string }) => 
       <PageTitle title={playback.name} />
       <div className={styles.editor}>
         <header className={styles.header}>
-          <FigmaTypography size="h2" as="h1" multilineWithEllipsis={2} className={styles.name}>
+          <FigmaTypography size="h2" as="h1" multilineWithEllipsis={2} style={wholeWords} className={styles.name}>
             {playback.name}
           </FigmaTypography>
           <EditorTabs id={TABS_PANEL_ID} />

@@ -10,6 +10,7 @@ import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { MediaQuery } from '#ui-kit/constants.ts';
+import { wholeWords } from '#ui-kit/wholeWords.ts';
 import styles from './PlaybackSessions.module.css';
 import { SessionsDateRange } from './SessionsDateRange.tsx';
 
@@ -28,7 +29,7 @@ export const SessionsHeader = ({ playback, provider }: { playback: Playback; pro
         aria-label={t('common.back')}
       />
       <div className={styles.about}>
-        <FigmaTypography size="h2" as="h1" multilineWithEllipsis={2} className={styles.name}>
+        <FigmaTypography size="h2" as="h1" multilineWithEllipsis={2} style={wholeWords} className={styles.name}>
           {name}
         </FigmaTypography>
         <div className={styles.schedule}>

@@ -9,6 +9,7 @@ import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { Portal } from '#ui-kit/components/Portal.tsx';
 import { ZIndex } from '#ui-kit/constants.ts';
+import { wholeWords } from '#ui-kit/wholeWords.ts';
 import type { RoomJoin } from '../../useRoomJoin.ts';
 import styles from './AutoJoin.module.css';
 
@@ -29,7 +30,7 @@ const AutoJoinMobile = observer((start: StartProps) => (
     <div className={styles.card} style={{ zIndex: ZIndex.DIALOG }}>
       <Icon of={Info} className={styles.icon} />
       <div className={styles.content}>
-        <FigmaTypography size="main-text-bold" multilineWithEllipsis={2}>
+        <FigmaTypography size="main-text-bold" multilineWithEllipsis={2} style={wholeWords}>
           {useStores().roomStore.name}
         </FigmaTypography>
         <StartButton {...start} />
@@ -41,7 +42,7 @@ const AutoJoinMobile = observer((start: StartProps) => (
 const AutoJoinDesktop = observer((start: StartProps) => (
   <Dialog fixedPosition hideCloseButton isUseClickOutsideDisabled>
     <div className={styles.column}>
-      <FigmaTypography size="h2" multilineWithEllipsis={4} className={styles.name}>
+      <FigmaTypography size="h2" multilineWithEllipsis={4} style={wholeWords} className={styles.name}>
         {useStores().roomStore.name}
       </FigmaTypography>
       <Divider />

@@ -9,6 +9,7 @@ import { Menu, MenuHeader } from '#ui-kit/components/Menu.tsx';
 import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
 import { NewPopup } from '#ui-kit/components/NewPopup.tsx';
 import { lineClampStyle } from '#ui-kit/textStyles.ts';
+import { wholeWords } from '#ui-kit/wholeWords.ts';
 import styles from './SpaceUsersDialog.module.css';
 import { useSpaceUsersDialog } from './SpaceUsersDialogProvider.tsx';
 
@@ -41,7 +42,7 @@ export const UserSettingsMenu = observer((props: UserSettingsMenuProps) => {
           <>
             <MenuHeader
               title={t('moderator.participantsRightsInGroup')}
-              subtitle={<span style={lineClampStyle(3)}>{spaceStore.space?.name}</span>}
+              subtitle={<span style={{ ...lineClampStyle(3), ...wholeWords }}>{spaceStore.space?.name}</span>}
             />
             {choices.map(({ role, text, stats }) => (
               <MenuItem
