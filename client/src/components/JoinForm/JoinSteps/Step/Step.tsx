@@ -32,6 +32,7 @@ export const Step = observer((props: StepProps) => {
   useEffect(() => () => uiStore.setIsVideoEffectsDialogOpen(false), [uiStore]);
   const { room, isWebinar } = roomStore;
   if (!room) return null;
+  const name = uiStore.htmlTitle;
 
   const isTall = dynamicHeight && !isWaitingRoomVisible;
   const look = [
@@ -42,11 +43,11 @@ export const Step = observer((props: StepProps) => {
   ];
   return (
     <section className={clsx(look)} style={{ '--card-width': `${dynamicWidth ? 1216 : width}px` } as CSSProperties}>
-      <PageTitle title={t('join.step4.joinTitle', { name: room.name })} />
+      <PageTitle title={t('join.step4.joinTitle', { name })} />
       <header className={styles.header}>
         <BackButton isWaitingRoomVisible={isWaitingRoomVisible} />
-        <FigmaTypography as="h1" size="h2" className={styles.name} title={room.name}>
-          {room.name}
+        <FigmaTypography as="h1" size="h2" className={styles.name} title={name}>
+          {name}
         </FigmaTypography>
         {!isWebinar && !isWaitingRoomVisible && <PreJoinParticipantList />}
       </header>

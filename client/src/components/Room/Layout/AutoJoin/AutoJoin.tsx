@@ -31,7 +31,7 @@ const AutoJoinMobile = observer((start: StartProps) => (
       <Icon of={Info} className={styles.icon} />
       <div className={styles.content}>
         <FigmaTypography size="main-text-bold" multilineWithEllipsis={2} style={wholeWords}>
-          {useStores().roomStore.name}
+          {useStores().uiStore.htmlTitle}
         </FigmaTypography>
         <StartButton {...start} />
       </div>
@@ -43,7 +43,7 @@ const AutoJoinDesktop = observer((start: StartProps) => (
   <Dialog fixedPosition hideCloseButton isUseClickOutsideDisabled>
     <div className={styles.column}>
       <FigmaTypography size="h2" multilineWithEllipsis={4} style={wholeWords} className={styles.name}>
-        {useStores().roomStore.name}
+        {useStores().uiStore.htmlTitle}
       </FigmaTypography>
       <Divider />
       <StartButton {...start} />
