@@ -197,15 +197,16 @@ export class Channel extends ChannelPolls {
     return allSorted.findLast(({ isReplayed, time }) => isReplayed && time <= timeLimit)?.time ?? 0;
   }
 
-  /** Nobody has to read their own words. */
-  private isUnread({ time, user }: Message) {
+  /** Nobody has to read their own words, nor what was written to others when the event was recorded. */
+  private isUnread({ time, user, isReplayed }: Message) {
     const { auth, historyEnd } = this.root;
+    if (isReplayed) return false;
     return time > Math.max(historyEnd, this.memory.lastReadTimestamp) && (!user || user.id !== auth.me?.id);
   }
 
-  /** This computer's own clock says nothing here: it may be minutes ahead. */
+  /** This computer's own clock says nothing here: it may be minutes ahead. Nor does a replay, which people wind on. */
   private rememberRead() {
-    const newest = this.sortedMessages.findLast(({ id, randomId }) => id !== randomId);
+    const newest = this.sortedMessages.findLast(({ id, randomId, isReplayed }) => id !== randomId && !isReplayed);
     this.memory.lastReadTimestamp = Math.max(this.memory.lastReadTimestamp, newest?.time ?? 0);
   }
 }

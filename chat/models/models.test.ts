@@ -33,6 +33,16 @@ test('a replay hides what it has not come to, and nothing that people write now 
   expect(root.chat.channels.get('8')!.messagesCount).toBe(0);
 });
 
+test('of a recorded event nothing is unread, and who has wound it on misses nothing that people write now', () => {
+  root.endHistory();
+  eventBus.post('chat.messages', [write(1, 4, start + hour), write(2, 4, start + 3 * hour)]);
+  channel().markRead();
+  channel().addMessages([write(9, 4, start + 1000)]);
+  expect(channel().unreadMessagesCount).toBe(1);
+  channel().deleteMessages([2]);
+  expect(channel().unreadMessagesCount).toBe(1);
+});
+
 test('on a computer whose clock is ahead, what comes after the last look is unread', () => {
   channel().addMessages([write(1, 4)]);
   root.endHistory();
