@@ -12,18 +12,30 @@ const check = base
     return ((await response.json()) as { id: string }).id;
   })
   .extend('arrive', async ({ open, service, eventId }) => {
-    return async (name: string, { isOwner = false } = {}) => {
-      const page = await open('/v1/health');
+    return async (name: string, { isOwner = false, isPhone = false } = {}) => {
+      const page = await open('/v1/health', { isPhone });
       if (isOwner) await becomeOwner(page, service);
       await page.goto(`/event/${eventId}`);
       await page.locator('#username-input').fill(name);
       await page.locator('button[type=submit]').click();
+      if (isPhone) await page.locator('#chat-button-icon-button').click();
       await input(page).waitFor();
       return page;
     };
   });
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+/** Writes a poll in the list of them and starts it. Without options the answers are free text. */
+async function ask(page: Page, question: string, options: string[] = []) {
+  await button(page, '+ New poll').click();
+  if (!options.length) await button(page, 'Open ended').click();
+  await page.getByPlaceholder('Enter your question').fill(question);
+  for (const [index, option] of options.entries()) await page.getByPlaceholder('Enter option').nth(index).fill(option);
+  if (options.length) await page.getByText('Several').click();
+  await button(page, 'Create Poll').click();
+  await button(page, 'Start poll').click();
+}
 
 check('an administrator leads the chat of an event', async ({ arrive }) => {
   const olga = await arrive('Olga', { isOwner: true });
@@ -56,20 +68,9 @@ check('the chat of an event asks, counts and keeps the results', async ({ arrive
   const olga = await arrive('Olga', { isOwner: true });
   const anna = await arrive('Anna');
   const sheet = anna.locator('#poll');
-  /** Without options the answers are free text. */
-  const ask = async (question: string, options: string[] = []) => {
-    await button(olga, '+ New poll').click();
-    if (!options.length) await button(olga, 'Open ended').click();
-    await olga.getByPlaceholder('Enter your question').fill(question);
-    for (const [index, option] of options.entries())
-      await olga.getByPlaceholder('Enter option').nth(index).fill(option);
-    if (options.length) await olga.getByText('Several').click();
-    await button(olga, 'Create Poll').click();
-    await button(olga, 'Start poll').click();
-  };
 
   await button(olga, 'Polls').click();
-  await ask('What to eat?', ['Soup', 'Rice', 'Cake']);
+  await ask(olga, 'What to eat?', ['Soup', 'Rice', 'Cake']);
   for (const option of ['Cake', 'Soup']) await button(anna, option).click();
   await button(anna, 'Reply').click();
   await expect.poll(() => sheet.innerText()).toMatch(/Soup\s+1\s+Rice\s+0\s+Cake\s+1/);
@@ -80,12 +81,23 @@ check('the chat of an event asks, counts and keeps the results', async ({ arrive
   await expect.poll(() => olga.locator('article').innerText()).toMatch(/Today[^]+Soup\s+1\s+Rice\s+0\s+Cake\s+1/);
   await button(olga, 'Back').click();
 
-  await ask('What is missing?');
+  await ask(olga, 'What is missing?');
   await anna.getByPlaceholder('Your reply').fill(' ');
   await anna.getByText('Answer must be longer').waitFor();
   await anna.getByPlaceholder('Your reply').fill('More light');
   await button(anna, 'Reply').click();
   await anna.getByText('Your answer has been accepted').waitFor();
+});
+
+check('a viewer answers a poll over the chat that fills the phone', async ({ arrive }) => {
+  const olga = await arrive('Olga', { isOwner: true });
+  const anna = await arrive('Anna', { isPhone: true });
+  await button(anna, 'Expand the chat').click();
+  await button(olga, 'Polls').click();
+  await ask(olga, 'What to eat?', ['Soup', 'Rice']);
+  await button(anna, 'Rice').click();
+  await button(anna, 'Reply').click();
+  await expect.poll(() => anna.locator('#poll').innerText()).toMatch(/Soup\s+0\s+Rice\s+1/);
 });
 
 check('the chat of an event comes back from its window', async ({ arrive }) => {

@@ -1,5 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { createPortal } from 'react-dom';
+import { deviceDetector } from '#shared/deviceDetector.ts';
+import { MediaQuery, ZIndex } from '#ui-kit/constants.ts';
+import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
 import { isMobileDevice, isMobileOrTabletPortrait, isPhoneDevice, isTabletDevice } from '../../device.ts';
 import type { Channel } from '../../models/Channel.ts';
 import type { Poll } from '../../models/Poll.ts';
@@ -27,13 +30,18 @@ const PollPortal = observer(({ channel, poll }: { channel: Channel; poll: Poll }
   const close = () => channel.closePollPortal();
   const isDraggable = isMobileOrTabletPortrait();
   const { sheet, startDrag } = useDraggableSheet(close);
+  // There the client's chat may fill the page, and lies as high: the poll stands after it.
+  const isOverChat = useMediaQuery(MediaQuery.IS_COMPACT) || deviceDetector.isMobileDevice;
+  const layer = isOverChat ? { zIndex: ZIndex.DIALOG } : undefined;
 
   const isAnswered = poll.isVoted || poll.options.some(({ isVoted }) => isVoted);
   const areResultsShown = isAnswered || (auth.isModerator && poll.status === 'done');
   return (
     <>
-      {(isMobileDevice || isTabletDevice) && <div role="presentation" className={styles.cover} onClick={close} />}
-      <section ref={sheet} id="poll" aria-label={poll.question} className={styles.sheet}>
+      {(isMobileDevice || isTabletDevice) && (
+        <div role="presentation" className={styles.cover} style={layer} onClick={close} />
+      )}
+      <section ref={sheet} id="poll" aria-label={poll.question} className={styles.sheet} style={layer}>
         {isDraggable && <div data-qa="poll-drag-handle" className={styles.handle} onPointerDown={startDrag} />}
         {!isPhoneDevice && (
           <ChatIconButton
@@ -62,7 +70,8 @@ const containerId = 'vortaxel-chat-poll';
 function findContainer() {
   const known = document.getElementById(containerId);
   if (known) return known;
-  const container = Object.assign(document.createElement('div'), { id: containerId });
+  // Presses in a popup close no dialog under it.
+  const container = Object.assign(document.createElement('div'), { id: containerId, className: 'popup' });
   document.body.append(container);
   return container;
 }
