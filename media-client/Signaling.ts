@@ -28,7 +28,7 @@ const signOfLifeMs = 3000;
 const requestTimeoutMs = 10_000;
 /** For what came while the page slept: its timers may run before the answers that waited. */
 const wakingMs = 500;
-const goodbyeTimeoutMs = 2000;
+const goodbyeTimeoutMs = 700;
 /** Waits before the tries to get a lost socket back; the last one repeats. */
 const reconnectDelaysMs = [0, 500, 1000, 2000, 4000];
 

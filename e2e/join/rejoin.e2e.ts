@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright-core';
 import { inject } from 'vitest';
 import { startService } from '../../service/main.ts';
 import { drawScreen } from '../call/sharedScreen.ts';
-import { check, expect, framesOf, idOf, isInCall, namesOn, said } from '../support/visitor.ts';
+import { check, expect, framesOf, idOf, isInCall, leave, namesOn, said } from '../support/visitor.ts';
 
 const blockWebSocket = (page: Page) => page.routeWebSocket(/connection\/websocket/, (socket) => socket.close());
 
@@ -122,6 +122,14 @@ check('a screen is no longer shown as soon as its owner says so, on a silent lin
   await expect.poll(() => sees(boris, 'Olga'), { timeout: 2000 }).toBe(false);
   await openMenu();
   expect(await item.textContent()).toBe('Start share');
+});
+
+check('who leaves on a silent line is out within a second', async ({ enter }) => {
+  const { prepare, silence } = fallSilent();
+  const anna = await enter('Anna', { prepare });
+  silence();
+  await leave(anna);
+  await anna.waitForURL('**/end-call/**', { timeout: 1500 });
 });
 
 check('a call comes back after the service was started anew', async ({ enter, service }) => {
