@@ -191,6 +191,18 @@ check('nobody who is put out while they are lost is brought back', async ({ ente
   expect(await captures(boris)).toBe(0);
 });
 
+check(
+  'who is alone is back at once, as they were, though nobody is there to keep the call',
+  async ({ enter, service }) => {
+    const anna = await enter('Anna', { hasDevices: true, ...watched });
+    await expect.poll(() => captures(anna)).toBe(2);
+    service.hosted.calls.end(service.hosted.roomByAlias('demo')!.id);
+    await service.control('requireRejoin', { participantId: await idOf(anna) });
+    await anna.getByText('Successfully reconnected').waitFor({ timeout: 5000 });
+    await expect.poll(() => captures(anna)).toBe(2);
+  },
+);
+
 check('who waits alone comes back by themselves, unseen by the next meeting', async ({ enter, cut, service }) => {
   const anna = await enter('Anna', { hasDevices: true, ...watched });
   await expect.poll(() => captures(anna)).toBeGreaterThan(1);
@@ -200,6 +212,10 @@ check('who waits alone comes back by themselves, unseen by the next meeting', as
   await expect.poll(() => calls.membersOf(id).length, { timeout: 30_000 }).toBe(0);
   // Two minutes pass.
   calls.of(id)!.lastSeenAt -= 120_000;
+  await anna.evaluate(() => {
+    const now = Date.now.bind(Date);
+    Date.now = () => now() + 120_000;
+  });
 
   await reconnect();
   await anna.getByText('Successfully reconnected').waitFor({ timeout: 30_000 });

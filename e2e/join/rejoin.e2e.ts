@@ -132,17 +132,30 @@ check('who leaves on a silent line is out within a second', async ({ enter }) =>
   await anna.waitForURL('**/end-call/**', { timeout: 1500 });
 });
 
-check('a call comes back after the service was started anew', async ({ enter, service }) => {
-  const pages = [await enter('Anna'), await enter('Boris')];
+check('everybody is seen and heard again after the service was started anew', async ({ enter, service }) => {
+  const [anna, boris] = [await enter('Anna', { hasDevices: true }), await enter('Boris', { hasDevices: true })];
+  const expectEverybodyThere = async () => {
+    for (const [page, other] of [
+      [anna, 'Boris'],
+      [boris, 'Anna'],
+    ] as const) {
+      await expect.poll(() => sees(page, other), { timeout: 30_000 }).toBe(true);
+      await expect.poll(() => page.evaluate(() => room!.roomAudioTracks.length)).toBe(1);
+      expect(await namesOn(page)).toEqual(['Anna', 'Boris']);
+    }
+  };
+  await expectEverybodyThere();
   await service.close();
+  await anna.getByText('Connection lost').waitFor();
+  await anna.waitForTimeout(3000);
   const next = await startService({
     port: Number(new URL(service.origin).port),
     clientDirectory: inject('clientDirectory'),
   });
   try {
-    for (const page of pages) await expect.poll(() => namesOn(page), { timeout: 30_000 }).toEqual(['Anna', 'Boris']);
+    await expectEverybodyThere();
     const { id } = next.hosted.roomByAlias('demo')!;
-    await expect.poll(() => next.hosted.calls.participantsIn(id).length, { timeout: 30_000 }).toBe(2);
+    expect(next.hosted.calls.participantsIn(id)).toHaveLength(2);
   } finally {
     await next.close();
   }

@@ -339,6 +339,7 @@ export class RoomStore extends RoomLoading {
   }
   @action setIsConnectionLost(isLost: boolean) {
     this.isConnectionLost = isLost;
+    if (isLost) this.roomCall?.comeback.loseLine();
   }
   @action setIsIframe(isIframe: boolean) {
     this.isIframe = isIframe;

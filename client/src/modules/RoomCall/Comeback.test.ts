@@ -1,79 +1,326 @@
-import { expect, test, vi } from 'vitest';
+import { action, observable } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Comeback } from './Comeback.ts';
 
-const raised = { isHandRaised: true, handRaisedAt: 5 };
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
 
-/** Somebody on the stage shows a file and has raised a hand when they are lost, and is back. */
-async function comeBack({ people = 2, callId = 'first', isShowable = true, ...changes }: Changes) {
-  const file = { isInterrupted: true, resume: vi.fn(async () => isShowable), disable: vi.fn() };
-  const deviceStore = { joinWithDevicesOff: vi.fn(), setShouldEnableCameraAfterJoin: vi.fn() };
+const SECOND = 1000;
+const HOUR = 3600 * SECOND;
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+/** No timer runs while the computer sleeps. */
+const sleep = (milliseconds: number) => vi.setSystemTime(Date.now() + milliseconds);
+
+/** Somebody on the stage of a webinar with camera and microphone on, who shows a file and has raised a hand. */
+async function createSpeaker(changes: Changes = {}) {
+  const { isHost = true, isStageFull = false, mayRaiseHand = true, people = 2 } = changes;
+  const calls = observable(
+    {
+      activeCall: null as { id: string } | null,
+      get callId(): string | undefined {
+        return this.activeCall?.id;
+      },
+    },
+    {},
+    { deep: false },
+  );
+  const tell = action((id: string) => void (calls.activeCall = { id }));
+
+  const deviceStore = observable({
+    shouldEnableCameraAfterJoin: true,
+    shouldEnableMicrophoneAfterJoin: true,
+    setShouldEnableCameraAfterJoin(isOn: boolean) {
+      this.shouldEnableCameraAfterJoin = isOn;
+    },
+    setShouldEnableMicrophoneAfterJoin(isOn: boolean) {
+      this.shouldEnableMicrophoneAfterJoin = isOn;
+    },
+    joinWithDevicesOff() {
+      this.shouldEnableCameraAfterJoin = false;
+      this.shouldEnableMicrophoneAfterJoin = false;
+    },
+  });
+  const devices = { camera: true, microphone: true };
+  const startDevices = vi.fn(async () => {
+    devices.camera = deviceStore.shouldEnableCameraAfterJoin;
+    devices.microphone = deviceStore.shouldEnableMicrophoneAfterJoin;
+  });
+  const file = { isInterrupted: false, isShown: true };
+  const pdfTrackSharing = {
+    get isInterrupted() {
+      return file.isInterrupted;
+    },
+    async resume() {
+      file.isInterrupted = !isHost;
+      return isHost;
+    },
+    async disable() {
+      Object.assign(file, { isInterrupted: false, isShown: false });
+    },
+  };
+  const myPeer = { appData: { isOutOfScreen: false, isHandRaised: true, handRaisedAt: 5 } };
+  const notices: string[] = [];
+  const room = {
+    isWebinar: true,
+    isHandRaisingAllowed: true,
+    isConnectionLost: false,
+    usersPeerOnScreenInWebinarReachedLimit: false,
+    calls,
+    catchUpWithSettings: vi.fn(async () => {}),
+    rootStore: {
+      uiStore: { setCommonToast: ({ message }: { message: string }) => void notices.push(message.slice(9)) },
+    },
+  };
   const participant = {
     isWebinarHost: true,
     client: { peers: Array.from({ length: people }) },
     deviceStore,
     screenTrackSharing: { isInterrupted: false },
-    pdfTrackSharing: file,
+    pdfTrackSharing,
   };
-  const setCommonToast = vi.fn();
-  const room = {
-    isWebinar: true,
-    isHandRaisingAllowed: true,
-    usersPeerOnScreenInWebinarReachedLimit: false,
-    roomStateSync: { isSynced: true },
-    calls: { callId: 'first' },
-    catchUpWithSettings() {},
-    rootStore: { uiStore: { setCommonToast } },
+  const moderation = {
+    async setIsPeerOutOfScreen(_: unknown, isOutOfScreen: boolean) {
+      myPeer.appData.isOutOfScreen = isOutOfScreen;
+    },
   };
-  const moderation = { setIsPeerOutOfScreen: vi.fn() };
-  const peers = { myPeer: { appData: { isOutOfScreen: false, ...raised } } };
-  const comeback = new Comeback({ room, participant, moderation, peers } as never);
-  await comeback.prepare();
-  await vi.waitFor(() => expect(comeback).toHaveProperty('callId', 'first'));
-  comeback.interrupt();
+  const comeback = new Comeback({ room, participant, moderation, peers: { myPeer } } as never);
 
-  Object.assign(room, { calls: { callId } }, changes);
-  Object.assign(participant, changes);
-  await comeback.prepare();
-  const hand = comeback.raisedHand;
-  await comeback.resume(async () => {});
-  await vi.waitFor(() => expect(file.resume.mock.calls.length + file.disable.mock.calls.length).toBeGreaterThan(0));
+  /** Without a call the service does not tell of one yet. */
+  const join = async (callId?: string, { closedFor = 0 } = {}) => {
+    await comeback.prepare(async () => void (callId && tell(callId)));
+    sleep(closedFor);
+    const { isHandRaised = false } = comeback.raisedHand;
+    Object.assign(myPeer.appData, { isHandRaised, isOutOfScreen: room.isWebinar });
+    comeback.arrive();
+    void comeback.resume(startDevices);
+    await pass(0);
+  };
+  const lose = () => {
+    comeback.interrupt();
+    Object.assign(devices, { camera: false, microphone: false });
+    file.isInterrupted = file.isShown;
+  };
+  await join('first');
+  Object.assign(myPeer.appData, { isOutOfScreen: false, isHandRaised: true });
+  await pass(60 * SECOND);
+  Object.assign(room, { isHandRaisingAllowed: mayRaiseHand, usersPeerOnScreenInWebinarReachedLimit: isStageFull });
+  participant.isWebinarHost = isHost;
+
   return {
-    isHandUp: hand.handRaisedAt === 5,
-    isOnStage: moderation.setIsPeerOutOfScreen.mock.calls.length === 1,
-    isFileShown: file.disable.mock.calls.length === 0,
-    areDevicesOff: deviceStore.joinWithDevicesOff.mock.calls.length === 1,
-    notices: setCommonToast.mock.calls.map(([{ message }]) => message.replace('warnings.', '')),
+    comeback,
+    deviceStore,
+    room,
+    startDevices,
+    tell,
+    join,
+    lose,
+    /** The first letters of what is on: hand, stage, file, camera, microphone. */
+    get isOn() {
+      const { isHandRaised, isOutOfScreen } = myPeer.appData;
+      const states = { h: isHandRaised, s: !isOutOfScreen, f: file.isShown && !file.isInterrupted };
+      const all = { ...states, c: devices.camera, m: devices.microphone };
+      return Object.entries(all).reduce((on, [letter, isThere]) => on + (isThere ? letter : ''), '');
+    },
+    notices,
   };
 }
 
 interface Changes {
-  /** How many are in the call, and which one it is. */
+  /** How many are in the call. */
   people?: number;
-  callId?: string;
-  isShowable?: boolean;
-  isWebinarHost?: boolean;
-  isHandRaisingAllowed?: boolean;
-  usersPeerOnScreenInWebinarReachedLimit?: boolean;
+  isHost?: boolean;
+  isStageFull?: boolean;
+  mayRaiseHand?: boolean;
 }
+type Speaker = Awaited<ReturnType<typeof createSpeaker>>;
 
-const everything = { isHandUp: true, isOnStage: true, isFileShown: true, areDevicesOff: false, notices: [] };
-const noFile = { isFileShown: false, notices: ['fileNoLongerShared'] };
+test.each<[string, Changes, string, string[]]>([
+  ['goes on with everything', {}, 'hsfcm', []],
+  ['finds the stage full', { isStageFull: true }, 'hfm', ['stageIsFull']],
+  ['has lost the role', { isHost: false }, 'hcm', ['fileNoLongerShared']],
+  ['finds hands forbidden', { mayRaiseHand: false }, 'sfcm', []],
+])('who was lost for a minute and %s', async (_, changes, isOn, notices) => {
+  const speaker = await createSpeaker(changes);
+  speaker.lose();
+  await pass(60 * SECOND);
+  // The service was started anew: the same people have another call.
+  await speaker.join('next');
+  expect([speaker.isOn, speaker.notices]).toEqual([isOn, notices]);
+});
 
-test.each<[string, Changes, object]>([
-  ['goes on with everything', {}, {}],
+test('a rejoin waits no longer than three seconds for the settings of the room', async () => {
+  const speaker = await createSpeaker();
+  speaker.lose();
+  speaker.room.catchUpWithSettings.mockReturnValue(new Promise(() => {}));
+  void speaker.join();
+  await pass(2900);
+  expect(speaker.isOn).not.toContain('c');
+  await pass(200);
+  expect(speaker.isOn).toBe('hsfcm');
+});
+
+/** Everything but the hand, and what is left in another meeting: alone, and among others. */
+const [same, alone, others] = ['sfcm', 'sf', ''];
+
+test.each<[string, (speaker: Speaker) => Promise<unknown>, string, Changes?]>([
+  ['finds the same meeting', (speaker) => speaker.join('first'), same],
+  ['finds another one', (speaker) => speaker.join('next'), others],
+  ['is alone in another one', (speaker) => speaker.join('next'), alone, { people: 1 }],
   [
-    'finds the stage full',
-    { usersPeerOnScreenInWebinarReachedLimit: true },
-    { isOnStage: false, notices: ['stageIsFull'] },
+    'hears of the meeting after ten seconds',
+    async ({ join, tell }) => {
+      await join();
+      await pass(10 * SECOND);
+      tell('first');
+    },
+    same,
   ],
-  ['has lost the role', { isWebinarHost: false, isShowable: false }, { isOnStage: false, ...noFile }],
-  ['finds hands forbidden', { isHandRaisingAllowed: false }, { isHandUp: false }],
   [
-    'comes into the next meeting',
-    { callId: 'next' },
-    { isHandUp: false, isOnStage: false, areDevicesOff: true, ...noFile },
+    'hears of it too late',
+    async ({ join, tell }) => {
+      await join();
+      await pass(16 * SECOND);
+      tell('first');
+    },
+    others,
   ],
-  ['is alone in the next meeting', { callId: 'next', people: 1 }, { isHandUp: false, areDevicesOff: true }],
-])('who was lost and %s', async (_, change, expected) => {
-  expect(await comeBack(change)).toEqual({ ...everything, ...expected });
+  [
+    'has no line for a moment before that',
+    async ({ comeback, join, startDevices, tell }) => {
+      await join();
+      comeback.loseLine();
+      void comeback.resume(startDevices);
+      await pass(SECOND);
+      tell('first');
+    },
+    same,
+  ],
+  [
+    'has switched the camera on and off meanwhile',
+    async ({ deviceStore, join, tell }) => {
+      await join();
+      deviceStore.setShouldEnableCameraAfterJoin(true);
+      deviceStore.setShouldEnableCameraAfterJoin(false);
+      tell('first');
+    },
+    'sfm',
+  ],
+  [
+    'has switched the microphone on, in another meeting',
+    async ({ deviceStore, join, tell }) => {
+      await join();
+      deviceStore.setShouldEnableMicrophoneAfterJoin(true);
+      tell('next');
+    },
+    'm',
+  ],
+  [
+    'is lost once more before that',
+    async ({ join, lose, tell }) => {
+      await join();
+      lose();
+      tell('first');
+      await pass(SECOND);
+    },
+    '',
+  ],
+  [
+    'is lost once more, and back in the same meeting',
+    async ({ join, lose }) => {
+      await join();
+      lose();
+      await join('first');
+    },
+    same,
+  ],
+  [
+    'leaves before that',
+    async ({ comeback, join, tell }) => {
+      await join();
+      comeback.stop();
+      tell('first');
+    },
+    '',
+  ],
+  [
+    'gets no further than the realtime connection the first time',
+    async ({ comeback, join, tell }) => {
+      await comeback.prepare(async () => tell('next'));
+      await join('next');
+    },
+    others,
+  ],
+])('who was lost for an hour and %s', async (_, comeBack, isOn, changes) => {
+  const speaker = await createSpeaker(changes);
+  speaker.lose();
+  await pass(HOUR);
+  await comeBack(speaker);
+  await pass(0);
+  expect(speaker.isOn).toBe(isOn);
+});
+
+test.each<[string, (speaker: Speaker) => Promise<unknown>]>([
+  [
+    'that was asleep notices it late, and hears of the next meeting first',
+    async ({ comeback, join, lose, tell }) => {
+      sleep(HOUR);
+      tell('next');
+      await pass(14 * SECOND);
+      comeback.loseLine();
+      await pass(40 * SECOND);
+      lose();
+      await join('next');
+    },
+  ],
+  [
+    'falls asleep before it has heard of its meeting',
+    async ({ comeback, join, lose, tell }) => {
+      lose();
+      await join();
+      await pass(20 * SECOND);
+      sleep(HOUR);
+      tell('next');
+      await pass(14 * SECOND);
+      comeback.loseLine();
+      lose();
+      await join('next');
+    },
+  ],
+  [
+    'is closed on the way back',
+    async ({ join, lose }) => {
+      lose();
+      await join('next', { closedFor: HOUR });
+    },
+  ],
+  [
+    'loses the line again before everything is on',
+    async ({ join, lose, startDevices }) => {
+      lose();
+      await pass(80 * SECOND);
+      startDevices.mockReturnValueOnce(new Promise(() => {}));
+      await join('next');
+      await pass(20 * SECOND);
+      lose();
+      await pass(20 * SECOND);
+      await join('next');
+    },
+  ],
+])('a computer that %s brings nobody into another meeting', async (_, happen) => {
+  const speaker = await createSpeaker();
+  await happen(speaker);
+  expect(speaker.isOn).toBe(others);
+});
+
+test('the meeting in which somebody went on at once is theirs after a longer loss too', async () => {
+  const speaker = await createSpeaker();
+  speaker.lose();
+  await speaker.join();
+  await pass(20 * SECOND);
+  speaker.tell('next');
+  await pass(60 * SECOND);
+  speaker.lose();
+  await pass(HOUR);
+  await speaker.join('next');
+  expect(speaker.isOn).toBe(same);
 });

@@ -1,22 +1,40 @@
-import { when } from 'mobx';
+import { autorun, when } from 'mobx';
 import type { PeerAppData } from '../Peers/peerAppData.ts';
 import { TrackStopReason } from '#shared/media.ts';
+import { sleep } from '#shared/timing.ts';
 import { NoticeLevel } from '#shared/ui.ts';
+import { Absence } from './Absence.ts';
 import type { RoomCall } from './RoomCall.ts';
 
 /** What the participant was doing when the connection was lost, and goes on with once the call is joined again. */
 export class Comeback {
+  /** The call was lost, and it is not decided yet what goes on in the one that is joined next. */
   private isUnderWay = false;
-  private callId: string | undefined;
-  /** The meeting that the participant was in is over, and the room has another one. */
-  private isOtherMeeting = false;
   private wasOnStage = false;
   private lastHand: RaisedHand = {};
+  /** Camera and microphone that were on, and stay off until it is known which meeting this is. */
+  private heldBack = { camera: false, microphone: false };
+  /** The meeting in which everything was on last. */
+  private callId: string | undefined;
+  private readonly absence = new Absence();
+  /** Fires when the connection of the latest join is given up. */
+  private visit = new AbortController();
+  /** The visit for which the meeting is being asked for, or was. */
+  private askedVisit: AbortController | undefined;
+  /** Whether the service has told of the running call since that connection was opened. */
+  private isCallKnown = () => false;
 
   constructor(private readonly call: RoomCall) {}
 
+  /** The line is lost. It may still come back without a new join. */
+  loseLine() {
+    this.absence.begin();
+  }
+
   /** Before the own peer goes. Who is lost again on the way back keeps what they had. */
   interrupt() {
+    this.stop();
+    this.absence.begin();
     this.isUnderWay = true;
     const { peers, room } = this.call;
     if (!peers.myPeer) return;
@@ -25,47 +43,107 @@ export class Comeback {
     this.lastHand = { isHandRaised, handRaisedAt };
   }
 
-  /** Before the call is joined: what holds in the room by now decides what the participant may go on with. */
-  async prepare() {
-    const isMeetingKnown = this.identifyMeeting();
-    if (this.isUnderWay) await Promise.all([isMeetingKnown, this.call.room.catchUpWithSettings()]);
+  /** Before the call is joined. `connect` opens the realtime connection, which brings the state of the running call. */
+  async prepare(connect: () => Promise<void>) {
+    const { room } = this.call;
+    // That may be the call before.
+    const { activeCall } = room.calls;
+    this.isCallKnown = () => room.calls.activeCall !== activeCall;
+    this.visit = new AbortController();
+    await connect();
+    // What the room allows by now decides what the participant may go on with. A later answer ends what it forbids.
+    if (this.isUnderWay) await Promise.race([room.catchUpWithSettings(), sleep(WAIT_FOR_SETTINGS_MS)]);
   }
 
   /** As it was raised, for the others to know from the first moment on. */
   get raisedHand(): RaisedHand {
-    const isKept = this.lastHand.isHandRaised && !this.isOtherMeeting && this.call.room.isHandRaisingAllowed;
+    const isKept = this.lastHand.isHandRaised && !this.absence.isLong && this.call.room.isHandRaisingAllowed;
     return isKept ? this.lastHand : {};
+  }
+
+  /** The call is joined. */
+  arrive() {
+    this.absence.watch();
+    if (!this.isUnderWay) void this.noteMeeting(this.visit.signal);
+  }
+
+  /** The connection is given up: nothing goes on by itself any more. */
+  stop() {
+    this.visit.abort();
+    this.absence.stop();
   }
 
   /** Once everybody is here: the stage has few places, and so has the room for what is shown. */
   async resume(startDevices: () => Promise<void>) {
-    // What was meant for the people of one meeting is not for those of the next, viewers included.
-    const isAmongOthers = this.isOtherMeeting && this.call.participant.client.peers.length > 1;
-    this.isOtherMeeting = false;
+    const { isUnderWay, visit } = this;
+    const { signal } = visit;
+    // The line was lost for a moment while the meeting is being asked for: that goes on.
+    if (isUnderWay && this.askedVisit === visit) return;
+    const isOtherMeeting = isUnderWay && this.absence.isLong && !(await this.isSameMeeting(signal));
+    if (signal.aborted) return;
     this.isUnderWay = false;
-    await this.returnToStage(isAmongOthers);
-    void this.resumeSharing(isAmongOthers);
-    await startDevices();
-  }
 
-  /** In another meeting than the one that was lost nobody is seen or heard before they ask for it. */
-  private async identifyMeeting() {
     const { participant, room } = this.call;
-    await when(() => room.roomStateSync.isSynced || this.call.hasLeft);
-    const { callId } = room.calls;
-    if (this.callId && this.callId !== callId) {
-      this.isOtherMeeting = true;
-      participant.deviceStore.joinWithDevicesOff();
-    }
-    this.callId = callId;
+    // What was meant for the people of one meeting is not for those of the next, viewers included.
+    const isAmongOthers = isOtherMeeting && participant.client.peers.length > 1;
+    if (isUnderWay) this.lowerForbiddenHand();
+    if (isUnderWay && !isAmongOthers) await this.returnToStage();
+    if (signal.aborted) return;
+    await Promise.all([this.resumeSharing(isAmongOthers), startDevices()]);
+
+    // Who is lost again before everything is on has been away since the first time.
+    if (signal.aborted || room.isConnectionLost) return;
+    this.wasOnStage = false;
+    this.absence.end();
+    await this.noteMeeting(signal);
   }
 
-  private async returnToStage(isAmongOthers: boolean) {
+  /** After a long absence nobody is seen or heard in another meeting before they ask for it. */
+  private async isSameMeeting(signal: AbortSignal): Promise<boolean> {
+    const { participant, peers, room } = this.call;
+    const { deviceStore } = participant;
+    const { heldBack } = this;
+    heldBack.camera ||= deviceStore.shouldEnableCameraAfterJoin;
+    heldBack.microphone ||= deviceStore.shouldEnableMicrophoneAfterJoin;
+    deviceStore.joinWithDevicesOff();
+    // What the person switches meanwhile stays so.
+    const stopFollowing = autorun(() => {
+      if (deviceStore.shouldEnableCameraAfterJoin) heldBack.camera = false;
+      if (deviceStore.shouldEnableMicrophoneAfterJoin) heldBack.microphone = false;
+      if (peers.myPeer?.appData.isOutOfScreen === false) this.wasOnStage = false;
+    });
+    this.askedVisit = this.visit;
+    const isKnown = await when(this.isCallKnown, { timeout: WAIT_FOR_CALL_MS, signal }).then(
+      () => true,
+      () => false,
+    );
+    stopFollowing();
+    // Lost once more: then they wait on.
+    if (signal.aborted) return false;
+
+    this.heldBack = { camera: false, microphone: false };
+    const isSame = isKnown && this.callId !== undefined && this.callId === room.calls.callId;
+    if (isSame && heldBack.camera) deviceStore.setShouldEnableCameraAfterJoin(true);
+    if (isSame && heldBack.microphone) deviceStore.setShouldEnableMicrophoneAfterJoin(true);
+    return isSame;
+  }
+
+  private async noteMeeting(signal: AbortSignal) {
+    await when(this.isCallKnown, { signal }).catch(() => {});
+    // A computer that was asleep may hear of the next meeting before it notices that it has lost this one.
+    if (!signal.aborted && !this.absence.isLong) this.callId = this.call.room.calls.callId;
+  }
+
+  /** The room's settings may have come while the call was being joined. */
+  private lowerForbiddenHand() {
+    const { peers, room } = this.call;
+    if (!room.isHandRaisingAllowed && peers.myPeer?.isHandRaised) void peers.myPeer.setIsHandRaised(false);
+  }
+
+  private async returnToStage() {
     const { moderation, participant, peers, room } = this.call;
-    const { wasOnStage } = this;
-    this.wasOnStage = false;
     // Without the role nobody has a place there.
-    if (!wasOnStage || isAmongOthers || !peers.myPeer || !participant.isWebinarHost) return;
+    if (!this.wasOnStage || !peers.myPeer || !participant.isWebinarHost) return;
     if (room.usersPeerOnScreenInWebinarReachedLimit) {
       participant.deviceStore.setShouldEnableCameraAfterJoin(false);
       this.warn('warnings.stageIsFull');
@@ -88,5 +166,8 @@ export class Comeback {
     this.call.room.rootStore.uiStore.setCommonToast({ message, type: NoticeLevel.Warn });
   }
 }
+
+const WAIT_FOR_SETTINGS_MS = 3000;
+const WAIT_FOR_CALL_MS = 15_000;
 
 type RaisedHand = Pick<PeerAppData, 'isHandRaised' | 'handRaisedAt'>;

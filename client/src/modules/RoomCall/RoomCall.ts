@@ -84,6 +84,7 @@ export class RoomCall {
   /** Whether the call was joined. */
   async join(): Promise<boolean> {
     this.setHasLeft(false);
+    this.comeback.stop();
     this.comeback = new Comeback(this);
     this.logState('RoomCall: Initial join start', { case: 'join' });
     const startedAt = Date.now();
@@ -351,8 +352,8 @@ export class RoomCall {
       const credentials = pelQuintApiClient.call.createJoinCredentials(joining, signal);
       const { signalingToken, centrifugeToken } = await unlessFired(signal, credentials);
       participant.setId(jwtDecode(signalingToken).sub!);
-      await unlessFired(signal, this.startRoomEvents(centrifugeToken));
-      await unlessFired(signal, this.comeback.prepare());
+      const connect = () => this.startRoomEvents(centrifugeToken);
+      await unlessFired(signal, this.comeback.prepare(connect));
 
       client.setMeta({ ...Logger.getClientMeta(), isSkarnovetic: true });
       // A rejoin keeps the preference with which the lost connection is to be overcome.
@@ -369,6 +370,7 @@ export class RoomCall {
       throw error;
     }
     this.finishJoining();
+    this.comeback.arrive();
     // The form begins it; a rejoin and a move come without.
     if (rum.isActive(RumMeasurementId.RoomJoinCall)) rum.stopMeasurement(RumMeasurementId.RoomJoinCall);
   }
@@ -405,6 +407,7 @@ export class RoomCall {
 
   /** The leaving alone, without a look at joins under way. */
   private async leaveCall() {
+    this.comeback.stop();
     // Also between two attempts to come back: what was to be shown again is still being captured.
     this.participant.reset();
     await this.leaveChannel();
@@ -472,7 +475,9 @@ const LEFT = 'RoomCall: left while joining';
 /** What comes after the signal is nobody's concern any more, a failure included. */
 function unlessFired<Answer>(signal: AbortSignal, answer: Promise<Answer>): Promise<Answer> {
   return new Promise((resolve, reject) => {
-    signal.addEventListener('abort', () => reject(new Error(LEFT)), { once: true });
+    const giveUp = () => reject(new Error(LEFT));
+    if (signal.aborted) giveUp();
+    signal.addEventListener('abort', giveUp, { once: true });
     answer.then(resolve, reject);
   });
 }
