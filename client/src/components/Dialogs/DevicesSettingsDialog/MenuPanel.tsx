@@ -31,12 +31,13 @@ interface MenuPanelProps {
 
 export const MenuPanel = observer(({ state, setPanelState }: MenuPanelProps) => {
   const { t } = useTranslation();
-  const { name, type } = useStores().roomStore;
+  const { roomStore, uiStore } = useStores();
+  const { type } = roomStore;
   return (
     <div className={styles.menu}>
       <div className={styles.room}>
         <FigmaTypography size="main-text-bold" className={styles.roomName}>
-          {name}
+          {uiStore.htmlTitle}
         </FigmaTypography>
         {type && <Badge variant="accent">{t(roomTypes[type])}</Badge>}
       </div>
