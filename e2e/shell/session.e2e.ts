@@ -252,9 +252,9 @@ check('"Logout" signs out also when the page has stood open for hours', async ({
   ] as const) {
     await becomeOwner(page, service);
     await page.goto(address);
-    await page.locator('#basic-user-menu').click();
     await page.waitForLoadState('networkidle');
     await page.context().clearCookies({ name: lost });
+    await page.locator('#basic-user-menu').click();
     await page.locator('#profile-logout').click();
     await page.waitForURL('/auth/signin?to=%2F*');
     await page.getByTestId('sign-in').waitFor();
