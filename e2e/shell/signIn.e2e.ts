@@ -1,15 +1,11 @@
 import { check, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { becomeOwner, becomeUser } from '../support/person.ts';
 
 const wayBack = '/space/42/playbacks?theme=dark';
 
 check('a guest signs in on the service page and comes back to where they wanted to go', async ({ open, service }) => {
-  const page = await open('/v1/health');
-  await page.goto(wayBack);
+  const page = await open(wayBack);
   await page.waitForURL(`/auth/signin?to=${encodeURIComponent(wayBack)}`);
-  await page.goBack();
-  expect(page.url()).toContain('/v1/health');
-  await page.goForward();
   await page.getByTestId('sign-in').click();
   await page.getByLabel('E-mail').fill(service.owner.email);
   await page.getByLabel('Password').fill('wrong');
@@ -32,6 +28,23 @@ check('a guest signs in on the service page and comes back to where they wanted 
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.waitForURL('/auth/signin?to=%2Fplans');
   await page.getByTestId('sign-in').waitFor();
+});
+
+check('"Back" leads to where people came from, past the page that was not for them', async ({ open, service }) => {
+  const ivan = service.hosted.addUser({ email: 'ivan@a.example', username: 'Ivan', password: 'pa55-word' });
+  const page = await open('/v1/health');
+  for (const [address, end, email] of [
+    [wayBack, '/auth/signin?*'],
+    ['/room/demo/statistics', '/', ivan.email],
+    ['/space/42/mobile-profile', '/', ivan.email],
+  ] as const) {
+    if (email) await becomeUser(page, service, email);
+    await page.goto('/v1/health?before');
+    await page.goto(address);
+    await page.waitForURL(end);
+    await page.goBack();
+    expect.soft(page.url()).toContain('/v1/health?before');
+  }
 });
 
 check('whoever is signed in goes on from the sign-in page, to our own sites only', async ({ open, service }) => {

@@ -5,5 +5,5 @@ import { deviceDetector } from '#shared/deviceDetector.ts';
 /** For the pages that only the mobile applications show. */
 export const MobileOnly = ({ children }: { children: ReactNode }) => {
   const [isMobile] = useState(deviceDetector.isMobileDevice);
-  return isMobile ? children : <Navigate to="/" />;
+  return isMobile ? children : <Navigate replace to="/" />;
 };

@@ -35,5 +35,5 @@ export const SpaceModeratorOnly = observer(({ spaceId, children }: SpaceModerato
   }, [isAuthenticated, canModerateSpace, spaceId, uiStore]);
 
   if (!spaceId || answer?.spaceId !== spaceId) return null;
-  return answer.isAllowed ? children : <Navigate to="/" />;
+  return answer.isAllowed ? children : <Navigate replace to="/" />;
 });
