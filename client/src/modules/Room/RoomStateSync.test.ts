@@ -66,7 +66,8 @@ test('a role that changed while the line was lost is told afterwards, any other 
   const topic = 'updateTemporaryRoleForParticipant';
   const post = vi.spyOn(eventBus, 'post');
   const change = async (roleInRoom: RoomRole) => {
-    runInAction(() => Object.assign(myPeer.appData, { roleInRoom, isTemporaryRole: roleInRoom !== RoomRole.Guest }));
+    // Who joins again still tells of a temporary role that was taken meanwhile.
+    runInAction(() => Object.assign(myPeer.appData, { roleInRoom, isTemporaryRole: true }));
     await vi.advanceTimersByTimeAsync(3000);
   };
   eventBus.post(topic, { participantId: 'me', role: RoomRole.CoModerator });
@@ -74,7 +75,10 @@ test('a role that changed while the line was lost is told afterwards, any other 
   expect(post).toHaveBeenCalledTimes(1);
   await change(RoomRole.Guest);
   expect(post).toHaveBeenLastCalledWith(topic, { participantId: 'me', role: null, originalRoomRole: RoomRole.Guest });
-  expect(post).toHaveBeenCalledTimes(2);
+  await change(RoomRole.Speaker);
+  const given = { participantId: 'me', role: RoomRole.Speaker, originalRoomRole: RoomRole.Speaker };
+  expect(post).toHaveBeenLastCalledWith(topic, given);
+  expect(post).toHaveBeenCalledTimes(3);
   post.mockRestore();
 });
 

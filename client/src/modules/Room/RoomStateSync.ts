@@ -2,7 +2,7 @@ import { action, computed, observable, reaction, when } from 'mobx';
 import { eventBus, subscribe, type BusEvent } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { CloudRoomRecorder } from '../Record/CloudRoomRecorder.ts';
-import type { RoomRole } from '#shared/roles.ts';
+import { RoomRole } from '#shared/roles.ts';
 import { sleep } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { RoomStore } from './RoomStore.ts';
@@ -111,9 +111,11 @@ export class RoomStateSync {
     await sleep(WAIT_FOR_ROLE_MS);
     const { myPeer } = this.room;
     if (this.toldRole === role || myPeer?.appData.roleInRoom !== role) return;
+    // These two are only ever given. The peer's own word for it may be older than its role when it has joined again.
+    const isGiven = role === RoomRole.CoModerator || role === RoomRole.Speaker;
     eventBus.post(RoomEvent.UpdateTemporaryRoleForParticipant, {
       participantId: myPeer.peerId,
-      role: myPeer.appData.isTemporaryRole ? role : null,
+      role: isGiven ? role : null,
       originalRoomRole: role,
     });
   }
