@@ -24,7 +24,8 @@ export class Composer {
   @observableRef accessor file: File | null = null;
   /** Texts on their way, one after the other. Who writes on meanwhile loses no letter. */
   private readonly outbox: string[] = [];
-  private readonly uploading = observable.set<File>([], { deep: false });
+  /** Files on their way, with their captions. */
+  private readonly uploading = observable.map<File, string>([], { deep: false });
 
   constructor(
     private readonly root: Root,
@@ -57,7 +58,7 @@ export class Composer {
   /** Uploads a draft, perhaps not for the first time, and answers whether it has arrived. */
   async upload({ drafts }: Channel, draft: MessageDraft): Promise<boolean> {
     const { file } = draft.attachments[0]!;
-    this.uploading.add(file);
+    this.uploading.set(file, draft.message);
     try {
       await uploadDraft({ draft, drafts });
       this.release(draft.message, file);
@@ -73,7 +74,9 @@ export class Composer {
   @action setText(text: string) {
     this.text = text;
   }
+  /** The caption of a file that is on its way goes with it: its message has it already. */
   @action setFile(file: File | null) {
+    if (this.file && this.uploading.get(this.file) === this.text) this.text = '';
     this.file = file;
   }
 

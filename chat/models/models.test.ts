@@ -15,7 +15,10 @@ beforeEach(() => {
   root.init();
   root.chat.addChannels([room]);
 });
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 const channel = () => root.chat.channels.get('7')!;
 const write = (id: number, userId: number, time = start) => ({ id, userId, text: 'Hi', createdAt: at(time) });
 
@@ -50,6 +53,20 @@ test('on a computer whose clock is ahead, what comes after the last look is unre
   channel().markRead();
   channel().addMessages([write(1, 4), write(2, 4, start + 1000)]);
   expect(channel().unreadMessagesCount).toBe(1);
+});
+
+test('another file takes over a caption, but not that of a file on its way', () => {
+  vi.spyOn(chatHttp, 'send').mockReturnValue(new Promise(() => {}));
+  const { composer } = channel().memory;
+  const choose = (name: string) => composer.setFile(new File(['The minutes'], name));
+  composer.setText('As promised');
+  choose('plan.txt');
+  choose('minutes.txt');
+  expect(composer.text).toBe('As promised');
+  void composer.submit(vi.fn());
+  expect(composer.isSendingFile).toBe(true);
+  choose('picture.png');
+  expect(composer.text).toBe('');
 });
 
 test('unknown authors are asked for together, and every message of theirs gets the name', async () => {
