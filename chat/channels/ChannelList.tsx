@@ -6,7 +6,7 @@ import type { Pub } from '../models/Chat.ts';
 import { useChatRoot } from '../models/Root.ts';
 import { ChatRoute } from '../models/UI.ts';
 import { useChatTexts } from '../texts/ChatTexts.tsx';
-import { splitAtRemovedLinks } from '../texts/removedLinks.ts';
+import { previewOf } from '../texts/removedLinks.ts';
 import { UserAvatar } from '../users/UserAvatar.tsx';
 import styles from './ChannelsPage.module.css';
 import { DayOfMessage } from './DayOfMessage.tsx';
@@ -35,7 +35,7 @@ const ChannelListRow = observer(({ channel }: { channel: Channel }) => {
   const { ui } = useChatRoot();
   const { t } = useChatTexts();
   const { id, name, lastMessage } = channel;
-  const lastText = splitAtRemovedLinks(lastMessage?.text ?? '').join(t('settings.linkRemoved'));
+  const lastText = previewOf(lastMessage?.text ?? '', t('settings.linkRemoved'));
   return (
     <button type="button" className={row.row} onClick={() => ui.setRoute(`${ChatRoute.Channels}/${id}`)}>
       {lastMessage?.user && <UserAvatar user={lastMessage.user} />}

@@ -7,7 +7,7 @@ import type { ChatUser } from '../models/ChatUser.ts';
 import { useChatRoot } from '../models/Root.ts';
 import { ChatRoute } from '../models/UI.ts';
 import { useChatTexts } from '../texts/ChatTexts.tsx';
-import { splitAtRemovedLinks } from '../texts/removedLinks.ts';
+import { previewOf } from '../texts/removedLinks.ts';
 import { UserAvatar } from '../users/UserAvatar.tsx';
 import styles from './ChannelsPage.module.css';
 import { DayOfMessage } from './DayOfMessage.tsx';
@@ -62,7 +62,7 @@ interface DirectListRowProps {
 const DirectListRow = observer(({ channel, user, directChannelName, clickRowHandler }: DirectListRowProps) => {
   const { t } = useChatTexts();
   const { id, lastMessage, unreadMessagesCount: unread } = channel;
-  const lastText = splitAtRemovedLinks(lastMessage?.text ?? '').join(t('settings.linkRemoved'));
+  const lastText = previewOf(lastMessage?.text ?? '', t('settings.linkRemoved'));
   const file = lastMessage?.attachments[0];
   return (
     <button type="button" className={row.row} onClick={() => clickRowHandler(id)}>

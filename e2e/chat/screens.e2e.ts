@@ -86,13 +86,17 @@ check('what others write is text, and only web and mail addresses are links', as
 
 check(
   'a text without end takes the pages of others no time: its beginning is drawn, in parts',
-  async ({ come, say }) => {
+  async ({ come, say, service, channel }) => {
     const anna = await come('Anna');
-    say('Boris', 'y'.repeat(1_000_000));
+    const { id } = say('Boris', 'y'.repeat(1_000_000));
     const text = message(anna, 'yyy').locator('[data-qa=chat-msg]');
     const parts = await text.evaluate(({ childNodes }) => [...childNodes].map((part) => part.textContent!.length));
-    expect(parts.reduce((sum, length) => sum + length)).toBe(10_001);
+    expect(parts.reduce((sum, length) => sum + length)).toBe(50_001);
     expect(Math.max(...parts)).toBeLessThan(1000);
+    // A line of it is drawn in one piece.
+    service.hosted.chats.pin(channel, Number(id));
+    const line = anna.locator('#last-pinned-message').getByText('yyy');
+    expect((await line.textContent())!.length).toBeLessThan(1000);
   },
 );
 

@@ -6,7 +6,7 @@ import type { PinnedMessage } from '../../models/PinnedMessage.ts';
 import { type Root, useChatRoot } from '../../models/Root.ts';
 import { useChatTexts } from '../../texts/ChatTexts.tsx';
 import { formatFullMoment, formatMoment } from '../../texts/dates.ts';
-import { splitAtRemovedLinks } from '../../texts/removedLinks.ts';
+import { previewOf } from '../../texts/removedLinks.ts';
 import { ChatIconButton } from '../../theme/ChatIconButton.tsx';
 import { ChatUiStatsId } from '../../theme/ChatUiStatsId.ts';
 import { UnpinIcon } from '../../theme/icons.tsx';
@@ -31,7 +31,7 @@ export const PinnedMessageBar = observer(() => {
             {formatMoment(time, texts)}
           </time>
         </span>
-        {text && <span className={styles.text}>{splitAtRemovedLinks(text).join(texts.t('settings.linkRemoved'))}</span>}
+        {text && <span className={styles.text}>{previewOf(text, texts.t('settings.linkRemoved'))}</span>}
         {attachments?.[0] && <span className={styles.text}>{readableFileName(attachments[0].name)}</span>}
       </button>
       {auth.isModerator && (
