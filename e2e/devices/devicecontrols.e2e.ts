@@ -161,6 +161,32 @@ describe('the call starts with the camera as the person saw it', () => {
   });
 });
 
+check('a device that another program held goes on at the next press', async ({ stand }) => {
+  const page = await stand();
+  await page.evaluate(() => {
+    const { mediaDevices } = navigator;
+    const capture = mediaDevices.getUserMedia.bind(mediaDevices);
+    mediaDevices.getUserMedia = async () => {
+      throw new DOMException('Could not start the source', 'NotReadableError');
+    };
+    addEventListener('devices-are-free', () => (mediaDevices.getUserMedia = capture));
+  });
+  const errorOf = (device: 'camera' | 'microphone') =>
+    page.evaluate((device) => room!.rootStore.participantStore.deviceStore[`${device}Error`], device);
+  for (const device of ['microphone', 'camera'] as const) {
+    await page.getByTestId(device).click();
+    await expect.poll(() => errorOf(device)).toBe('Could not start the source');
+  }
+  await page.getByText('is not used by another application').waitFor();
+
+  await page.evaluate(() => dispatchEvent(new Event('devices-are-free')));
+  for (const device of ['microphone', 'camera']) {
+    await page.getByTestId(device).click();
+    await expect.poll(() => isPressed(page, device)).toBe('true');
+  }
+  await expect.poll(() => heard(page)).not.toBe('');
+});
+
 check('a camera that is still opening when its picture is closed goes off', async ({ stand }) => {
   const page = await stand();
   await page.getByTestId('device-settings').click();

@@ -40,7 +40,10 @@ export const DeviceToggleButtons = observer(() => {
 
   const toggleMicrophone = async () => {
     await lookForFreed();
-    if (!deviceStore.canAccessAudioDevice || isEnableAudioLock) return;
+    const { hasAvailableAudioDevice, hasAudioPermissionError } = deviceStore;
+    if (!hasAvailableAudioDevice || hasAudioPermissionError || isEnableAudioLock) return;
+    // What held the microphone the last time may have let it go.
+    deviceStore.resetMicrophoneError();
     const shouldTurnOn = !deviceStore.shouldEnableMicrophoneAfterJoin;
     logger.info('Toggle microphone at join form', { shouldTurnOn });
     deviceStore.setShouldEnableMicrophoneAfterJoin(shouldTurnOn);
@@ -48,7 +51,8 @@ export const DeviceToggleButtons = observer(() => {
 
   const toggleCamera = async () => {
     await lookForFreed();
-    if (!deviceStore.canAccessVideoDevice || isEnableVideoLock) return;
+    const { hasAvailableVideoDevice, hasVideoPermissionError } = deviceStore;
+    if (!hasAvailableVideoDevice || hasVideoPermissionError || isEnableVideoLock) return;
     const shouldTurnOn = !cameraPreviewTrack;
     logger.info('Toggle camera at join form', { shouldTurnOn });
     await changePreview(shouldTurnOn, () => participantStore.toggleCameraPreview());
