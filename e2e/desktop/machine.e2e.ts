@@ -132,7 +132,8 @@ check('the warning before the end of a call: a newer one replaces it, a reload d
   await warn(95);
   const last = await box(application);
   await last.locator('h1').waitFor();
-  // The box has gone before the key is up again.
+  // Keys count after a pause. The box has gone before this one is up again.
+  await last.waitForTimeout(1100);
   await last.keyboard.press('Escape').catch(() => {});
   await expect.poll(() => page.title()).toBe('Client space');
 });

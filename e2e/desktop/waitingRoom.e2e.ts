@@ -17,8 +17,9 @@ check('the desktop application asks in boxes of its own and tells the page the a
   await page.evaluate(() => void desktopWaitingRoomApi!.showJoinRequest('anna', 'Anna'));
   const box = await question();
   expect(await box.locator('h1').textContent()).toBe('Anna wants to join room');
-  // Meant for another window, of which the box has just taken the keyboard.
-  for (const key of ['a', 'Space', 'Tab', 'Enter', 'Tab', 'Space', 'Escape']) await box.keyboard.press(key);
+  // Meant for another window, from which the box takes the keyboard now: a slow machine needs long to come here.
+  await box.evaluate(() => dispatchEvent(new Event('focus')));
+  await Promise.all(['a', 'Space', 'Tab', 'Enter', 'Tab', 'Space', 'Escape'].map((key) => box.keyboard.press(key)));
   await box.waitForTimeout(1100);
   expect(await page.title()).toBe('Client');
   await box.keyboard.press('Tab');
