@@ -48,6 +48,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
   isFocused = false;
   bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
   normalBounds = this.bounds;
+  /** Also when the page was stopped on the way; then without `loaded` before. */
+  onLoadingEnd?: () => void;
 
   private state: WindowState = 'normal';
   private seenBounds = '';
@@ -289,6 +291,9 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
         break;
       case 'Page.loadEventFired':
         this.emit('loaded');
+        break;
+      case 'Page.frameStoppedLoading':
+        if (params.frameId === this.targetId) this.onLoadingEnd?.();
         break;
       case 'Page.windowOpen':
         // A window of its own comes without the browser's bars, a tab with them.

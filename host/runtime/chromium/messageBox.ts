@@ -13,10 +13,7 @@ export async function runBox<Answer>(
   signal?.addEventListener('abort', dismiss);
   if (signal?.aborted) dismiss();
   try {
-    await new Promise<void>((resolve) => {
-      window.once('loaded', resolve);
-      window.once('closed', resolve);
-    });
+    await hasLoaded(window);
     // Awaited together: both fail when the box is dismissed meanwhile, and a failure that nobody hears ends the host.
     const [{ result }] = await Promise.all([
       window.page.send('Runtime.evaluate', { expression: 'answered', awaitPromise: true }),
@@ -29,6 +26,19 @@ export async function runBox<Answer>(
     signal?.removeEventListener('abort', dismiss);
     window.destroy();
   }
+}
+
+/** The Escape key of somebody who types would stop the page before its buttons are there. */
+function hasLoaded(window: ChromiumWindow) {
+  const { address: url } = window;
+  window.onLoadingEnd = () => window.page.tell('Page.navigate', { url });
+  return new Promise<void>((resolve) => {
+    window.once('closed', resolve);
+    window.once('loaded', () => {
+      window.onLoadingEnd = undefined;
+      resolve();
+    });
+  });
 }
 
 export function messagePage(
