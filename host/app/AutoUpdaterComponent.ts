@@ -117,8 +117,10 @@ export class AutoUpdaterComponent {
         message: text('autoUpdater.updateDialogMessage'),
         detail: text('autoUpdater.updateDialogDetails'),
         buttons: [text('autoUpdater.updateNow'), text('autoUpdater.updateLater')],
-        defaultButton: 0,
+        // Whoever types at that moment stays in the call.
+        defaultButton: 1,
         cancelButton: 1,
+        isUnexpected: true,
         parent,
       });
       if (answer === 0) this.installUpdate();

@@ -115,7 +115,8 @@ test.each([
   ['win32', 0],
 ] as const)('%s: closing the window installs an update that was put off %d times', async (platform, installs) => {
   const { runtime, window, mainWindow } = await startHost({ platform });
-  runtime.pressedButton = 1;
+  // Whoever types when a question comes may answer it so, and stays in the call.
+  Object.defineProperty(runtime, 'pressedButton', { get: () => runtime.boxes.at(-1)!.defaultButton });
   await window.load(`${pageOrigin}/room/abc`);
   runtime.updater.emit('downloaded');
   await vi.advanceTimersByTimeAsync(0);
