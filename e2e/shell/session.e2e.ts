@@ -200,14 +200,10 @@ check('who is signed out meanwhile is led to sign in, with the way back', async 
   const address = pageOfSpace(service);
   await page!.goto(address);
   await isOwnersPage(page!);
-  const second = await open(address, { sameAs: page! });
-  await isOwnersPage(second);
   await page!.waitForLoadState('networkidle');
   await page!.context().clearCookies();
   await page!.locator('#back-to-spaces-link').click();
   await page!.waitForURL('/auth/signin?to=%2F*');
-  await second.waitForURL(`/auth/signin?to=${encodeURIComponent(address)}*`);
-  await second.close();
 
   await becomeOwner(page!, service);
   await page!.goto(address);
@@ -223,7 +219,7 @@ check('who is signed out meanwhile is led to sign in, with the way back', async 
   await waitForCall(atDoor);
 });
 
-check('a tab goes on as whoever has signed in in another one', async ({ open, service }) => {
+check('a tab follows who signs in in another one, and the end of their session', async ({ open, service }) => {
   const eve = { email: 'eve@a.example', username: 'Eve Else', password: 'pa55-word' };
   service.hosted.addUser(eve);
   const first = await open('/');
@@ -239,6 +235,10 @@ check('a tab goes on as whoever has signed in in another one', async ({ open, se
     await tab.locator('#basic-user-menu').waitFor();
   }
   await first.getByText('Eve Else').waitFor();
+
+  await first.context().clearCookies();
+  await second.reload();
+  await first.waitForURL('/auth/signin?*');
 });
 
 check('"Logout" signs out also when the page has stood open for hours', async ({ open, service }) => {

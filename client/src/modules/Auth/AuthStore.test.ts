@@ -223,9 +223,12 @@ test('the page learns that a session has ended, but not during a call', async ()
     return step === 'refresh_token' ? [400] : [401];
   });
   store.setApiAuthToken(tokens('user', 'u1'));
+  localStorage.clear();
   roomStore.isInCall = true;
   await store.authApi.api.get('spaces').catch(() => undefined);
   expect(store.isUser).toBe(true);
+  // The other tabs do at once.
+  expect(localStorage.getItem('sessionChangedAt')).not.toBe(null);
   runInAction(() => (roomStore.isInCall = false));
   expect(store.accessTokenDecoded).toMatchObject({ aud: 'guest', ownerId: 'g1' });
 });
