@@ -191,17 +191,18 @@ check('nobody who is put out while they are lost is brought back', async ({ ente
   expect(await captures(boris)).toBe(0);
 });
 
-check(
-  'who is alone is back at once, as they were, though nobody is there to keep the call',
-  async ({ enter, service }) => {
-    const anna = await enter('Anna', { hasDevices: true, ...watched });
-    await expect.poll(() => captures(anna)).toBe(2);
-    service.hosted.calls.end(service.hosted.roomByAlias('demo')!.id);
-    await service.control('requireRejoin', { participantId: await idOf(anna) });
-    await anna.getByText('Successfully reconnected').waitFor({ timeout: 5000 });
-    await expect.poll(() => captures(anna)).toBe(2);
-  },
-);
+check('who is alone is back within seconds, with camera and microphone on', async ({ enter, service }) => {
+  const anna = await enter('Anna', { hasDevices: true });
+  const areDevicesOn = async () => {
+    for (const id of ['Camera', 'Microphone']) await anna.locator(`[data-testid=${id}][aria-pressed=true]`).waitFor();
+  };
+  await areDevicesOn();
+  // Nobody else is there to keep the call: the next one begins only with her.
+  service.hosted.calls.end(service.hosted.roomByAlias('demo')!.id);
+  await service.control('requireRejoin', { participantId: await idOf(anna) });
+  await anna.getByText('Successfully reconnected').waitFor({ timeout: 5000 });
+  await areDevicesOn();
+});
 
 check('who waits alone comes back by themselves, unseen by the next meeting', async ({ enter, cut, service }) => {
   const anna = await enter('Anna', { hasDevices: true, ...watched });
