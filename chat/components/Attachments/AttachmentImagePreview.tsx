@@ -1,16 +1,24 @@
-import { useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import type { ChatAppSettings } from '../../models/ChatAppSettings.ts';
 import type { ChannelSettings } from '../../models/records.ts';
 import type { ShownAttachment } from './AttachmentChip.tsx';
 import styles from './AttachmentImagePreview.module.css';
+import { loadPreview } from './loadPreview.ts';
 
-/** A picture as it is, which opens on its own with a click. One that can't be shown leaves nothing behind. */
+/** A picture, which opens on its own with a click. One that can't be shown leaves nothing behind. */
 export const AttachmentImagePreview = ({ url, name }: { url: string; name: string }) => {
+  const [source, setSource] = useState<string>();
   const [hasFailed, setFailed] = useState(false);
-  if (hasFailed || !/^https?:\/\//i.test(url.trim())) return null;
+  const isWebAddress = /^https?:\/\//i.test(url.trim());
+  // Before the first frame, so that the rows of a list keep their height when they come back into view.
+  useLayoutEffect(() => {
+    if (isWebAddress) loadPreview(url).then(setSource, () => setFailed(true));
+  }, [url, isWebAddress]);
+
+  if (hasFailed || !isWebAddress || !source) return null;
   return (
     <a href={url} target="_blank" rel="noopener noreferrer" className={styles.link}>
-      <img src={url} alt={name} className={styles.picture} onError={() => setFailed(true)} />
+      <img src={source} alt={name} className={styles.picture} onError={() => setFailed(true)} />
     </a>
   );
 };

@@ -1,5 +1,6 @@
 import { settings } from '../settings.ts';
 import { isInDomain, isSameSite } from './address.ts';
+import { isSmallPicture, loadPictureSize } from './pictureSize.ts';
 import { parseUrl } from './urlQueryService.ts';
 
 /**
@@ -12,21 +13,16 @@ export function getPersonPicture(address: string | null | undefined): string | u
 }
 
 /**
- * The address of a person's picture once its size is known and a page can draw it. Browsers draw every point even for a
- * small circle, and a moving picture of one colour has as many as its maker likes, in a few kilobytes.
+ * The address of a person's picture once it is known to be small enough. What people choose in the client always is: it has
+ * 288 points a side, times the pixel ratio of their screen.
  */
 export async function loadPersonPicture(address: string | null | undefined): Promise<string | undefined> {
   const picture = getPersonPicture(address);
   if (!address || !picture) return undefined;
   if (loaded.has(address)) return loaded.get(address);
-  const image = new Image();
-  const { type } = await new Promise<Event>((resolve) => {
-    image.addEventListener('load', resolve);
-    image.addEventListener('error', resolve);
-    image.src = picture;
-  });
-  const isSmall = image.naturalWidth * image.naturalHeight <= MAX_POINTS;
-  if (type === 'load') loaded.set(address, isSmall ? picture : undefined);
+  // One that can't be loaded now may be there later.
+  const size = await loadPictureSize(picture).catch(() => null);
+  if (size) loaded.set(address, isSmallPicture(size) ? picture : undefined);
   return loaded.get(address);
 }
 
@@ -34,9 +30,6 @@ export async function loadPersonPicture(address: string | null | undefined): Pro
 export const getLoadedPicture = (address: string | null | undefined) => loaded.get(address ?? '');
 
 const loaded = new Map<string, string | undefined>();
-
-/** What people choose in the client has 288 a side, times the pixel ratio of their screen. */
-const MAX_POINTS = 2000 * 2000;
 
 function isOfPictureHost(url: URL): boolean {
   if (!/^https?:$/.test(url.protocol)) return false;

@@ -1,0 +1,30 @@
+import type { Size } from '#shared/containedPicture.ts';
+import { isSmallPicture, loadPictureSize } from '#shared/pictureSize.ts';
+
+/** The address of what is drawn of a picture: its own, or for a large one that of a small copy, which stands still. */
+export function loadPreview(address: string): Promise<string> {
+  const known = previews.get(address);
+  if (known) return known;
+  const preview = loadPictureSize(address).then((size) => (isSmallPicture(size) ? address : copyStill(address, size)));
+  previews.set(address, preview);
+  preview.catch(() => previews.delete(address));
+  return preview;
+}
+
+const previews = new Map<string, Promise<string>>();
+
+async function copyStill(address: string, { width, height }: Size): Promise<string> {
+  // What the browser kept of it as a picture may lack the permission to read it.
+  const response = await fetch(address).catch(() => fetch(address, { cache: 'reload' }));
+  const scale = 1000 / Math.max(width, height);
+  // From a file it is read beside the page's own thread.
+  const bitmap = await createImageBitmap(await response.blob(), {
+    resizeWidth: Math.ceil(width * scale),
+    resizeHeight: Math.ceil(height * scale),
+    resizeQuality: 'medium',
+  });
+  const canvas = Object.assign(document.createElement('canvas'), { width: bitmap.width, height: bitmap.height });
+  canvas.getContext('bitmaprenderer')!.transferFromImageBitmap(bitmap);
+  const copy = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve));
+  return URL.createObjectURL(copy!);
+}
