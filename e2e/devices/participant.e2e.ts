@@ -94,12 +94,26 @@ check('a device that is gone when it is asked for leaves an error', async ({ ent
   expect(await errorsOf(anna)).toEqual(['OverconstrainedError', 'OverconstrainedError']);
 });
 
-check('after a lost connection the devices are as the person last had them', async ({ enter, service }) => {
-  const anna = await enter('Anna', { hasDevices: true });
+check('after a line that broke twice the devices are as the person last had them', async ({ enter, service }) => {
+  let willBreak = false;
+  const anna = await enter('Anna', {
+    hasDevices: true,
+    prepare: (page) =>
+      page.routeWebSocket(/\/channel/, (socket) => {
+        const connection = socket.connectToServer();
+        socket.onMessage((message) => {
+          if (!willBreak || !String(message).includes('"publish"')) return connection.send(message);
+          willBreak = false;
+          void socket.close();
+          void connection.close();
+        });
+      }),
+  });
   await expect.poll(() => devicesOf(anna), { timeout: 5000 }).toEqual({ microphone: on, camera: on });
   await anna.evaluate(() => room!.rootStore.participantStore.disableVideo());
   const before = (await producersOf(anna)).find(({ label }) => label === 'microphone');
 
+  willBreak = true;
   await service.control('requireRejoin', { participantId: await idOf(anna) });
   const isBack = async () => {
     const producers = await anna.evaluate(() => room!.myPeer?.enginePeer.producers ?? []);

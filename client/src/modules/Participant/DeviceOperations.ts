@@ -1,4 +1,6 @@
 import { observable, runInAction, when } from 'mobx';
+import type { MediaClientError } from '#media-client/types.ts';
+import { isConnectionLost } from '../Sharing/TrackSharing.ts';
 
 /** The device, as far as its operations look at it. */
 export interface SwitchedDevice {
@@ -18,6 +20,7 @@ export class DeviceOperations {
   private latest: Promise<unknown> = Promise.resolve();
   private asked: boolean | undefined;
   private callNumber = 0;
+  private timeoutsInARow = 0;
 
   constructor(private readonly device: SwitchedDevice) {}
 
@@ -36,6 +39,7 @@ export class DeviceOperations {
       hasLeftCall = hasLeft();
       return isSwitched;
     });
+    if (isOn && isDone) this.timeoutsInARow = 0;
     if (isWish && !hasLeftCall && !this.isBusy) this.device.remember(this.device.isOn());
     return isDone;
   }
@@ -56,6 +60,17 @@ export class DeviceOperations {
         runInAction(() => (this.isBusy = false));
       }
     }
+  }
+
+  /**
+   * False when the device itself is why it did not go on. After a lost connection the page tries again on the next one. A
+   * service that never answers would end that one too, and so on: the second time-out in a row is the device's fault.
+   */
+  blameLine(error: unknown): boolean {
+    if ((error as MediaClientError).errorCode === 'timeout') this.timeoutsInARow += 1;
+    if (this.timeoutsInARow < 2) return isConnectionLost(error);
+    this.timeoutsInARow = 0;
+    return false;
   }
 
   /** Another device takes several operations, with a moment between them. */

@@ -3,6 +3,7 @@ import type { LocalTrack, PublishOptions } from '#media-client/types.ts';
 import { getErrorText, isVideoFrameGcError } from '../Api/apiErrors.ts';
 import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
 import { t } from '#locales/i18n.ts';
+import { TrackToggleSource } from '#shared/media.ts';
 import { setLocalStorageItem } from '#shared/storage.ts';
 import { throttle } from '#shared/timing.ts';
 import { showErrorNotice } from '#ui-kit/toasts.tsx';
@@ -43,9 +44,10 @@ export class OwnCamera {
   }, 500);
 
   /** Whether the camera was turned on by this. */
-  async enableVideo(): Promise<boolean> {
+  async enableVideo(source: TrackToggleSource): Promise<boolean> {
     if (!this.peer?.hasCameraPermission) return false;
-    return this.operations.switch(true, true, (hasLeft) => this.turnCameraOn(hasLeft));
+    const isWish = source !== TrackToggleSource.JoinAuto;
+    return this.operations.switch(true, isWish, (hasLeft) => this.turnCameraOn(isWish, hasLeft));
   }
 
   /** Waits for whatever is being done with the camera; afterwards the camera is off, also when false is answered. */
@@ -72,7 +74,7 @@ export class OwnCamera {
       clientUniqueId: this.participant.clientUniqueId,
       deviceLabel: camera?.label ?? 'unknown',
     });
-    return this.enableVideo();
+    return this.enableVideo(TrackToggleSource.Button);
   }
 
   async disableCameraWithLock(): Promise<boolean> {
@@ -100,6 +102,7 @@ export class OwnCamera {
       } catch (error) {
         const context = { peerId: this.client.id, case: 'republishCameraTrack', error };
         logger.error('Camera: Failed to republish camera track', context);
+        this.takeFailure(error);
       }
     });
   }
@@ -169,7 +172,7 @@ export class OwnCamera {
     return this.participant.rootStore.roomStore.isWebinar ? { keyFrameRequestDelay: 3000 } : {};
   }
 
-  private async turnCameraOn(hasLeft: () => boolean): Promise<boolean> {
+  private async turnCameraOn(isWish: boolean, hasLeft: () => boolean): Promise<boolean> {
     if (!this.peer?.hasCameraPermission || !this.isVideoDisabled || hasLeft()) return false;
     try {
       if (!this.cameraTrack?.isPublished) return await this.publishNewCameraTrack(hasLeft);
@@ -178,10 +181,16 @@ export class OwnCamera {
     } catch (error) {
       logCaptureFailure('Camera: Failed to enable video', { error, peerId: this.client.id, case: 'enableVideo' });
       rum.cancelMeasurement(RumMeasurementId.CameraEnable, { reason: RumReason.EnableFailed });
-      this.deviceStore.setCameraError(getCaptureErrorText(error));
+      this.takeFailure(error);
+      // Later the person does not expect it any more.
+      if (isWish) this.deviceStore.setShouldEnableCameraAfterJoin(false);
       this.setIsVideoDisabled(true);
       return false;
     }
+  }
+
+  private takeFailure(error: unknown) {
+    if (!this.operations.blameLine(error)) this.deviceStore.setCameraError(getCaptureErrorText(error));
   }
 
   private async turnCameraOff(): Promise<boolean> {
@@ -242,7 +251,6 @@ export class OwnCamera {
         peerId: this.client.id,
         case: 'enableVideo',
       });
-      this.deviceStore.setCameraError(getCaptureErrorText(error));
       throw error;
     }
     rum.updateMeasurementMetadata(RumMeasurementId.CameraEnable, { action: DeviceChangeReason.Publish });

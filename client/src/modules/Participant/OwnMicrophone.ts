@@ -208,7 +208,9 @@ export class OwnMicrophone {
       return isResumed;
     } catch (error) {
       logCaptureFailure('Microphone: Failed to enable audio', { ...context, error, peerId: this.client.id });
-      this.deviceStore.setMicrophoneError(getCaptureErrorText(error));
+      if (!this.operations.blameLine(error)) this.deviceStore.setMicrophoneError(getCaptureErrorText(error));
+      // Later the person does not expect it any more.
+      else if (source !== TrackToggleSource.JoinAuto) this.deviceStore.setShouldEnableMicrophoneAfterJoin(false);
       this.setIsAudioDisabled(true, TrackStateReason.EnableFailed);
       return false;
     }

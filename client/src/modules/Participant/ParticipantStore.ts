@@ -84,8 +84,8 @@ export class ParticipantStore extends ParticipantProfile {
   get isEnableVideoLock() {
     return this.camera.operations.isBusy;
   }
-  enableVideo() {
-    return this.camera.enableVideo();
+  enableVideo(source: TrackToggleSource = TrackToggleSource.Button) {
+    return this.camera.enableVideo(source);
   }
   disableVideo() {
     return this.camera.disableVideo();
@@ -321,7 +321,7 @@ export class ParticipantStore extends ParticipantProfile {
     }
     const metadata = { clientUniqueId, shouldEnableCameraAfterJoin: true };
     if (this.isVideoDisabled) rum.startMeasurement(RumMeasurementId.CameraEnable, metadata);
-    await this.enableVideo();
+    await this.enableVideo(source);
   }
 
   /** Nobody but this store ends the capture that an iPhone kept for the call. */

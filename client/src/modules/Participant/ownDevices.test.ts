@@ -89,6 +89,52 @@ describe.each(devices)('the $label', ({ label, isOff, willStart, on, off, toggle
     expect(willStart()).toBe(false);
   });
 
+  /** As after each connection that comes back. */
+  const comeBack = async (lineFailure?: 'connection_lost' | 'timeout') => {
+    stores.client.lineFailure = lineFailure;
+    stores.participant.applyMediaDevicesState();
+    await wait(100);
+  };
+  const wish = (isOn: boolean) => {
+    stores.deviceStore.setShouldEnableMicrophoneAfterJoin(isOn);
+    stores.deviceStore.setShouldEnableCameraAfterJoin(isOn);
+  };
+
+  test.each([
+    ['goes on again however often it broke', ['connection_lost', 'connection_lost', 'connection_lost'], true],
+    ['goes on again after a single time-out', ['timeout', 'connection_lost'], true],
+    ['counts as broken when nothing is ever answered', ['timeout', 'timeout'], false],
+  ] as const)('that the page turns on while the line breaks %s', async (_, failures, isOn) => {
+    wish(true);
+    for (const failure of failures) {
+      await comeBack(failure);
+      expect([isOff(), stores.client.capturing]).toEqual([true, []]);
+    }
+    expect(error()).toBe(isOn ? null : 'timeout');
+    await comeBack();
+    expect([isOff(), willStart()]).toEqual([!isOn, isOn]);
+  });
+
+  test('that the person could not turn on for a lost line does not go on later', async () => {
+    stores.client.lineFailure = 'connection_lost';
+    expect(await toggle()).toBe(false);
+    expect(error()).toBeNull();
+    await comeBack();
+    expect(isOff()).toBe(true);
+  });
+
+  test('that is turned off while the line breaks stays off', async () => {
+    wish(true);
+    stores.client.delayMs = 1000;
+    await comeBack('connection_lost');
+    const result = off();
+    await wait(5000);
+    await result;
+    stores.client.delayMs = 0;
+    await comeBack();
+    expect([isOff(), willStart()]).toEqual([true, false]);
+  });
+
   test('can be turned off after its device reported an error', async () => {
     await on();
     stores.deviceStore.setMicrophoneError('The level meter failed');

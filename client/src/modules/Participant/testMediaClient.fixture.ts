@@ -1,5 +1,12 @@
 import { Emitter } from '#media-client/Emitter.ts';
-import type { LocalTrack, LocalTrackEvents, MediaClient, MediaClientEvents, TrackLabel } from '#media-client/types.ts';
+import {
+  type LocalTrack,
+  type LocalTrackEvents,
+  type MediaClient,
+  MediaClientError,
+  type MediaClientEvents,
+  type TrackLabel,
+} from '#media-client/types.ts';
 import { TestStreamTrack } from '../Peers/testMediaPeer.fixture.ts';
 
 /** A capture that a test can look at, end and let fail. */
@@ -71,6 +78,7 @@ export class TestLocalTrack {
 
   private async answer(operation: string) {
     await this.client.delay();
+    if (this.client.lineFailure) throw new MediaClientError(this.client.lineFailure);
     if (this.refused === operation) throw new Error(`${operation} refused`);
   }
 }
@@ -83,6 +91,8 @@ export class TestMediaClient {
   readonly tracks: TestLocalTrack[] = [];
   delayMs = 0;
   captureError: Error | undefined;
+  /** What every request of a track ends with. */
+  lineFailure: 'connection_lost' | 'timeout' | undefined;
   isRelayPreferred = false;
 
   static asClient(client: TestMediaClient): MediaClient {

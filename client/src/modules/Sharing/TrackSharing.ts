@@ -92,7 +92,7 @@ export abstract class TrackSharing {
     } catch (error) {
       logger.warn('Demonstration: Failed to resume after a lost connection', { error, demoType: this.demoType });
       // Stopped meanwhile, or lost once more: then it goes on the next time.
-      return this.videoTrack !== videoTrack || lostConnectionCodes.has((error as MediaClientError).errorCode);
+      return this.videoTrack !== videoTrack || isConnectionLost(error);
     }
   }
 
@@ -135,6 +135,10 @@ export abstract class TrackSharing {
 }
 
 const lostConnectionCodes: ReadonlySet<unknown> = new Set(['connection_lost', 'timeout']);
+
+export function isConnectionLost(error: unknown): boolean {
+  return lostConnectionCodes.has((error as MediaClientError).errorCode);
+}
 
 export function isLive(track: LocalTrack | undefined): track is LocalTrack {
   return track !== undefined && track.mediaStreamTrack.readyState !== 'ended';
