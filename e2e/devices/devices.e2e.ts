@@ -81,8 +81,8 @@ check('devices are found, chosen, seen and heard before a call, and closed again
 
   // The fake microphone beeps once a second.
   const level = () => page.getByTestId('microphone-level').evaluate(({ clientWidth }) => clientWidth);
-  await expect.poll(level, { interval: 20 }).toBeGreaterThan(0);
-  await expect.poll(level, { interval: 20 }).toBe(0);
+  await expect.poll(level, { interval: 20 }).toBeGreaterThan(200);
+  await expect.poll(level, { interval: 20 }).toBeLessThan(100);
   await page.getByTestId('menu-item-Video').click();
   await page.locator('dialog video').waitFor();
   await expect.poll(() => countOf(page)).toMatchObject({ video: 1 });
