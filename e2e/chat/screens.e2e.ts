@@ -100,6 +100,20 @@ check(
   },
 );
 
+check('a photograph that a phone has only marked as turned stands upright', async ({ come }) => {
+  const anna = await come('Anna');
+  const picture = await anna.evaluate(() =>
+    Object.assign(document.createElement('canvas'), { width: 2400, height: 1800 }).toDataURL('image/jpeg'),
+  );
+  const jpeg = Buffer.from(picture.split(',')[1]!, 'base64');
+  const mark = Buffer.from('ffe100224578696600004d4d002a00000008000101120003000000010006000000000000', 'hex');
+  const buffer = Buffer.concat([jpeg.subarray(0, 2), mark, jpeg.subarray(2)]);
+  await anna.locator('[data-qa=file-input]').setInputFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
+  await write(anna, 'Our garden');
+  const { width, height } = (await message(anna, 'Our garden').getByAltText('photo.jpg').boundingBox())!;
+  expect(height / width).toBeCloseTo(4 / 3, 1);
+});
+
 check('a file goes out with its text; one that failed is sent with a second try', async ({ come, service }) => {
   const anna = await come('Anna');
   const boris = await come('Boris');

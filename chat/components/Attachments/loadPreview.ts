@@ -24,7 +24,8 @@ async function copyStill(address: string, { width, height }: Size): Promise<stri
     resizeQuality: 'medium',
   });
   const canvas = Object.assign(document.createElement('canvas'), { width: bitmap.width, height: bitmap.height });
-  canvas.getContext('bitmaprenderer')!.transferFromImageBitmap(bitmap);
+  // Unlike a transfer, it keeps a photograph upright that the phone has only marked as turned.
+  canvas.getContext('2d')!.drawImage(bitmap, 0, 0);
   const copy = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve));
   return URL.createObjectURL(copy!);
 }
