@@ -84,6 +84,8 @@ export class AuthApi {
 
   /** The session of this browser. */
   async findSession(): Promise<AccessTokenInfo | undefined> {
+    // Until the new tokens are there another tab may have made the session a guest's.
+    await this.refreshingAccessTokenPromise?.catch(() => undefined);
     return (await this.readSession()) ?? (await this.refreshAccessTokenWrapper());
   }
 

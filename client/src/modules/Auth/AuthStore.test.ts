@@ -20,7 +20,7 @@ beforeEach(() => {
 });
 
 /** A page that has just been opened, and the service behind it. */
-function openPage(answer: (step: string, request: ReceivedRequest) => FakeAnswer, query = '') {
+function openPage(answer: (step: string, request: ReceivedRequest) => FakeAnswer | Promise<FakeAnswer>, query = '') {
   // It holds nothing of the one before.
   history.replaceState(null, '', '/');
   const { auth } = pelQuintApiClient;
@@ -338,4 +338,28 @@ test.each<[string, ('noticeSignOut' | 'noticeSessionChange')[], string, string[]
   runInAction(() => (uiStore.venue = null));
   await noticed;
   expect([...done]).toEqual(expected);
+});
+
+test('a page whose refresh takes long waits for it, though another tab has become a guest meanwhile', async () => {
+  let session: object | undefined;
+  let finishRefresh = () => {};
+  const { store, steps } = openPage((step) => {
+    if (step !== 'refresh_token') return session ? [200, session] : [401];
+    session = { aud: 'guest', ownerId: 'g1' };
+    return new Promise((resolve) => {
+      finishRefresh = () => {
+        session = { aud: 'user', ownerId: 'u1' };
+        resolve([200, given]);
+      };
+    });
+  });
+  store.setApiAuthToken(given);
+  const reload = vi.spyOn(location, 'assign').mockImplementation(() => {});
+  const spaces = store.authApi.api.get('spaces');
+  await vi.waitFor(() => expect(steps).toContain('refresh_token'));
+  const noticed = store.noticeSessionChange();
+  await new Promise((resolve) => setTimeout(resolve));
+  finishRefresh();
+  await Promise.all([noticed, spaces]);
+  expect(reload).not.toHaveBeenCalled();
 });
