@@ -32,6 +32,12 @@ check('the desktop application asks in boxes of its own and tells the page the a
   await page.evaluate(() => desktopWaitingRoomApi!.hideJoinRequest());
   await expect.poll(() => application.pages()).toHaveLength(1);
 
+  // Who waits for a question hears that it was taken back.
+  const isOver = page.evaluate(() => desktopRemoteControlApi!.request('Anna'));
+  await question();
+  await page.evaluate(() => desktopRemoteControlApi!.closeRequest());
+  await isOver;
+
   await page.evaluate(() => void desktopWaitingRoomApi!.showCrowdJoinRequest(true));
   await press(await question(), 'Ignore everyone');
   await expect.poll(() => page.title()).toBe('["crowd",false,true]');

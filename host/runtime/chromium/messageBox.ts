@@ -9,17 +9,19 @@ export async function runBox<Answer>(
   window: ChromiumWindow,
   { parent, signal }: Pick<MessageBox, 'parent' | 'signal'>,
 ): Promise<Answer | undefined> {
+  // A page whose window has gone answers no more.
+  const closed = new Promise<undefined>((resolve) => window.once('closed', () => resolve(undefined)));
   const dismiss = () => window.destroy();
   signal?.addEventListener('abort', dismiss);
   if (signal?.aborted) dismiss();
   try {
     await hasLoaded(window);
     // Awaited together: both fail when the box is dismissed meanwhile, and a failure that nobody hears ends the host.
-    const [{ result }] = await Promise.all([
+    const answered = Promise.all([
       window.page.send('Runtime.evaluate', { expression: 'answered', awaitPromise: true }),
       window.fitContent(parent instanceof ChromiumWindow ? parent.normalBounds : undefined),
     ]);
-    return result.value;
+    return await Promise.race([closed, answered.then(([{ result }]) => result.value)]);
   } catch {
     return undefined;
   } finally {
