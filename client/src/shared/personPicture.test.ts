@@ -19,7 +19,7 @@ test.each([
 ])('%s', (address, drawn) => expect(getPersonPicture(address)).toBe(drawn));
 
 test.each([
-  ['just small enough', 2000, 2000, true],
+  ['just small enough', 1500, 1500, true],
   ['long and thin', 40_000, 101, false],
 ])('a picture that is %s', async (_, naturalWidth, naturalHeight, isDrawn) => {
   const image = Object.assign(new EventTarget(), { naturalWidth, naturalHeight });

@@ -15,4 +15,4 @@ export async function loadPictureSize(address: string): Promise<Size> {
  * Whether a page can draw a picture as it is. Browsers draw every point of a moving one at every step, however little room it
  * has, and one of a few kilobytes can have so many that the page stops.
  */
-export const isSmallPicture = ({ width, height }: Size) => width * height <= 2000 * 2000;
+export const isSmallPicture = ({ width, height }: Size) => width * height <= 1500 * 1500;
