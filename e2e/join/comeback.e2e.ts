@@ -109,6 +109,7 @@ check(
     expect(await raisedAt()).toEqual(hands);
     expect(await olga.evaluate(() => handSounds)).toBe(1);
     await boris.locator('#raise-hand-icon-button[aria-pressed=true]').waitFor();
+    await boris.locator('#main-canvas').waitFor();
     // The note that was being written, then the line.
     await boris.locator('#undo-icon-button').click();
     await boris.locator('#undo-icon-button').click();
