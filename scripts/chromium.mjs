@@ -5,28 +5,31 @@ import { delimiter, join } from 'node:path';
 
 // Runs before the packages are there: Node alone.
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
-/** The browser, and a screen with a window manager for the checks of the desktop application. */
-const debianPackages = ['chromium', 'xvfb', 'openbox'];
+const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
 /** The browser of the checks: `CHROMIUM_PATH`, else the first one on PATH. */
 export function findChromium() {
-  return process.env.CHROMIUM_PATH || names.map(findProgram).find(Boolean);
+  return process.env.CHROMIUM_PATH || browsers.map(findProgram).find(Boolean);
 }
 
-/** Finds the browser or, on Debian with root rights, installs it. Answers what to do when neither is possible. */
-export function provideChromium() {
-  const isComplete = () => findChromium() && findProgram('Xvfb') && findProgram('openbox');
-  if (!isComplete() && existsSync('/etc/debian_version') && process.getuid?.() === 0) {
-    console.log(`Installing ${debianPackages.join(', ')} …`);
+/**
+ * Finds the programs or, on Debian with root rights, installs those that are missing. Answers what to do when neither is
+ * possible.
+ * @param {('Chromium' | 'Xvfb' | 'openbox')[]} names
+ */
+export function providePrograms(...names) {
+  const findMissing = () => names.filter((name) => !(name === 'Chromium' ? findChromium() : findProgram(name)));
+  const missing = findMissing();
+  if (missing.length && existsSync('/etc/debian_version') && process.getuid?.() === 0) {
+    console.log(`Installing ${missing.join(', ')} …`);
     const environment = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
     const run = (/** @type {string[]} */ ...words) =>
       spawnSync('apt-get', words, { stdio: ['ignore', 'ignore', 'inherit'], env: environment }).status === 0;
     run('update');
-    run('install', '-y', '--no-install-recommends', ...debianPackages);
+    run('install', '-y', '--no-install-recommends', ...missing.map((name) => name.toLowerCase()));
   }
-  if (findChromium()) return null;
-  return 'The checks need Chromium: install it, or set CHROMIUM_PATH to the program.';
+  const left = findMissing().join(' and ');
+  return left && `This needs ${left}: install what is missing. CHROMIUM_PATH may name the browser.`;
 }
 
 /** @param {string} name */

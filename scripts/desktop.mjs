@@ -2,7 +2,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
-import { provideChromium, findChromium } from './chromium.mjs';
+import { providePrograms, findChromium } from './chromium.mjs';
 import { prepare, repository, stop } from './setup.mjs';
 
 // Starts the desktop application with the client in its own files, as an installation has it. It works with a local
@@ -51,7 +51,7 @@ function startElectron(program) {
 }
 
 function startChromium() {
-  const advice = provideChromium();
+  const advice = providePrograms('Chromium');
   if (advice) stop(advice);
   environment.CHROMIUM_PATH = findChromium();
   run(process.execPath, [`${folder}/out/main/chromium.js`], (code) => process.exit(code ?? 1));

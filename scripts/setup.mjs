@@ -32,9 +32,7 @@ export function checkNode() {
 }
 
 function installPackages() {
-  const { dependencies, devDependencies } = JSON.parse(readFileSync('package.json', 'utf8'));
-  const names = Object.keys({ ...dependencies, ...devDependencies });
-  if (names.every((name) => existsSync(`node_modules/${name}/package.json`))) return;
+  if (arePackagesInstalled()) return;
 
   console.log('Installing packages …');
   // Under NODE_ENV=production npm would leave the build tools out.
@@ -44,4 +42,17 @@ function installPackages() {
   });
   if (status !== 0)
     stop('The packages could not be installed: check the connection to the npm registry and try again.');
+}
+
+/** A pull may have raised a version. What is optional may be missing: it is for another system. */
+function arePackagesInstalled() {
+  /** @type {{ packages: Record<string, { version: string, optional?: boolean }> }} */
+  const { packages } = JSON.parse(readFileSync('package-lock.json', 'utf8'));
+  return Object.entries(packages).every(([folder, { version, optional }]) => {
+    // The project itself.
+    if (!folder) return true;
+    const file = `${folder}/package.json`;
+    if (!existsSync(file)) return Boolean(optional);
+    return JSON.parse(readFileSync(file, 'utf8')).version === version;
+  });
 }

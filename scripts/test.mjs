@@ -1,11 +1,11 @@
 // @ts-check
 import { spawn } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
-import { provideChromium } from './chromium.mjs';
+import { providePrograms } from './chromium.mjs';
 import { prepare, stop } from './setup.mjs';
 
 prepare();
-const advice = provideChromium();
+const advice = providePrograms('Chromium', 'Xvfb', 'openbox');
 if (advice) stop(advice);
 
 rmSync('e2e/failures', { recursive: true, force: true });
