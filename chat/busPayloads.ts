@@ -2,6 +2,7 @@ import type { ChatEvent } from './boundary.ts';
 import type { MessageRecord, UserRecord } from './models/records.ts';
 import type { PollResults } from './polls/PollsController.ts';
 import type { PollDto } from './polls/pollRecords.ts';
+import type { PollSyncReason } from './polls/syncPolls.ts';
 
 /** What passes between the chat and the client on the application's event bus, by topic. */
 export interface ChatBusPayloads {
@@ -16,7 +17,7 @@ export interface ChatBusPayloads {
   'chat.poll.start': PollDto;
   'chat.poll.stop': PollDto;
   'chat.poll.votesUpdate': PollResults;
-  'chat.poll.currentSynced': { reason: string };
+  'chat.poll.currentSynced': { reason: PollSyncReason };
   [ChatEvent.ChatClose]: undefined;
   [ChatEvent.OpenInPopup]: undefined;
   [ChatEvent.PopupChatClosed]: undefined;

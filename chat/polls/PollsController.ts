@@ -15,12 +15,13 @@ import {
   requestPollVote,
   startPoll,
 } from './pollRequests.ts';
+import type { PollSyncReason } from './syncPolls.ts';
 
 export interface PollsControllerCallbacks {
   onStartPoll(poll: PollDto): void;
   onStopPoll(poll: PollDto): void;
   onPollResultsUpdate(results: PollResults): void;
-  onPollsSynced?(reason: string): void;
+  onPollsSynced?(reason: PollSyncReason): void;
 }
 
 export interface PollResults {

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { showDeviceHelp } from '../UsersList/ParticipantCard/showDeviceHelp.tsx';
+import { showDeviceHelp } from './showDeviceHelp.tsx';
 
 /**
  * For the controls of the camera before a call: carries out a change of the preview and lets the call start with what

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { useCallReloadTracker } from '#hooks/useReloadTracker.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { useAnnouncements } from '../Desktop/SidePanel/Announcements/useAnnouncements.ts';
 import { GridView } from '../Grid/GridView.tsx';
 import { GridHolder } from '../Layout/Frames/GridHolder.tsx';
 import { OnAir } from '../OnAir/OnAir.tsx';

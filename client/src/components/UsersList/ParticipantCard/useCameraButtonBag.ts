@@ -6,7 +6,7 @@ import { TrackLabel } from '#shared/media.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { cameraIcons } from './DeviceGlyph.tsx';
 import { type DeviceButtonColors, hasActiveCamera } from './deviceToggle.ts';
-import { showDeviceHelp } from './showDeviceHelp.tsx';
+import { showDeviceHelp } from '../../Devices/showDeviceHelp.tsx';
 import { useDeviceButton } from './useDeviceButton.tsx';
 
 /** The camera of a participant as a button: its looks, and what a press does. For components that observe. */

@@ -6,7 +6,7 @@ import { TrackLabel, TrackToggleSource } from '#shared/media.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { microphoneIcons } from './DeviceGlyph.tsx';
 import type { DeviceButtonColors } from './deviceToggle.ts';
-import { showDeviceHelp } from './showDeviceHelp.tsx';
+import { showDeviceHelp } from '../../Devices/showDeviceHelp.tsx';
 import { useDeviceButton } from './useDeviceButton.tsx';
 
 /** The microphone of a participant as a button: its looks, and what a press does. For components that observe. */

@@ -6,7 +6,7 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { dismissToast } from '#ui-kit/toasts.tsx';
 import { DevicesSettings } from '../../../Devices/DevicesSettings/DevicesSettings.tsx';
-import { showDeviceHelp } from '../../../UsersList/ParticipantCard/showDeviceHelp.tsx';
+import { showDeviceHelp } from '../../../Devices/showDeviceHelp.tsx';
 import { JoinButton } from '../../JoinButton.tsx';
 import { WaitingBlock } from '../../WaitingRoom/WaitingBlock.tsx';
 import { Footer } from '../Step/Footer.tsx';

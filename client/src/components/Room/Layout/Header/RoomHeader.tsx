@@ -1,5 +1,6 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
+import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -8,7 +9,6 @@ import { RoomType } from '#shared/rooms.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Tooltip } from '#ui-kit/components/Tooltip.tsx';
 import { MediaQuery } from '#ui-kit/constants.ts';
-import { useAnnouncements } from '../../Desktop/SidePanel/Announcements/useAnnouncements.ts';
 import { Logo } from '../../../Logo/Logo.tsx';
 import { isWhiteLabelIframe } from '../../../Common/Visibility/Visibility.tsx';
 import { PanelsVisibilityToggle } from '../ControlPanel/PanelsVisibilityToggle.tsx';

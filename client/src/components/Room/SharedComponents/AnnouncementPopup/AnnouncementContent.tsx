@@ -3,6 +3,7 @@ import ChevronUp from 'lucide-react/icons/chevron-up';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { AnnouncementButtonType } from '#modules/Announcements/announcement.ts';
 import type { AnnouncementsService } from '#modules/Announcements/AnnouncementsService.ts';
@@ -18,7 +19,6 @@ import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { wholeWords } from '#ui-kit/wholeWords.ts';
 import styles from './AnnouncementPopup.module.css';
-import { useAnnouncements } from '../../Desktop/SidePanel/Announcements/useAnnouncements.ts';
 
 export const AnnouncementContent = observer(() => {
   const { t } = useTranslation();

@@ -1,6 +1,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
+import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { Popup } from '#ui-kit/components/Popup.tsx';
@@ -8,7 +9,6 @@ import { ZIndex } from '#ui-kit/constants.ts';
 import { PieceBoundary } from '../../../ErrorBoundary/PieceBoundary.tsx';
 import { AnnouncementContent } from './AnnouncementContent.tsx';
 import styles from './AnnouncementPopup.module.css';
-import { useAnnouncements } from '../../Desktop/SidePanel/Announcements/useAnnouncements.ts';
 
 /** What somebody announces to everybody, over the call. */
 export const AnnouncementPopup = observer(() => {

@@ -2,6 +2,7 @@ import Ellipsis from 'lucide-react/icons/ellipsis';
 import Pencil from 'lucide-react/icons/pencil';
 import Trash from 'lucide-react/icons/trash-2';
 import { observer } from 'mobx-react-lite';
+import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { Announcement } from '#modules/Announcements/announcement.ts';
 import { Badge } from '#ui-kit/components/Badge.tsx';
@@ -15,7 +16,6 @@ import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
 import { Popup } from '#ui-kit/components/Popup.tsx';
 import { wholeWords } from '#ui-kit/wholeWords.ts';
 import styles from './AnnouncementCard.module.css';
-import { useAnnouncements } from './useAnnouncements.ts';
 
 interface AnnouncementCardProps {
   announcement: Announcement;

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type FormEvent, useState } from 'react';
+import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { type Announcement, AnnouncementButtonType } from '#modules/Announcements/announcement.ts';
 import { getPayformHost } from '#modules/Payment/ProdamusWidget.ts';
@@ -12,7 +13,6 @@ import { Select } from '#ui-kit/components/Select.tsx';
 import { TextArea } from '#ui-kit/components/TextArea.tsx';
 import styles from './AnnouncementEditor.module.css';
 import { UploadFile } from './UploadFile.tsx';
-import { useAnnouncements } from './useAnnouncements.ts';
 
 type TextField = 'title' | 'description' | 'buttonText' | 'url';
 

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
+import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { Loader } from '#ui-kit/components/Loader.tsx';
 import { AnnouncementCard } from './AnnouncementCard.tsx';
 import styles from './AnnouncementsPanel.module.css';
-import { useAnnouncements } from './useAnnouncements.ts';
 
 export const AnnouncementsList = observer(() => {
   const { isLoading, store } = useAnnouncements();

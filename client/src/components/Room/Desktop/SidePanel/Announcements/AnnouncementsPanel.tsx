@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { AnnouncementEditor } from './AnnouncementEditor.tsx';
 import { AnnouncementsList } from './AnnouncementsList.tsx';
 import styles from './AnnouncementsPanel.module.css';
-import { useAnnouncements } from './useAnnouncements.ts';
 
 /** Where somebody prepares announcements and shows them to the call. */
 export const AnnouncementsPanel = observer(() => {
