@@ -25,7 +25,9 @@ export const GridMobile = observer(() => {
       isSlotFullScreenOpened={roomStore.isSlotFullScreenOpened}
       isDemoBoardSlotFullScreen={roomStore.isDemoBoardSlotFullScreen}
       // Where no header is, a folded banner would lie over the buttons of the tiles.
-      style={{ paddingTop: announcementToShow && !uiStore.isTopPanelDisplayed ? 60 : undefined }}
+      style={{
+        paddingTop: announcementToShow && !uiStore.isTopPanelDisplayed ? 'var(--folded-announcement)' : undefined,
+      }}
     >
       <GridView id={GRID_ID} style={isLyingWide ? undefined : { minHeight: 345 }} />
       <OnAir targetId={GRID_ID} />
