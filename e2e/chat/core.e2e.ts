@@ -78,6 +78,7 @@ check('on a page of its own the chat lets in whom the application allows', async
 
   await service.control('openChat', { appId: app, accessRegister: true });
   const page = await open(`/chat.html?${new URLSearchParams({ app, channel })}`);
+  await page.getByRole('button', { name: 'Create an account' }).waitFor();
   expect(await page.getByRole('button', { name: 'Login as guest' }).count()).toBe(0);
   await page.getByRole('button', { name: 'Create an account' }).click();
   const submit = page.getByRole('button', { name: 'Create an account' }).last();

@@ -102,6 +102,7 @@ check("people read each other's open answers without names", async ({ come }) =>
 
   await olga.getByTestId('poll-question-open-ended').fill('More light');
   await answer(olga);
+  await anna.waitForFunction(() => room!.polls.participantAnswers.length === 1);
   expect(await panel(anna).getByText('More light').count()).toBe(0);
   await anna.getByTestId('poll-question-open-ended').fill('Quiet');
   await answer(anna);
