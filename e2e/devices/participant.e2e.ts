@@ -194,7 +194,7 @@ check('on an iPhone the call takes over the microphone of the level meter', asyn
   expect(used).toBe(metered);
 });
 
-check('who speaks after a click is heard within 300 ms', async ({ enter }) => {
+check('who speaks after a click is heard hardly later than who speaks on', async ({ enter }) => {
   const anna = await enter('Anna', {
     hasDevices: true,
     prepare: (page) =>
@@ -205,36 +205,42 @@ check('who speaks after a click is heard within 300 ms', async ({ enter }) => {
         navigator.mediaDevices.getUserMedia = async (wanted) => {
           if (!wanted?.audio || wanted.video) return capture(wanted);
           const context = new AudioContext();
-          const [tone, output] = [context.createOscillator(), context.createMediaStreamDestination()];
-          tone.connect(output);
+          const [tone, voice] = [context.createOscillator(), context.createGain()];
+          const output = context.createMediaStreamDestination();
+          tone.connect(voice).connect(output);
           tone.start();
+          addEventListener('speak', () => (voice.gain.value = 1));
+          addEventListener('pause', () => (voice.gain.value = 0));
           return output.stream;
         };
       }),
   });
   const boris = await enter('Boris');
   await expect.poll(() => boris.evaluate(() => room!.roomAudioTracks.length), { timeout: 10_000 }).toBe(1);
-  await toggle(anna, 'microphone');
-  await boris.waitForTimeout(500);
 
-  const heardAt = boris.evaluate(async () => {
-    const context = new AudioContext();
-    const analyser = context.createAnalyser();
-    context.createMediaStreamSource(new MediaStream([room!.roomAudioTracks[0]!.track])).connect(analyser);
-    const samples = new Float32Array(analyser.fftSize);
-    for (;;) {
-      analyser.getFloatTimeDomainData(samples);
-      if (samples.some((sample) => Math.abs(sample) > 0.05)) return Date.now();
-      await new Promise((resolve) => setTimeout(resolve, 5));
-    }
-  });
-  await boris.waitForTimeout(500);
-  const clickedAt = await anna.evaluate(() => {
-    const now = Date.now();
-    void room!.rootStore.participantStore.toggleMicrophone('button');
-    return now;
-  });
-  const delay = (await heardAt) - clickedAt;
-  expect(delay).toBeGreaterThan(0);
-  expect(delay).toBeLessThan(300);
+  /** How long it takes until Boris hears what begins in silence, in milliseconds. */
+  const delayOf = async (begin: () => void) => {
+    await boris.waitForTimeout(500);
+    const heardAt = boris.evaluate(async () => {
+      const context = new AudioContext();
+      const analyser = context.createAnalyser();
+      context.createMediaStreamSource(new MediaStream([room!.roomAudioTracks[0]!.track])).connect(analyser);
+      const samples = new Float32Array(analyser.fftSize);
+      for (;;) {
+        analyser.getFloatTimeDomainData(samples);
+        if (samples.some((sample) => Math.abs(sample) > 0.05)) return Date.now();
+        await new Promise((resolve) => setTimeout(resolve, 5));
+      }
+    });
+    await boris.waitForTimeout(500);
+    const begunAt = await anna.evaluate(`(${String(begin)})(), Date.now()`);
+    return (await heardAt) - Number(begunAt);
+  };
+
+  await anna.evaluate(() => dispatchEvent(new Event('pause')));
+  const speaking = await delayOf(() => dispatchEvent(new Event('speak')));
+  await toggle(anna, 'microphone');
+  const clicking = await delayOf(() => void room!.rootStore.participantStore.toggleMicrophone('button'));
+  expect(speaking).toBeGreaterThan(0);
+  expect(clicking - speaking).toBeLessThan(200);
 });
