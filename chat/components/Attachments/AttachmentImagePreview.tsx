@@ -1,17 +1,16 @@
-import { useLayoutEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { ChatAppSettings } from '../../models/ChatAppSettings.ts';
 import type { ChannelSettings } from '../../models/records.ts';
 import type { ShownAttachment } from './AttachmentChip.tsx';
 import styles from './AttachmentImagePreview.module.css';
-import { loadPreview } from './loadPreview.ts';
+import { getLoadedPreview, loadPreview } from './loadPreview.ts';
 
 /** A picture, which opens on its own with a click. One that can't be shown leaves nothing behind. */
 export const AttachmentImagePreview = ({ url, name }: { url: string; name: string }) => {
-  const [source, setSource] = useState<string>();
+  const [source, setSource] = useState(() => getLoadedPreview(url));
   const [hasFailed, setFailed] = useState(false);
   const isWebAddress = /^https?:\/\//i.test(url.trim());
-  // Before the first frame, so that the rows of a list keep their height when they come back into view.
-  useLayoutEffect(() => {
+  useEffect(() => {
     if (isWebAddress) loadPreview(url).then(setSource, () => setFailed(true));
   }, [url, isWebAddress]);
 

@@ -7,11 +7,15 @@ export function loadPreview(address: string): Promise<string> {
   if (known) return known;
   const preview = loadPictureSize(address).then((size) => (isSmallPicture(size) ? address : copyStill(address, size)));
   previews.set(address, preview);
-  preview.catch(() => previews.delete(address));
+  preview.then((source) => loaded.set(address, source)).catch(() => previews.delete(address));
   return preview;
 }
 
+/** What `loadPreview` has found for this address: the rows of a list keep their height when they come back into view. */
+export const getLoadedPreview = (address: string) => loaded.get(address);
+
 const previews = new Map<string, Promise<string>>();
+const loaded = new Map<string, string>();
 
 async function copyStill(address: string, { width, height }: Size): Promise<string> {
   // What the browser kept of it as a picture may lack the permission to read it.
