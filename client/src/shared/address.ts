@@ -43,9 +43,9 @@ export function getAddressWithoutTokens(...others: string[]): URL {
   return url;
 }
 
-/** The sign-in page, which leads back here. The access link has done its work and stays behind. */
+/** The sign-in page, which leads back here. The access link has done its work and stays behind, and so does the frame. */
 export function getSignInUrl(): string {
-  const { pathname, search } = getAddressWithoutTokens('accessLink');
+  const { pathname, search } = getAddressWithoutTokens('accessLink', 'iframe');
   return `${AppRoute.SignIn}?to=${encodeURIComponent(`${pathname}${search}`)}`;
 }
 
