@@ -46,7 +46,8 @@ function nameChunks(build: Rolldown.ChunkingContext): Map<string, string> {
   const kindOf = (id: string) => {
     if (chatAlone.has(id)) return 'Chat';
     if (!elsewhere.has(id)) return '';
-    return /\/node_modules\/|\/src\/(ui-kit|shared|hooks)\//.test(id) ? 'Kit' : 'Shared';
+    // Nothing here may import what is shared: files that import each other start with parts of them undefined.
+    return /\/node_modules\/|\/src\/(ui-kit|shared)\//.test(id) ? 'Kit' : 'Shared';
   };
 
   const names = new Map<string, string>();

@@ -1,3 +1,5 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { inject } from 'vitest';
 import { check, expect } from '../support/check.ts';
 
 const uncaught = (log: string[]) => log.filter((line) => line.startsWith('uncaught'));
@@ -33,4 +35,19 @@ check('an address that ends like a file is a page for a person and a missing fil
     (await fetch(service.origin + path, { headers: { accept } })).status;
   expect(await statusOf('/chat/demo/A.Smith', 'text/html,*/*')).toBe(200);
   expect(await statusOf('/assets/gone.js', '*/*')).toBe(404);
+});
+
+check('no two files of the client need each other first', () => {
+  const folder = `${inject('clientDirectory')}/assets`;
+  const importsOf = (file: string) =>
+    [...readFileSync(`${folder}/${file}`, 'utf8').matchAll(/(?:from|import)"\.\/([^"]+\.js)"/g)].map(
+      ([, name]) => name!,
+    );
+  const scripts = readdirSync(folder).filter((file) => file.endsWith('.js'));
+  expect(scripts.length).toBeGreaterThan(10);
+  const left = new Map(scripts.map((file) => [file, importsOf(file)]));
+  // In the order in which a browser can start them.
+  const findReady = () => scripts.filter((file) => left.get(file)?.every((name) => !left.has(name)));
+  for (let ready = findReady(); ready.length; ready = findReady()) for (const file of ready) left.delete(file);
+  expect([...left.keys()]).toEqual([]);
 });
