@@ -113,6 +113,16 @@ test('a menu opens and closes by itself, unless its button is clicked first', ()
   expect(isMenuOpen()).toBe(true);
 });
 
+test('a menu is on the page before the next event: a change of the size would close it unseen', async () => {
+  vi.useRealTimers();
+  showMenu();
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false);
+  find('#button-icon-button')!.click();
+  for (let microtask = 0; microtask < 10; microtask += 1) await Promise.resolve();
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+  expect(find('#plain')).not.toBeNull();
+});
+
 test('a closed popup leaves no timer behind, and one without its host draws nothing', () => {
   show(<Popup isVisible>Text</Popup>);
   expect(find('.popup')).not.toBeNull();
