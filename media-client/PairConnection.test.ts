@@ -2,10 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type OutgoingSource, PairConnection } from './PairConnection.ts';
 import type { Signal } from './protocol.ts';
 
-/** Gives media sections their names as browsers do: an offer has what was there when it was begun. */
+/**
+ * Gives media sections their names as browsers do: an offer has what was there when it was begun. Of a second
+ * description before the answer some browsers take no candidates.
+ */
 class Connection extends EventTarget {
   signalingState = 'stable';
-  localDescription = { type: 'offer', sdp: '' };
+  localDescription?: { type: string; sdp: string };
   private readonly transceivers: { mid: string | null; direction: string; sender: object }[] = [];
 
   addTransceiver() {
@@ -19,10 +22,18 @@ class Connection extends EventTarget {
     return this.transceivers;
   }
 
-  async setLocalDescription() {
-    const offered = [...this.transceivers];
+  async createOffer() {
+    const offer = { type: 'offer', sdp: String(this.transceivers.length) };
     await new Promise((resolve) => setTimeout(resolve, 5));
-    for (const [index, transceiver] of offered.entries()) transceiver.mid = String(index);
+    return offer;
+  }
+
+  async setLocalDescription(offer: { type: string; sdp: string }) {
+    if (this.localDescription) throw new Error('No path is looked for any more');
+    this.localDescription = offer;
+    for (const [index, transceiver] of this.transceivers.slice(0, Number(offer.sdp)).entries()) {
+      transceiver.mid = String(index);
+    }
     this.signalingState = 'have-local-offer';
   }
 }

@@ -175,11 +175,18 @@ export class PairConnection {
   }
 
   private async offer() {
+    const { connection } = this;
     // Whatever else changed meanwhile is in this offer, or asks for the next one.
-    if (this.connection.signalingState !== 'stable') return;
+    if (connection.signalingState !== 'stable') return;
+    let description: RTCSessionDescriptionInit;
+    let sections: number;
     // Somebody's sound and picture are wanted one right after the other: a second round would hold up the picture.
-    do await this.connection.setLocalDescription();
-    while (this.hasUnofferedSection);
+    do {
+      sections = connection.getTransceivers().length;
+      description = await connection.createOffer();
+    } while (connection.getTransceivers().length > sections);
+    // Once only: after a second description some connections never look for a path.
+    await connection.setLocalDescription(description);
     const sent = [...this.outgoing].map(([consumerId, { transceiver }]) => [transceiver?.mid, consumerId]);
     const received = [...this.incoming].map(([consumerId, { mid }]) => [mid, consumerId]);
     this.listener.signal({
@@ -188,10 +195,6 @@ export class PairConnection {
       sent: Object.fromEntries(sent),
       received: Object.fromEntries(received),
     });
-  }
-
-  private get hasUnofferedSection() {
-    return this.connection.getTransceivers().some(({ mid, direction }) => !mid && direction !== 'stopped');
   }
 
   private async answer({ description, sent, received }: Extract<Signal, { type: 'offer' }>) {
