@@ -9,13 +9,16 @@ import type { Signal } from './protocol.ts';
 class Connection extends EventTarget {
   signalingState = 'stable';
   localDescription?: { type: string; sdp: string };
-  private readonly transceivers: { mid: string | null; direction: string; sender: object }[] = [];
+  private readonly transceivers: { mid: string | null; direction: string; sender: object; stop(): void }[] = [];
+  private offered: { direction: string }[] = [];
 
   addTransceiver() {
     const sender = { getParameters: () => ({}) };
-    this.transceivers.push({ mid: null, direction: 'sendonly', sender });
+    const stop = () => void (transceiver.direction = 'stopped');
+    const transceiver = { mid: null as string | null, direction: 'sendonly', sender, stop };
+    this.transceivers.push(transceiver);
     this.dispatchEvent(new Event('negotiationneeded'));
-    return this.transceivers.at(-1);
+    return transceiver;
   }
 
   getTransceivers() {
@@ -23,6 +26,8 @@ class Connection extends EventTarget {
   }
 
   async createOffer() {
+    if (this.offered.some(({ direction }) => direction === 'stopped')) throw new Error('The sections have moved');
+    this.offered = [...this.transceivers];
     const offer = { type: 'offer', sdp: String(this.transceivers.length) };
     await new Promise((resolve) => setTimeout(resolve, 5));
     return offer;
@@ -53,16 +58,11 @@ const sourceOf = (kind: string) =>
     getPreferredCodec: () => undefined,
   }) as unknown as OutgoingSource;
 
-test.each([
-  [
-    'sent',
-    (pair: PairConnection, kind: 'audio' | 'video') => pair.send(kind, sourceOf(kind), { isMuted: false, layer: 0 }),
-  ],
-  [
-    'received',
-    (pair: PairConnection, kind: 'audio' | 'video') => pair.receive({ type: 'room-wanted', consumerId: kind, kind }),
-  ],
-] as const)('a picture that is wanted right after the sound is in the same offer: %s', async (direction, want) => {
+const send = (pair: PairConnection, kind: 'audio' | 'video') =>
+  pair.send(kind, sourceOf(kind), { isMuted: false, layer: 0 });
+
+/** The leading side. */
+function openPair() {
   const signals: Signal[] = [];
   const ignore = () => {};
   const pair = new PairConnection({}, true, {
@@ -72,11 +72,32 @@ test.each([
     connected: ignore,
     failed: ignore,
   });
+  return { pair, signals };
+}
+
+const offerBegins = () => new Promise((resolve) => setTimeout(resolve, 1));
+
+test.each([
+  ['sent', send],
+  [
+    'received',
+    (pair: PairConnection, kind: 'audio' | 'video') => pair.receive({ type: 'room-wanted', consumerId: kind, kind }),
+  ],
+] as const)('a picture that is wanted right after the sound is in the same offer: %s', async (direction, want) => {
+  const { pair, signals } = openPair();
   want(pair, 'audio');
-  // The offer is on its way.
-  await new Promise((resolve) => setTimeout(resolve, 1));
+  await offerBegins();
   want(pair, 'video');
 
   await vi.waitFor(() => expect(signals).toHaveLength(1));
   expect(signals[0]).toMatchObject({ type: 'offer', [direction]: { 0: 'audio', 1: 'video' } });
+});
+
+test('what ends while it is being offered does not keep the rest from the other side', async () => {
+  const { pair, signals } = openPair();
+  send(pair, 'video');
+  await offerBegins();
+  pair.stopSending('video');
+  send(pair, 'audio');
+  await vi.waitFor(() => expect(signals).toMatchObject([{ type: 'offer' }]));
 });

@@ -178,13 +178,15 @@ export class PairConnection {
     const { connection } = this;
     // Whatever else changed meanwhile is in this offer, or asks for the next one.
     if (connection.signalingState !== 'stable') return;
+    const findNewSections = () => connection.getTransceivers().filter(({ mid }) => !mid);
     let description: RTCSessionDescriptionInit;
-    let sections: number;
+    let count: number;
     // Somebody's sound and picture are wanted one right after the other: a second round would hold up the picture.
+    // When one has ended meanwhile there is no way around it, since browsers refuse an offer that is made anew then.
     do {
-      sections = connection.getTransceivers().length;
+      count = findNewSections().length;
       description = await connection.createOffer();
-    } while (connection.getTransceivers().length > sections);
+    } while (findNewSections().length > count && findNewSections().every(({ direction }) => direction !== 'stopped'));
     // Once only: after a second description some connections never look for a path.
     await connection.setLocalDescription(description);
     const sent = [...this.outgoing].map(([consumerId, { transceiver }]) => [transceiver?.mid, consumerId]);
