@@ -125,8 +125,14 @@ check('the tour asks, leads on, outlives a reload and, once closed, stays away',
 });
 
 check('a phone number is enough for a room; who asks again at once has to wait', async ({ open, service }) => {
-  const page = await open('/free-call');
+  const page = await open('/v1/health');
   const phone = page.locator('#temp-call-phone-input');
+  // On a slow line the number is there before what reads it.
+  await page.route('**/phoneNumbers-*.js', async (route) => {
+    await expect.poll(() => phone.inputValue()).toContain('89');
+    await route.continue();
+  });
+  await page.goto('/free-call');
   const start = button(page, 'temp-call-get-link');
   await phone.fill('+44 20 7946 0958');
   await page.getByText('Invalid number format').waitFor();

@@ -155,6 +155,8 @@ check('nothing that signs a person in leaves the page that has it', async ({ ope
   await page.waitForURL(({ pathname }) => pathname.startsWith('/space/'));
   const [feedback] = await service.requests('POST /v1/analytics/feedback');
   expect(feedback!.body).toMatchObject({ roomUrl: `${service.origin}/room/demo` });
+  // Until the space is here, the page of the rating has the same menu.
+  await page.getByTestId('tab-all').waitFor();
   await page.locator('#basic-user-menu').click();
   await page.locator('#profile-logout').click();
   await page.getByTestId('sign-in').waitFor();

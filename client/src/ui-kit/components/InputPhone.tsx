@@ -1,5 +1,5 @@
 import ChevronDown from 'lucide-react/icons/chevron-down';
-import { type ChangeEvent, useEffect, useId, useMemo, useRef, useState } from 'react';
+import { type ChangeEvent, useEffect, useEffectEvent, useId, useMemo, useRef, useState } from 'react';
 import { type Control, type FieldPath, type FieldValues, useController } from 'react-hook-form';
 import { Icon } from './Icon.tsx';
 import { Input, type InputProps } from './Input.tsx';
@@ -40,7 +40,7 @@ export function InputPhone<Fields extends FieldValues>({
   const [selected, setSelected] = useState(defaultCountry);
   /** What is being typed stands as it is, and so does its country. */
   const [draft, setDraft] = useState<{ value: string; text: string; country: string } | null>(null);
-  const { field } = useController({
+  const { field, fieldState } = useController({
     name,
     control,
     rules: {
@@ -67,6 +67,15 @@ export function InputPhone<Fields extends FieldValues>({
     field.onChange(read);
     onChange?.(event);
   };
+
+  // What was typed before the numbering plans came stands in the form with its spaces, or without a calling code.
+  const readAgain = useEffectEvent(({ readPhone }: Phones) => {
+    const read = readPhone(value, country);
+    if (!fieldState.isDirty || read === value) return;
+    setDraft((current) => current && { ...current, value: read });
+    field.onChange(read);
+  });
+  useEffect(() => void loadPhones().then(readAgain, () => undefined), []);
 
   const selectCountry = (next: string) => {
     if (!phones) return;
