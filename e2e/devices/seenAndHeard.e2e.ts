@@ -32,10 +32,11 @@ describe('a call ends with its screen', () => {
     [
       'by a forced update',
       async (page, failAll) => {
-        await failAll();
         await page.getByTestId('user-drop-down').click();
         await page.getByText('Profile', { exact: true }).click();
         await page.locator('#user-name-input').fill('Ann');
+        // Only now: whatever the page asks first brings the update.
+        await failAll();
         await page.getByTestId('save-username').click();
         await page.getByText('Checking for updates').waitFor();
       },
