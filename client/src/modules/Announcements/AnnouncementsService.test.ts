@@ -53,6 +53,13 @@ test('somebody who comes later sees the newest banner and has the own ones on ca
   expect([saved!.s!.length, saved!.other!.length]).toEqual([2, 1]);
 });
 
+test('a banner that comes while the state of the call is under way stays', async () => {
+  const opening = open({ active: [] });
+  eventBus.post(RoomEvent.AnnouncementsUpdated, { activeAnnouncements: [banner('new', shownAt(1, 'she'))] });
+  const { service, store } = await opening;
+  expect([service.announcementToShow?.id, ...store.announcementsToShow]).toEqual(['new', 'new']);
+});
+
 test('after a failed start the first new banner joins the saved ones', async () => {
   setLocalStorageItem('zk_announcements', { s: [banner('kept')] });
   const { service, store, ids } = await open({ active: null });

@@ -29,6 +29,8 @@ export class AnnouncementsService {
   /** The one over the call; null also when this person has closed it. */
   @observableRef accessor announcementToShow: Announcement | null = null;
   private newest: Announcement | null = null;
+  /** What the service told last: newer than any answer that was still under way. */
+  private told: readonly Announcement[] | undefined;
 
   /** That of the open page. Another room gets another one; between two rooms of a move the last one stays. */
   static getInstance({ uiStore, userStore, pelQuintApiClient }: RootStore): AnnouncementsService {
@@ -70,10 +72,10 @@ export class AnnouncementsService {
     runInAction(() => {
       const activeCallData = readFromOthers('call state', announcedSchema, answer.data)?.activeCallData;
       if (activeCallData) {
-        const active = activeCallData.announcements ?? [];
+        const active = this.told ?? activeCallData.announcements ?? [];
         this.store.setAnnouncements(active.filter((announcement) => announcement.userId === userId));
         this.store.setAnnouncementsToShow(active.map(({ id }) => id));
-        this.showNewest(active);
+        if (!this.told) this.showNewest(active);
       }
       this.store.loadAnnouncements();
     });
@@ -132,6 +134,7 @@ export class AnnouncementsService {
   @action
   handleAnnouncementsUpdate({ payload }: BusEvent<typeof RoomEvent.AnnouncementsUpdated>) {
     const { activeAnnouncements } = payload;
+    this.told = activeAnnouncements;
     this.showNewest(activeAnnouncements);
     // What somebody else has taken off no longer stands in the way of the next one.
     const activeIds = new Set(activeAnnouncements.map(({ id }) => id));
