@@ -235,6 +235,23 @@ test('a chat that begins anew ends no poll before it can ask, and finds the one 
   expect([store.currentPoll, store.panel.uiScreen]).toEqual([running, 'poll_results']);
 });
 
+test('an answer that comes while the record of its poll is under way stays', async () => {
+  callbacks.onStartPoll(running);
+  const syncing = syncWith({ ...running, participantResults: [{ user: anna, optionIds: [21] }] });
+  vote({ user: boris, optionIds: [22] });
+  await syncing;
+  expect(answers().toSorted()).toEqual(['Anna: 1', 'Boris: 2']);
+});
+
+test('who has started a poll and gone back to the list stays there', async () => {
+  controller.startPoll.mockResolvedValueOnce(running as never);
+  const starting = store.startPoll(1);
+  callbacks.onStartPoll(running);
+  store.panel.navigateBack();
+  await starting;
+  expect([store.currentPoll, store.panel.uiScreen]).toEqual([running, 'polls_list']);
+});
+
 const changeRole = (participantId: string, role?: RoomRole) =>
   eventBus.post(RoomEvent.UpdateTemporaryRoleForParticipant, { participantId, role });
 

@@ -255,7 +255,8 @@ export class PollsStore {
       await this.loadPolls();
       return false;
     }
-    if ((await this.getPolls()) && this.currentPoll) this.showActivePollScreen();
+    // As a rule everybody has heard of it by now, and whoever started it may have gone back to the list.
+    if ((await this.getPolls()) && !this.panel.isSelected(this.currentPoll?.id)) this.showActivePollScreen();
     return true;
   }
 
@@ -329,10 +330,13 @@ export class PollsStore {
     const context = { case: 'handlePollsSynced', reason, previousCurrentPollId: previousId };
     logger.info('Polls: Polls synced from chat', context);
 
+    const known = this.participantAnswers;
     const poll = await this.pollsController.getCurrentPoll();
     if (poll === undefined) return;
     if (poll?.status === PollStatus.InProgress) {
-      this.renewCurrentPoll(poll);
+      // The record may be older than the answers that came while it was under way.
+      const newer = this.participantAnswers.filter((answer) => !known.includes(answer));
+      this.renewCurrentPoll(poll, newer);
       await this.joinPoll(poll.id);
       return;
     }
@@ -385,8 +389,8 @@ export class PollsStore {
   }
 
   /** Whoever knows of the poll already may look at something else. */
-  @action private renewCurrentPoll(poll: PollDto) {
-    this.participantAnswers = [];
+  @action private renewCurrentPoll(poll: PollDto, newerAnswers: readonly PollParticipantAnswerDto[]) {
+    this.participantAnswers = newerAnswers;
     if (this.isCurrentPoll(poll.id) && !this.panel.isViewingPollResults(poll.id)) this.setCurrentPoll(poll);
     else this.setActivePoll(poll);
   }
