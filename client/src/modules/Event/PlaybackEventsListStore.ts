@@ -41,7 +41,6 @@ export class PlaybackEventsListStore {
   @action setPlaybackEvents(events: ListedPlaybackEvent[]) {
     this.playbackEvents = events;
     this.isFetched = true;
-    this.playbackEventToEdit = null;
   }
   @action appendPlaybackEvents(events: readonly ListedPlaybackEvent[]) {
     this.playbackEvents.push(...events);

@@ -30,3 +30,11 @@ test('showings are listed page by page; one that can not be removed stays', asyn
   await events.fetchPlaybackEventsMore();
   expect([fetchPlaybackEvents.mock.lastCall![0].offset, ids()]).toEqual([2, ['a', 'c', 'd']]);
 });
+
+test('a list that arrives late does not close the showing that is being planned', async () => {
+  const events = new PlaybackEventsModule({ fetchPlaybackEvents: async () => page() } as unknown as PlaybackEventsApi);
+  const loading = events.fetchPlaybackEvents({ spaceId: 'S', playbackId: 'P' });
+  events.store.setBlankPlaybackEventToEdit();
+  await loading;
+  expect(events.store.playbackEventToEdit).not.toBeNull();
+});

@@ -41,8 +41,8 @@ export const PlaybackVideo = observer(() => {
           {videoUrl && videoSource === 'kinescope' && !isUploading ? (
             <KinescopePlayer iframeOnly url={videoUrl} place="autowebinar-editor" />
           ) : (
-            // Another video begins anew.
-            <PlaybackVideoPlayer key={videoUrl} url={videoUrl} uploadProgress={uploadProgress} />
+            // Another video begins anew. Its address may come after the click on its picture.
+            <PlaybackVideoPlayer key={editor.playback?.assetId} url={videoUrl} uploadProgress={uploadProgress} />
           )}
           <div className={styles.buttons}>
             <DownloadButton url={videoSource === 'kinescope' ? null : videoUrl} disabled={isBusy} />
