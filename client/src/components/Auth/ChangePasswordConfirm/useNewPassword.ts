@@ -20,7 +20,6 @@ export function useNewPassword(getCaptchaToken: () => Promise<string>, onChanged
 
   const changePassword = async (password: string, confirmationToken: string) => {
     if (isRunning) return;
-    const { email } = userStore;
     setRunning(true);
     setErrorCode(undefined);
     await userStore.finishUpdateUserPassword(password, confirmationToken);
@@ -29,6 +28,8 @@ export function useNewPassword(getCaptchaToken: () => Promise<string>, onChanged
       setRunning(false);
       return;
     }
+    // Only now: who is quick with the form comes before their own profile.
+    const { email } = userStore;
     // The password is changed whether or not this works; the main page asks whoever is signed out then to sign in.
     if (email) await signInAgain(email, password);
     onChanged();
