@@ -178,7 +178,7 @@ check('a moderator gives somebody another name, but not any text', async ({ ente
   await field.fill('  Ann ');
   await rename.click();
   for (const page of [olga, anna]) await tiles(page).getByText('Ann', { exact: true }).waitFor();
-  expect(await field.count()).toBe(0);
+  await field.waitFor({ state: 'detached' });
 });
 
 check(
