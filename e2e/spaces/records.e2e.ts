@@ -86,7 +86,8 @@ check(
       await olga.getByTestId('record-item').last().click();
       await button(olga, 'delete-record').click();
       await button(olga, 'apply-dialog-button').click();
-      await expect.poll(() => service.hosted.records.size).toBe(left);
+      await expect.poll(() => olga.getByTestId('record-item').count()).toBe(left);
+      expect(service.hosted.records.size).toBe(left);
     }
     await olga.getByText('No records in this room').waitFor();
   },
