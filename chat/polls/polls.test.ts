@@ -19,6 +19,7 @@ async function open(displayName: string, { isOwner = false } = {}) {
       onStartPoll: (poll) => heard.push(['start', poll]),
       onStopPoll: (poll) => heard.push(['stop', poll]),
       onPollResultsUpdate: ({ vote }) => heard.push(['vote', vote]),
+      onPollsSynced: (reason) => heard.push(['synced', { reason }]),
     });
   };
   const chat = await openChat(service, displayName, { isOwner, pollsInitCallback });
@@ -114,4 +115,17 @@ test('a channel asks the newest of its polls, and forgets one that ended unless 
   channel.syncCurrentPolls([runningPoll(203, 6)]);
   channel.syncCurrentPolls([]);
   expect(channel.getActivePoll).toBeUndefined();
+});
+
+test('a poll that begins while the chat asks for polls can be answered', async () => {
+  const olga = await open('Olga', { isOwner: true });
+  const anna = await open('Anna');
+  const template = (await olga.polls().createPoll(fields))!;
+  anna.heard.length = 0;
+  const olderAnswer = { path: '/v1/chat/polls/current', status: 200, body: [], delayMs: 300 };
+  await service.call('POST', '/control/answer', olderAnswer);
+  await anna.chat.joinChannelByExternalId(anna.chat.root, anna.chat.channel.externalId!, null);
+  const run = (await olga.polls().startPoll(template.id))!;
+  await anna.hear('synced', 'reason');
+  expect(await anna.polls().sendAnswer([run.options[0]!.id!])).toBe(true);
 });

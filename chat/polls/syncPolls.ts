@@ -19,8 +19,11 @@ export async function syncChannelPolls(root: Root, channelId: string, reason: Po
   const channel = root.chat.channels.get(channelId);
   if (channel?.type !== ChannelType.Public) return;
   const place = { channelId, appId: root.auth.appId };
+  const activeId = channel.getActivePoll?.id;
   try {
     const polls = (await readRequest<PollDto[] | undefined>('polls/current', { channelId })) || [];
+    // One has begun or ended meanwhile: the answer may be older.
+    if (channel.getActivePoll?.id !== activeId) return await syncChannelPolls(root, channelId, reason);
     channel.syncCurrentPolls(polls);
     eventBus.post('chat.poll.currentSynced', { reason });
 

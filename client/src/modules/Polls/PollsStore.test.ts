@@ -235,6 +235,21 @@ test('a chat that begins anew ends no poll before it can ask, and finds the one 
   expect([store.currentPoll, store.panel.uiScreen]).toEqual([running, 'poll_results']);
 });
 
+test('a poll that begins while the service is asked for polls goes on', async () => {
+  controller.getPolls.mockResolvedValueOnce([template]);
+  const loading = store.getPolls();
+  callbacks.onStartPoll(running);
+  await loading;
+  expect(store.currentPoll?.id).toBe(running.id);
+
+  callbacks.onStopPoll(running);
+  controller.getCurrentPoll.mockResolvedValueOnce(null).mockResolvedValueOnce(running);
+  const syncing = store.handlePollsSynced('socket_connected');
+  callbacks.onStartPoll(running);
+  await syncing;
+  expect(store.currentPoll?.id).toBe(running.id);
+});
+
 test('an answer that comes while the record of its poll is under way stays', async () => {
   callbacks.onStartPoll(running);
   const syncing = syncWith({ ...running, participantResults: [{ user: anna, optionIds: [21] }] });

@@ -204,8 +204,11 @@ export class PollsStore {
 
   /** Says nothing when it fails: after another failure one message is enough. A colleague may have deleted a poll. */
   private async loadPolls(): Promise<readonly PollDto[] | null> {
+    const currentId = this.currentPoll?.id;
     const records = await this.pollsController?.getPolls();
     if (!records) return null;
+    // A poll has begun or ended meanwhile: the list may be older.
+    if (this.currentPoll?.id !== currentId) return this.loadPolls();
     const { current, polls, templates } = arrangePolls(records);
     runInAction(() => {
       this.setCurrentPoll(current);
@@ -333,6 +336,7 @@ export class PollsStore {
     const known = this.participantAnswers;
     const poll = await this.pollsController.getCurrentPoll();
     if (poll === undefined) return;
+    if ((this.currentPoll?.id ?? null) !== previousId) return this.handlePollsSynced(reason);
     if (poll?.status === PollStatus.InProgress) {
       // The record may be older than the answers that came while it was under way.
       const newer = this.participantAnswers.filter((answer) => !known.includes(answer));
