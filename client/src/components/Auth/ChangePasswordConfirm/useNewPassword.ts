@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { useState } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
@@ -28,7 +29,8 @@ export function useNewPassword(getCaptchaToken: () => Promise<string>, onChanged
       setRunning(false);
       return;
     }
-    // Only now: who is quick with the form comes before their own profile.
+    // Who is quick with the form comes before their own profile.
+    await when(() => !authStore.isUser || userStore.isUserInfoFetched);
     const { email } = userStore;
     // The password is changed whether or not this works; the main page asks whoever is signed out then to sign in.
     if (email) await signInAgain(email, password);
