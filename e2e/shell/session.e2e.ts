@@ -174,7 +174,8 @@ check('a service that fails for a moment, or for long, signs nobody out', async 
   await isOwnersPage(page!);
 
   await page!.context().clearCookies({ name: cookieNames.access });
-  await service.answer({ path: token, method: 'POST', status: 200, body: '<html>', times: 4 });
+  // One more than the page tries: it may have begun to ask before it is loaded anew.
+  await service.answer({ path: token, method: 'POST', status: 200, body: '<html>', times: 5 });
   await page!.reload();
   await page!.getByText('Authentication error').waitFor();
   await page!.reload();
