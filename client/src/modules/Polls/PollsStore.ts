@@ -258,8 +258,10 @@ export class PollsStore {
       await this.loadPolls();
       return false;
     }
-    // As a rule everybody has heard of it by now, and whoever started it may have gone back to the list.
-    if ((await this.getPolls()) && !this.panel.isSelected(this.currentPoll?.id)) this.showActivePollScreen();
+    const polls = await this.getPolls();
+    // As a rule it has been on the screen since everybody heard of it, and one may have gone back to the list.
+    const isLeft = this.panel.isSelected(this.currentPoll?.id) && this.panel.uiScreen === PollsUIScreen.PollsList;
+    if (polls && !isLeft) this.showActivePollScreen();
     return true;
   }
 
