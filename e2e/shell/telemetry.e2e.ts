@@ -35,7 +35,8 @@ check('the lines of a call leave in whole batches, and a lost one is not tried a
   expect(sent.every(({ headers }) => headers['content-encoding'] === 'gzip')).toBe(true);
   expect(sent.every(({ body }) => (body as { clientMeta: { clUId: string } }).clientMeta.clUId)).toBe(true);
   expect(await largest()).toBe(50);
-  const numbers = sent.flatMap(linesOf).map(({ meta }) => meta.seq);
+  // Two batches at once may overtake each other.
+  const numbers = sent.flatMap((batch) => linesOf(batch).map(({ meta }) => meta.seq)).toSorted((a, b) => a - b);
   expect(numbers).toEqual(numbers.map((_, index) => numbers[0]! + index));
   expect(failures()).toHaveLength(1);
 });
