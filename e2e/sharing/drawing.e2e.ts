@@ -215,6 +215,12 @@ check('a stroke lands where the hand was, whatever changes its size meanwhile', 
     await press('trash-tool')(drawer);
     await expect.poll(async () => (await findEdges(boris, red))[2]).toBe(0);
   }
+
+  // Its last piece is still on the way then.
+  await drag(boris, [0.3, 0.5], [0.7, 0.5]);
+  await press('trash-tool')(boris);
+  await boris.waitForTimeout(1500);
+  expect((await findEdges(boris, red))[2]).toBe(0);
 });
 
 check('names beside the drawing are seen by all, or by nobody', { timeout }, async ({ enter }) => {

@@ -59,6 +59,10 @@ export class RemoteDrawingInput {
     this.post(RemoteDrawingEventType.Primitive, { primitive });
   }
 
+  deletePaths() {
+    this.post(RemoteDrawingEventType.DeletePaths, {});
+  }
+
   private toWire(points: readonly Point[]): Point[] {
     // The tile may have gone since. All points go out then.
     const { imageWidth, imageHeight } = this.measurePicture() ?? { imageWidth: Infinity, imageHeight: Infinity };

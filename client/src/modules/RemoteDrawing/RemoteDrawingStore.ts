@@ -42,6 +42,8 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   @observableRef accessor sessions: readonly RemoteDrawingState[] = [];
   /** The drawing on this participant's own shared file. */
   @observableRef accessor localSketchState = new DrawersCanvasState();
+  /** When this participant last deleted what they drew on another's demonstration. */
+  ownPathsDeletedAt = 0;
   /** Of the tile with that file, while it is there. */
   private pdfSketchController: SketchController | null = null;
   /** Whose session here has ended while their drawing is still to be seen, and on what they drew. */
@@ -195,6 +197,7 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   /** Everywhere where it is seen. What was drawn on another's demonstration is there alone. */
   async deleteDrawerPaths(erasure: Erasure): Promise<void> {
     const { drawerId } = erasure;
+    if (drawerId === this.myId) this.ownPathsDeletedAt = Date.now();
     const session = this.sessions.find((session) => session.drawerId === drawerId);
     if (!session && !this.erasableDrawers.has(drawerId)) return;
     session?.remoteDrawingSession?.postEvent({

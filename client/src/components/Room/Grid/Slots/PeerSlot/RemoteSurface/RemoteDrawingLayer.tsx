@@ -20,10 +20,15 @@ export const RemoteDrawingLayer = observer(({ root }: { root: HTMLElement | null
   const { activeTool, eraseWidth, penWidth, strokeColor } = remoteDrawing;
   const isEraser = activeTool === 'eraser';
   const finish = (stroke: DrawPath) => {
+    const finishedAt = Date.now();
     setTimeout(() => {
       sketch.current?.clear();
-      // Also when the tile has gone by then: the stroke was drawn.
-      setTimeout(() => input.drawPaths([stroke]), HAND_OVER_MS);
+      setTimeout(() => {
+        // Deleted since then, it must not come back, nor its last piece stay.
+        if (remoteDrawing.ownPathsDeletedAt >= finishedAt) input.deletePaths();
+        // Also when the tile has gone by then: the stroke was drawn.
+        else input.drawPaths([stroke]);
+      }, HAND_OVER_MS);
     });
   };
   return (
