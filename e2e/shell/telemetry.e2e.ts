@@ -36,7 +36,8 @@ check('the lines of a call leave in whole batches, and a lost one is not tried a
   expect(sent.every(({ body }) => (body as { clientMeta: { clUId: string } }).clientMeta.clUId)).toBe(true);
   expect(await largest()).toBe(50);
   // Two batches at once may overtake each other.
-  const numbers = sent.flatMap((batch) => linesOf(batch).map(({ meta }) => meta.seq)).toSorted((a, b) => a - b);
+  const inOrder = sent.map(linesOf).toSorted(([a], [b]) => a!.meta.seq - b!.meta.seq);
+  const numbers = inOrder.flat().map(({ meta }) => meta.seq);
   expect(numbers).toEqual(numbers.map((_, index) => numbers[0]! + index));
   expect(failures()).toHaveLength(1);
 });
