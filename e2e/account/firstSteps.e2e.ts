@@ -148,7 +148,9 @@ check('a phone number is enough for a room; who asks again at once has to wait',
   await room.close();
   await page.clock.install();
   await page.reload();
-  await phone.fill('+7 912 345 67 89');
+  // Behind the calling code that stands there.
+  await phone.press('End');
+  await phone.pressSequentially('+7 912 345 67 89');
   await service.answer({ path: '/v1/quick-call', status: 429, body: { cooldownSeconds: 0 } });
   await start.click();
   await page.getByText('Failed to create a room').waitFor();

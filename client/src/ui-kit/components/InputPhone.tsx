@@ -40,14 +40,14 @@ export function InputPhone<Fields extends FieldValues>({
   const [selected, setSelected] = useState(defaultCountry);
   /** What is being typed stands as it is, and so does its country. */
   const [draft, setDraft] = useState<{ value: string; text: string; country: string } | null>(null);
-  const { field, fieldState } = useController({
+  const { field } = useController({
     name,
     control,
     rules: {
-      validate: async (value) => {
+      validate: async (value): Promise<string | boolean> => {
         if (!required) return true;
         if (!value) return requiredFailedMessage ?? false;
-        return (await isPhone(value)) || (validationFailedMessage ?? false);
+        return (await isPhone(value, country)) || (validationFailedMessage ?? false);
       },
     },
   });
@@ -59,10 +59,12 @@ export function InputPhone<Fields extends FieldValues>({
 
   const input = useRef<HTMLInputElement>(null);
   const change = (event: ChangeEvent<HTMLInputElement>) => {
-    const { value: typed, selectionEnd } = event.target;
+    const { value: entered, selectionEnd } = event.target;
+    // A whole number that is typed behind the calling code takes its place.
+    const typed = entered.replace(/^\+\d{1,3} ?(?=\+)/, '');
     const read = phones?.readPhone(typed, country) ?? typed;
     // Spaces that come before the caret would move it.
-    const isGrowing = typed.startsWith('+') && selectionEnd === typed.length;
+    const isGrowing = typed.startsWith('+') && selectionEnd === entered.length;
     setDraft({ value: read, text: (isGrowing && phones?.formatPhone(typed)) || typed, country });
     field.onChange(read);
     onChange?.(event);
@@ -71,11 +73,13 @@ export function InputPhone<Fields extends FieldValues>({
   // What was typed before the numbering plans came stands in the form with its spaces, or without a calling code.
   const readAgain = useEffectEvent(({ readPhone }: Phones) => {
     const read = readPhone(value, country);
-    if (!fieldState.isDirty || read === value) return;
+    if (read === value) return;
     setDraft((current) => current && { ...current, value: read });
     field.onChange(read);
   });
-  useEffect(() => void loadPhones().then(readAgain, () => undefined), []);
+  useEffect(() => {
+    if (draft && !phones) void loadPhones().then(readAgain, () => undefined);
+  }, [draft, phones]);
 
   const selectCountry = (next: string) => {
     if (!phones) return;
@@ -179,9 +183,10 @@ function usePhones() {
   return phones;
 }
 
-async function isPhone(value: string): Promise<boolean> {
+async function isPhone(value: string, country: string): Promise<boolean> {
   try {
-    return (await loadPhones()).isValidPhone(value);
+    const { readPhone, isValidPhone } = await loadPhones();
+    return isValidPhone(readPhone(value, country));
   } catch {
     return false;
   }

@@ -40,7 +40,7 @@ export const Form = observer(({ name, onComplete }: FormProps) => {
   const phoneField = find('phone');
   const { phoneDefaultCountry } = getBrandConfig();
 
-  const { control, register, handleSubmit, formState } = useForm<Fields>({
+  const { control, register, handleSubmit, getValues, formState } = useForm<Fields>({
     mode: 'onChange',
     defaultValues: {
       userName: name || (participantInfo.isDefaultName ? '' : participantInfo.username),
@@ -63,7 +63,8 @@ export const Form = observer(({ name, onComplete }: FormProps) => {
     return isValidEmail(text) || t('auth.emailMustBeAValid');
   };
 
-  const submit = async ({ userName, email, phone }: Fields) => {
+  const submit = async () => {
+    const { userName, email, phone } = getValues();
     const trimmedName = userName.trim();
     participantInfo.setUsername(trimmedName);
     // Only a webinar's host learns who came.
