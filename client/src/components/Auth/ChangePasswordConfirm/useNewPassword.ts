@@ -23,15 +23,15 @@ export function useNewPassword(getCaptchaToken: () => Promise<string>, onChanged
     if (isRunning) return;
     setRunning(true);
     setErrorCode(undefined);
+    // Who is quick with the form comes before their own profile, which the service gives only to the old session.
+    await when(() => authStore.isTokenFetched && (!authStore.isUser || userStore.isUserInfoFetched));
+    const { email } = userStore;
     await userStore.finishUpdateUserPassword(password, confirmationToken);
     if (userStore.passwordUpdatingError) {
       setErrorCode(userStore.passwordUpdatingError);
       setRunning(false);
       return;
     }
-    // Who is quick with the form comes before their own profile.
-    await when(() => !authStore.isUser || userStore.isUserInfoFetched);
-    const { email } = userStore;
     // The password is changed whether or not this works; the main page asks whoever is signed out then to sign in.
     if (email) await signInAgain(email, password);
     onChanged();
