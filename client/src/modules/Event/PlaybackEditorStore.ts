@@ -159,6 +159,7 @@ export class PlaybackEditorStore {
     );
     if (!data) return;
     this.hold(data);
+    this.setVideo(null, null);
     await this.fetchVideoUrl();
     void this.fetchTimeline();
   }

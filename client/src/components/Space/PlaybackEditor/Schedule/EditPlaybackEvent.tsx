@@ -94,6 +94,8 @@ function useSave(id: string | undefined, onSaved: () => Promise<unknown>) {
   const { playback, playbackEvents } = usePlaybackEditor();
   return async (form: ShowingForm) => {
     const { spaceId, name } = playback!;
+    const { store } = playbackEvents;
+    const saved = store.playbackEventToEdit;
     const showing = { ...readShowingForm(form, getCurrentLanguage()), spaceId, name };
     const { data } = id
       ? await playbackEvents.updatePlaybackEvent({ ...showing, id })
@@ -101,6 +103,6 @@ function useSave(id: string | undefined, onSaved: () => Promise<unknown>) {
     if (!data) return;
     showSuccessToast(t(id ? 'admin.playbackEdit.successUpdate' : 'admin.playbackEdit.successCreate'));
     await onSaved();
-    playbackEvents.store.resetPlaybackEventToEdit();
+    if (store.playbackEventToEdit === saved) store.resetPlaybackEventToEdit();
   };
 }
