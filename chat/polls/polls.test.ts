@@ -129,3 +129,24 @@ test('a poll that begins while the chat asks for polls can be answered', async (
   await anna.hear('synced', 'reason');
   expect(await anna.polls().sendAnswer([run.options[0]!.id!])).toBe(true);
 });
+
+test('what somebody answers while the chat asks for polls stays, and so do newer counts', async () => {
+  const anna = await open('Anna');
+  const { channel, root } = anna.chat;
+  // Each chat has modules of its own.
+  const { syncChannelPolls } = await import('./syncPolls.ts');
+  await syncChannelPolls(root, channel.id);
+  const older = runningPoll(301, 1);
+  channel.syncCurrentPolls([older]);
+  const syncWhile = async (change: () => void) => {
+    const olderAnswer = { path: '/v1/chat/polls/current', status: 200, body: [older] };
+    await service.call('POST', '/control/answer', olderAnswer);
+    const syncing = syncChannelPolls(root, channel.id);
+    change();
+    await syncing;
+  };
+  await syncWhile(() => channel.updateVotesCounter(301, [{ id: 1, votesCount: 2 }], 20));
+  expect(channel.getActivePoll?.options[0]?.votesCount).toBe(2);
+  await syncWhile(() => channel.setPollVoted([1], [{ id: 1, option: 'A', votesCount: 3 }]));
+  expect(channel.findPollById('301')?.isVoted).toBe(true);
+});

@@ -1,6 +1,7 @@
 import { eventBus } from '#modules/Bus/eventBus.ts';
 import { readRequest } from '../api/ChatHttp.ts';
 import { chatLogger } from '../ChatLogger.ts';
+import type { Channel } from '../models/Channel.ts';
 import { ChannelType } from '../models/records.ts';
 import type { Root } from '../models/Root.ts';
 import type { PollDto } from './pollRecords.ts';
@@ -19,12 +20,17 @@ export async function syncChannelPolls(root: Root, channelId: string, reason: Po
   const channel = root.chat.channels.get(channelId);
   if (channel?.type !== ChannelType.Public) return;
   const place = { channelId, appId: root.auth.appId };
-  const activeId = channel.getActivePoll?.id;
+  const before = stateOf(channel);
+  const countedAt = channel.getActivePoll?.updatedAt;
   try {
     const polls = (await readRequest<PollDto[] | undefined>('polls/current', { channelId })) || [];
-    // One has begun or ended meanwhile: the answer may be older.
-    if (channel.getActivePoll?.id !== activeId) return await syncChannelPolls(root, channelId, reason);
+    // One has begun, ended or been answered meanwhile: the answer may be older.
+    if (stateOf(channel) !== before) return await syncChannelPolls(root, channelId, reason);
+    const { id, options = [], updatedAt } = channel.getActivePoll ?? {};
+    const counts = options.map((option) => ({ id: Number(option.id), votesCount: option.votesCount ?? 0 }));
     channel.syncCurrentPolls(polls);
+    // So may its counts.
+    if (updatedAt && updatedAt !== countedAt) channel.updateVotesCounter(Number(id), counts, updatedAt);
     eventBus.post('chat.poll.currentSynced', { reason });
 
     const context = { case: 'chat.poll.current_sync', reason, pollsCount: polls.length };
@@ -45,3 +51,5 @@ export async function syncPublicChannelsPolls(root: Root, reason: PollSyncReason
   const channels = root.chat.channelsList.filter(({ type }) => type === ChannelType.Public);
   await Promise.all(channels.map(({ id }) => syncChannelPolls(root, id, reason)));
 }
+
+const stateOf = ({ polls }: Channel) => polls.map(({ id, status, isVoted }) => `${id} ${status} ${isVoted}`).join();

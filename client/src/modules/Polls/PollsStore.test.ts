@@ -248,6 +248,15 @@ test('a poll that begins while the service is asked for polls goes on', async ()
   callbacks.onStartPoll(running);
   await syncing;
   expect(store.currentPoll?.id).toBe(running.id);
+
+  stored = [template];
+  callbacks.onStopPoll(running);
+  controller.getCurrentPoll.mockResolvedValueOnce(running).mockResolvedValueOnce(null);
+  const syncingAgain = store.handlePollsSynced('socket_connected');
+  callbacks.onStartPoll(running);
+  callbacks.onStopPoll(running);
+  await syncingAgain;
+  expect(store.currentPoll).toBeNull();
 });
 
 test('an answer that comes while the record of its poll is under way stays', async () => {
@@ -255,16 +264,26 @@ test('an answer that comes while the record of its poll is under way stays', asy
   const syncing = syncWith({ ...running, participantResults: [{ user: anna, optionIds: [21] }] });
   vote({ user: boris, optionIds: [22] });
   await syncing;
-  expect(answers().toSorted()).toEqual(['Anna: 1', 'Boris: 2']);
+  expect(answers()).toEqual(['Anna: 1', 'Boris: 2']);
+  expect(store.panel.overallResults?.answeredParticipantsCount).toBe(1);
+
+  const loading = store.getPolls();
+  vote(undefined, { answeredParticipantsCount: 2, timestamp: 2 });
+  await loading;
+  expect(store.currentPoll).toMatchObject({ answeredParticipantsCount: 2, options: [{ votesCount: 1 }, {}] });
 });
 
-test('who has started a poll and gone back to the list stays there', async () => {
+test.each([
+  ['polls_list', () => {}],
+  ['poll_edit', () => store.panel.editNewPoll()],
+])('who has started a poll and gone on to "%s" stays there', async (screen, goOn) => {
   controller.startPoll.mockResolvedValueOnce(running as never);
   const starting = store.startPoll(1);
   callbacks.onStartPoll(running);
   store.panel.navigateBack();
+  goOn();
   await starting;
-  expect([store.currentPoll, store.panel.uiScreen]).toEqual([running, 'polls_list']);
+  expect([store.currentPoll, store.panel.uiScreen]).toEqual([running, screen]);
 });
 
 const changeRole = (participantId: string, role?: RoomRole) =>

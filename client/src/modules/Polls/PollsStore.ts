@@ -60,6 +60,8 @@ export class PollsStore {
 
   /** When the service made the last count of the current poll. */
   private countedAt = 0;
+  /** How often a poll has begun or ended, or the room has changed. */
+  private turns = 0;
   private templatePolls: readonly PollDto[] = [];
   private isSendingAnswer = false;
   /** The room whose polls are here. */
@@ -204,14 +206,14 @@ export class PollsStore {
 
   /** Says nothing when it fails: after another failure one message is enough. A colleague may have deleted a poll. */
   private async loadPolls(): Promise<readonly PollDto[] | null> {
-    const currentId = this.currentPoll?.id;
+    const { countedAt, turns } = this;
     const records = await this.pollsController?.getPolls();
     if (!records) return null;
     // A poll has begun or ended meanwhile: the list may be older.
-    if (this.currentPoll?.id !== currentId) return this.loadPolls();
+    if (this.turns !== turns) return this.loadPolls();
     const { current, polls, templates } = arrangePolls(records);
     runInAction(() => {
-      this.setCurrentPoll(current);
+      this.setCurrentPoll(current && this.withNewerCounts(current, countedAt));
       this.polls = polls;
       this.templatePolls = templates;
     });
@@ -259,9 +261,10 @@ export class PollsStore {
       return false;
     }
     const polls = await this.getPolls();
-    // As a rule it has been on the screen since everybody heard of it, and one may have gone back to the list.
-    const isLeft = this.panel.isSelected(this.currentPoll?.id) && this.panel.uiScreen === PollsUIScreen.PollsList;
-    if (polls && !isLeft) this.showActivePollScreen();
+    // As a rule it has been on the screen since everybody heard of it, and one may have gone on from there.
+    const { PollResults, PollsList } = PollsUIScreen;
+    const ownScreen = this.panel.isSelected(this.currentPoll?.id) ? PollResults : PollsList;
+    if (polls && this.panel.uiScreen === ownScreen) this.showActivePollScreen();
     return true;
   }
 
@@ -305,6 +308,7 @@ export class PollsStore {
 
   async handlePollStart(poll: PollDto, join = false) {
     logger.info('Polls: Poll started', { pollId: poll.id, shouldJoin: join });
+    this.turns += 1;
     if (this.isCurrentPoll(poll.id)) return;
     this.setActivePoll(poll);
     if (join) await this.joinPoll(poll.id);
@@ -312,6 +316,7 @@ export class PollsStore {
 
   async handlePollStop(stopped: PollDto) {
     const { id, templateId } = stopped;
+    this.turns += 1;
     logger.info('Polls: Poll stopped', { case: 'handlePollStop', pollId: id });
     runInAction(() => {
       if (this.isCurrentPoll(id)) this.setCurrentPoll(null);
@@ -335,14 +340,14 @@ export class PollsStore {
     const context = { case: 'handlePollsSynced', reason, previousCurrentPollId: previousId };
     logger.info('Polls: Polls synced from chat', context);
 
-    const known = this.participantAnswers;
+    const { countedAt, participantAnswers: known, turns } = this;
     const poll = await this.pollsController.getCurrentPoll();
     if (poll === undefined) return;
-    if ((this.currentPoll?.id ?? null) !== previousId) return this.handlePollsSynced(reason);
+    if (this.turns !== turns) return this.handlePollsSynced(reason);
     if (poll?.status === PollStatus.InProgress) {
       // The record may be older than the answers that came while it was under way.
       const newer = this.participantAnswers.filter((answer) => !known.includes(answer));
-      this.renewCurrentPoll(poll, newer);
+      this.renewCurrentPoll(this.withNewerCounts(poll, countedAt), newer);
       await this.joinPoll(poll.id);
       return;
     }
@@ -394,11 +399,19 @@ export class PollsStore {
     if (poll) for (const answer of participantAnswersOf(poll)) this.addParticipantAnswer(answer);
   }
 
+  /** Counts that came while the record was under way are newer than it. */
+  private withNewerCounts(poll: PollDto, countedAt: number): PollDto {
+    if (!this.isCurrentPoll(poll.id) || this.countedAt === countedAt) return poll;
+    const { answeredParticipantsCount, participantsCount, options } = this.currentPoll!;
+    return countIn(poll, { answeredParticipantsCount, participantsCount, options });
+  }
+
   /** Whoever knows of the poll already may look at something else. */
   @action private renewCurrentPoll(poll: PollDto, newerAnswers: readonly PollParticipantAnswerDto[]) {
-    this.participantAnswers = newerAnswers;
+    this.participantAnswers = [];
     if (this.isCurrentPoll(poll.id) && !this.panel.isViewingPollResults(poll.id)) this.setCurrentPoll(poll);
     else this.setActivePoll(poll);
+    for (const answer of newerAnswers) this.addParticipantAnswer(answer);
   }
 
   /**
@@ -417,6 +430,7 @@ export class PollsStore {
   @action private resetForNewRoom() {
     const context = { case: 'resetForNewRoom', previousRoomId: this.chatRoomId, roomId: this.room.id };
     logger.debug('Polls: Room changed, resetting polls state', context);
+    this.turns += 1;
     this.setCurrentPoll(null);
     this.polls = [];
     this.templatePolls = [];
