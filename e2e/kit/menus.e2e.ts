@@ -86,6 +86,16 @@ check.for([
   },
 );
 
+check('the theme can be chosen during a call in a narrow window too', async ({ enter }) => {
+  const olga = await enter('Olga', { theme: 'light' });
+  await olga.setViewportSize({ width: 390, height: 800 });
+  await olga.getByTestId('user-drop-down').click();
+  await olga.getByText('Color theme and language').click();
+  await olga.getByText('Dark theme').click();
+  const colour = () => getComputedStyle(document.documentElement).getPropertyValue('--zk-bg').trim();
+  await expect.poll(() => olga.evaluate(colour)).toBe('#1D1D2C');
+});
+
 check('the menus of a space close by key and by press in a narrow window', async ({ service, visit }) => {
   const olga = await visit({ isOwner: true });
   const [spaceId] = service.hosted.spaces.keys();

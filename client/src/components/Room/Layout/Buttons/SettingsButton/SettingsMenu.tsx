@@ -28,6 +28,8 @@ export const SettingsMenu = observer((props: NewPopupProps) => {
   const { rootStore, authStore, roomStore, spaceStore, uiStore } = useStores();
   const roomSettings = useRoomSettingsDialogContext();
   const { isMobileDevice } = deviceDetector;
+  // As the menus that open from it: a sheet lies under the cover of a popup.
+  const { isMobileDeviceOrCompactView: isCompact } = uiStore;
   const { isIframe, isWebinar, myPeer, room } = roomStore;
 
   const isInBreakoutRoom = breakoutRoomsStore.getInstance().moves.isInBreakoutRoom();
@@ -37,12 +39,12 @@ export const SettingsMenu = observer((props: NewPopupProps) => {
   return (
     <NewPopup
       alignment={uiStore.isTopPanelDisplayed ? 'left-bottom' : 'left-top'}
-      isCompact={isMobileDevice}
+      isCompact={isCompact}
       title={t('common.settings')}
       showSwipeIndicator
       {...props}
     >
-      <Menu isCompact={isMobileDevice} style={{ width: isMobileDevice ? undefined : 290 }}>
+      <Menu isCompact={isCompact} style={{ width: isCompact ? undefined : 290 }}>
         <MenuItem
           id="edit-profile"
           data-stats="ui_room_profile"
