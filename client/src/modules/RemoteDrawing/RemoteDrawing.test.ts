@@ -153,6 +153,18 @@ test('only the drawer of a session is heard, only while it lasts, and only about
   expect(store.isDrawingErasable({ drawerId: 'anna' })).toBe(false);
 });
 
+test('a stroke that was finished before the one who shares deleted the drawing does not bring it back', async () => {
+  const { store, role, hear } = join('host');
+  await store.giveDrawing(granted);
+  accept('anna');
+  await vi.waitFor(() => expect(role.remoteDrawingRole).toBe('host'));
+  const post = vi.spyOn(eventBus, 'post');
+  await store.deleteDrawerPaths({ drawerId: 'anna', notThis: false });
+  hear({ type: 'drawPaths', payload: { drawerId: 'anna', paths: [] } });
+  expect(post.mock.lastCall).toMatchObject(['deletePaths', { drawerId: 'anna' }]);
+  post.mockRestore();
+});
+
 test('who was let draws with the pencil at once, until it is over or forbidden', async () => {
   const drawer = join('anna');
   accept('anna');

@@ -30,6 +30,9 @@ export interface RemoteDrawingSessionParams extends PeerChannelParams {
 
 /** The channel on which a drawing comes to the one who shares. */
 export class RemoteDrawingSession extends PeerChannel<RemoteDrawingEvent, RemoteDrawingSessionParams> {
+  /** When the one who shares last deleted this drawing. */
+  deletedAt = 0;
+
   constructor(params: RemoteDrawingSessionParams) {
     super(params, 'Remote drawing', params.isDrawer);
   }
@@ -41,7 +44,10 @@ export class RemoteDrawingSession extends PeerChannel<RemoteDrawingEvent, Remote
   /** Only the drawer of this session is heard, and only about what the session is for. */
   handleEvent(event: Partial<RemoteDrawingEvent> | null | undefined) {
     const { drawerId, demoId, isCustomVideoTrackDrawing, onDrawerPaths, onDrawerPathsDeleted } = this.params;
-    const { type, payload } = event ?? {};
+    const { type: sent, payload } = event ?? {};
+    // It was finished before the deletion: drawers hand a stroke over half a second later.
+    const isLate = sent === RemoteDrawingEventType.DrawPaths && Date.now() - this.deletedAt < 700;
+    const type = isLate ? RemoteDrawingEventType.DeletePaths : sent;
     if (!payload || payload.drawerId !== drawerId || (payload.demoId && payload.demoId !== demoId)) return;
     if (!type || !Object.hasOwn(operations, type)) {
       logger.warn('RemoteDrawingStore: Unknown event', { case: 'handleEvent', type: String(type) });

@@ -221,7 +221,11 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   @action forgetErasableDrawers({ drawerId, notThis }: Erasure) {
     const isMeant = (id: string) => (id === drawerId) !== notThis;
     for (const id of this.erasableDrawers.keys()) if (isMeant(id)) this.erasableDrawers.delete(id);
-    for (const session of this.sessions) if (isMeant(session.drawerId)) session.clearDrawerPaths();
+    for (const session of this.sessions) {
+      if (!isMeant(session.drawerId)) continue;
+      session.clearDrawerPaths();
+      if (session.remoteDrawingSession) session.remoteDrawingSession.deletedAt = Date.now();
+    }
   }
 
   override async reset(): Promise<void> {

@@ -21,6 +21,8 @@ export const RemoteDrawingLayer = observer(({ root }: { root: HTMLElement | null
   const isEraser = activeTool === 'eraser';
   const finish = (stroke: DrawPath) => {
     const finishedAt = Date.now();
+    // Its last piece, before anything can be deleted.
+    input.drawTempPaths.flush();
     setTimeout(() => {
       sketch.current?.clear();
       setTimeout(() => {

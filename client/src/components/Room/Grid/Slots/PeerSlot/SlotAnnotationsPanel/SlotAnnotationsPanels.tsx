@@ -14,6 +14,7 @@ interface SlotAnnotationsPanelLocalProps {
 /** For what this participant shares: everything that is drawn there can be taken away. */
 export const SlotAnnotationsPanelLocal = observer(
   ({ peerId, localSketchController: controller, draftToolControls: drafts }: SlotAnnotationsPanelLocalProps) => {
+    const { remoteDrawing } = useStores().roomStore;
     if (!controller) return null;
     return (
       <SlotAnnotationsPanel
@@ -24,7 +25,10 @@ export const SlotAnnotationsPanelLocal = observer(
         onDeleteMyPaths={() => controller.deleteDrawerPaths({ drawerId: peerId, notThis: false })}
         draftToolsAvailable={Boolean(drafts)}
         hostActions={{
-          deleteOthersPaths: () => controller.deleteDrawerPaths({ drawerId: peerId, notThis: true }),
+          deleteOthersPaths: () => {
+            controller.deleteDrawerPaths({ drawerId: peerId, notThis: true });
+            remoteDrawing.forgetErasableDrawers({ drawerId: peerId, notThis: true });
+          },
           undo: () => drafts?.discardDraft() || controller.undoDrawing(peerId),
           redo: () => controller.redoDrawing(peerId),
           canUndo: Boolean(drafts?.hasDraft) || controller.canUndo(peerId),
