@@ -36,7 +36,7 @@ export function InputPhone<Fields extends FieldValues>({
   style,
   ...inputProps
 }: InputPhoneProps<Fields>) {
-  const phones = usePhones();
+  const [phones, setPhones] = usePhones();
   const [selected, setSelected] = useState(defaultCountry);
   /** What is being typed stands as it is, and so does its country. */
   const [draft, setDraft] = useState<{ value: string; text: string; country: string } | null>(null);
@@ -78,8 +78,15 @@ export function InputPhone<Fields extends FieldValues>({
     field.onChange(read);
   });
   useEffect(() => {
-    if (draft && !phones) void loadPhones().then(readAgain, () => undefined);
-  }, [draft, phones]);
+    if (!draft || phones) return;
+    loadPhones().then(
+      (loaded) => {
+        readAgain(loaded);
+        setPhones(loaded);
+      },
+      () => undefined,
+    );
+  }, [draft, phones, setPhones]);
 
   const selectCountry = (next: string) => {
     if (!phones) return;
@@ -180,7 +187,7 @@ function usePhones() {
       isShown = false;
     };
   }, []);
-  return phones;
+  return [phones, setPhones] as const;
 }
 
 async function isPhone(value: string, country: string): Promise<boolean> {
