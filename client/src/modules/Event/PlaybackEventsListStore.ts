@@ -29,7 +29,9 @@ export class PlaybackEventsListStore {
   }
 
   @action setPlaybackEventToEdit(id: string) {
-    this.playbackEventToEdit = this.findPlaybackEvent(id) ?? this.playbackEventToEdit;
+    const event = this.findPlaybackEvent(id);
+    // A copy each time: the one before may still be being saved.
+    if (event) this.playbackEventToEdit = { ...event };
   }
   @action setBlankPlaybackEventToEdit() {
     this.playbackEventToEdit = this.createBlankPlaybackEvent();
