@@ -276,6 +276,13 @@ test('an answer that comes while the record of its poll is under way stays', asy
 test.each([
   ['polls_list', () => {}],
   ['poll_edit', () => store.panel.editNewPoll()],
+  [
+    'polls_list',
+    () => {
+      store.panel.editNewPoll();
+      store.panel.navigateBack();
+    },
+  ],
 ])('who has started a poll and gone on to "%s" stays there', async (screen, goOn) => {
   controller.startPoll.mockResolvedValueOnce(running as never);
   const starting = store.startPoll(1);

@@ -255,6 +255,7 @@ export class PollsStore {
     const context = { case: 'startPoll', pollId: id };
     logger.info('Polls: Starting poll', context);
     this.setCurrentPoll(null);
+    const { turns } = this;
     if (!(await this.pollsController?.startPoll(id))) {
       this.fail('failedToStart', 'Failed to start poll', context);
       await this.loadPolls();
@@ -262,9 +263,9 @@ export class PollsStore {
     }
     const polls = await this.getPolls();
     // As a rule it has been on the screen since everybody heard of it, and one may have gone on from there.
-    const { PollResults, PollsList } = PollsUIScreen;
-    const ownScreen = this.panel.isSelected(this.currentPoll?.id) ? PollResults : PollsList;
-    if (polls && this.panel.uiScreen === ownScreen) this.showActivePollScreen();
+    const isWaitedFor = this.turns === turns && this.panel.uiScreen === PollsUIScreen.PollsList;
+    const isWatched = this.currentPoll && this.panel.isViewingPollResults(this.currentPoll.id);
+    if (polls && (isWaitedFor || isWatched)) this.showActivePollScreen();
     return true;
   }
 
