@@ -32,7 +32,7 @@ check('what somebody reads stays in place while the list changes', async ({ come
   await expect.poll(() => topOf(anna, 'Number 80.')).toBe(before + 100);
 
   // Neither does it when the first row goes that is drawn, which lies out of sight.
-  const [first] = /Number \d+\./.exec(await anna.locator('article').first().innerText())!;
+  const [first] = /Number \d+\./.exec((await anna.locator('article').first().textContent())!)!;
   service.hosted.chats.deleteMessages(channel, [Number(channel.messages.find(({ text }) => text === first)!.id)]);
   await message(anna, first).waitFor({ state: 'detached' });
   await expect.poll(() => topOf(anna, 'Number 80.')).toBe(before + 100);
