@@ -36,7 +36,8 @@ export function InputPhone<Fields extends FieldValues>({
   style,
   ...inputProps
 }: InputPhoneProps<Fields>) {
-  const [phones, setPhones] = usePhones();
+  /** Until the numbering plans are there, the field takes what is typed as it is. */
+  const [phones, setPhones] = useState(loadedPhones);
   const [selected, setSelected] = useState(defaultCountry);
   /** What is being typed stands as it is, and so does its country. */
   const [draft, setDraft] = useState<{ value: string; text: string; country: string } | null>(null);
@@ -77,16 +78,18 @@ export function InputPhone<Fields extends FieldValues>({
     setDraft((current) => current && { ...current, value: read });
     field.onChange(read);
   });
+  // Each change asks for them again, should they have failed to load.
   useEffect(() => {
-    if (!draft || phones) return;
+    if (phones) return;
+    const isTyped = draft !== null;
     loadPhones().then(
       (loaded) => {
-        readAgain(loaded);
+        if (isTyped) readAgain(loaded);
         setPhones(loaded);
       },
       () => undefined,
     );
-  }, [draft, phones, setPhones]);
+  }, [draft, phones]);
 
   const selectCountry = (next: string) => {
     if (!phones) return;
@@ -173,22 +176,6 @@ const CountrySelect = ({ phones, labelId, value, first, language, disabled, onCh
 
 let loadedPhones: Phones | null = null;
 const loadPhones = async () => (loadedPhones ??= await import('../phoneNumbers.ts'));
-
-/** Until the numbering plans are there, the field takes what is typed as it is. */
-function usePhones() {
-  const [phones, setPhones] = useState(loadedPhones);
-  useEffect(() => {
-    let isShown = true;
-    loadPhones().then(
-      (loaded) => isShown && setPhones(loaded),
-      () => undefined,
-    );
-    return () => {
-      isShown = false;
-    };
-  }, []);
-  return [phones, setPhones] as const;
-}
 
 async function isPhone(value: string, country: string): Promise<boolean> {
   try {
