@@ -11,6 +11,11 @@ import {
 import { PeerChannel, type PeerChannelParams } from '../Realtime/PeerChannel.ts';
 import { logger } from '../Telemetry/logger.ts';
 
+/** So long after its end a drawer hands a stroke over as finished. */
+export const HAND_OVER_MS = 500;
+/** For the way of such a stroke to the one who shares. */
+const TRAVEL_MS = 200;
+
 /** What a drawer sends. Positions and widths are fractions of the shared picture. */
 export interface RemoteDrawingEvent {
   type: RemoteDrawingEventType;
@@ -45,8 +50,8 @@ export class RemoteDrawingSession extends PeerChannel<RemoteDrawingEvent, Remote
   handleEvent(event: Partial<RemoteDrawingEvent> | null | undefined) {
     const { drawerId, demoId, isCustomVideoTrackDrawing, onDrawerPaths, onDrawerPathsDeleted } = this.params;
     const { type: sent, payload } = event ?? {};
-    // It was finished before the deletion: drawers hand a stroke over half a second later.
-    const isLate = sent === RemoteDrawingEventType.DrawPaths && Date.now() - this.deletedAt < 700;
+    // It was finished before the deletion.
+    const isLate = sent === RemoteDrawingEventType.DrawPaths && Date.now() - this.deletedAt < HAND_OVER_MS + TRAVEL_MS;
     const type = isLate ? RemoteDrawingEventType.DeletePaths : sent;
     if (!payload || payload.drawerId !== drawerId || (payload.demoId && payload.demoId !== demoId)) return;
     if (!type || !Object.hasOwn(operations, type)) {

@@ -1,13 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
+import { HAND_OVER_MS } from '#modules/RemoteDrawing/RemoteDrawingSession.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { EphemeralSketchCanvas } from '../../../../../Sketch/EphemeralSketchCanvas.tsx';
 import type { DrawPath } from '#modules/Sketch/drawingModel.ts';
 import styles from './RemoteSurface.module.css';
 import { useRemoteDrawingInput } from './useRemoteDrawingInput.ts';
-
-/** By then the last piece of the stroke in progress has gone out. */
-const HAND_OVER_MS = 500;
 
 /**
  * Over another's demonstration while this participant draws on it with pencil or eraser: the stroke in progress. What is
