@@ -1,31 +1,6 @@
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import type { Page } from 'playwright-core';
-import { check as base, expect } from '../support/check.ts';
-
-/** `embed` opens a page of another site that frames the room of the service and keeps what the client tells it. */
-const check = base
-  // oxlint-disable-next-line no-empty-pattern -- the runner reads from the pattern what a fixture needs
-  .extend('sitePort', async ({}, { onCleanup }) => {
-    const site = createServer((request, response) => {
-      const room = new URL(request.url!, 'http://site').searchParams.get('room');
-      response.setHeader('content-type', 'text/html').end(
-        `<script>heard = []; onmessage = ({ data }) => heard.push(data)</script>
-        <iframe allow="camera; microphone" width="1200" height="700" src="${room}"></iframe>`,
-      );
-    });
-    await new Promise<void>((resolve) => site.listen(0, resolve));
-    onCleanup(() => void site.close());
-    return (site.address() as AddressInfo).port;
-  })
-  .extend('settings', ({ sitePort }) => ({ embeddingOrigins: [`http://localhost:${sitePort}`] }))
-  .extend('embed', async ({ open, service, sitePort }) => async (host: string, query = '') => {
-    const room = encodeURIComponent(`${service.origin}/room/demo?participantName=Anna${query}`);
-    const page = await open(`http://${host}:${sitePort}/?room=${room}`);
-    const frame = page.frameLocator('iframe');
-    await frame.locator('#join-icon-button').waitFor();
-    return { page, frame };
-  });
+import { expect } from '../support/check.ts';
+import { check } from '../support/site.ts';
 
 const tell = (page: Page, event: string, fields = {}) =>
   page.evaluate((message) => window.frames[0]!.postMessage(message, '*'), { event, ...fields });
@@ -35,7 +10,7 @@ const hear = (page: Page) =>
   page.evaluate(() => (globalThis as unknown as { heard: Record<string, unknown>[] }).heard.splice(0));
 
 check('a page that frames a room steers it and learns how the call goes', async ({ embed }) => {
-  const { page, frame } = await embed('localhost');
+  const { page, frame } = await embed();
   const ask = async (event: string, fields = {}) => {
     await tell(page, event, fields);
     let answers: Record<string, unknown>[] = [];
@@ -70,7 +45,7 @@ check('a page that frames a room steers it and learns how the call goes', async 
 });
 
 check('a page that is not on the list is neither obeyed nor told anything', async ({ embed }) => {
-  const { page, frame } = await embed('127.0.0.1');
+  const { page, frame } = await embed(undefined, { host: '127.0.0.1' });
   await frame.locator('#join-icon-button').click();
   await frame.locator('#grid-desktop').waitFor();
   await tell(page, 'zk_report_devices_state');
@@ -79,7 +54,7 @@ check('a page that is not on the list is neither obeyed nor told anything', asyn
 });
 
 check('a frame that is to look like its site never names the product, not even after the call', async ({ embed }) => {
-  const { page, frame } = await embed('localhost', '&iswhitelabel=1');
+  const { page, frame } = await embed('/room/demo?participantName=Anna&iswhitelabel=1');
   const texts = () => frame.locator('body').innerText();
   const seen = [await texts()];
   await frame.locator('#join-icon-button').click();
@@ -93,7 +68,7 @@ check('a frame that is to look like its site never names the product, not even a
 });
 
 check('a guest in a frame signs in in a new tab, which leads on to the room', async ({ embed, service }) => {
-  const { page, frame } = await embed('localhost');
+  const { page, frame } = await embed();
   /** The tab that a click in the frame opens. */
   const follow = async (id: string) => {
     const [tab] = await Promise.all([page.context().waitForEvent('page'), frame.getByTestId(id).click()]);

@@ -11,12 +11,20 @@ export { expect, describe } from 'vitest';
 
 export interface Visit {
   theme?: 'light' | 'dark';
-  /** A phone's width, with touch. */
+  /** A phone's width, with touch. By its user agent it is a small tablet. */
   isPhone?: boolean;
+  /** A touch screen that is held upright and says what it is. */
+  device?: keyof typeof devices;
   language?: string;
   /** Another tab of the same person. */
   sameAs?: Page;
 }
+
+const android = 'Mozilla/5.0 (Linux; Android 10; K) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0.0.0';
+const devices = {
+  phone: { viewport: { width: 390, height: 844 }, userAgent: `${android} Mobile Safari/537.36` },
+  tablet: { viewport: { width: 820, height: 1180 }, userAgent: `${android} Safari/537.36` },
+};
 
 /**
  * A check in a real browser. `service` is a local service of the check's own; `open` brings a new person with a fake
@@ -50,21 +58,24 @@ export const check = base
       await Promise.all(contexts.map((context) => context.close()));
     });
 
-    return async (address = '/', { theme = 'light', isPhone = false, language = 'en', sameAs }: Visit = {}) => {
+    return async (address = '/', { theme = 'light', isPhone, device, language = 'en', sameAs }: Visit = {}) => {
+      const hasTouch = isPhone || Boolean(device);
       const context =
         sameAs?.context() ??
         (await browser.newContext({
           baseURL: service.origin,
           colorScheme: theme,
           locale: language,
-          viewport: isPhone ? { width: 390, height: 844 } : { width: 1280, height: 800 },
-          hasTouch: isPhone,
-          isMobile: isPhone,
+          viewport: isPhone ? devices.phone.viewport : { width: 1280, height: 800 },
+          hasTouch,
+          isMobile: hasTouch,
+          ...(device && devices[device]),
           permissions: ['camera', 'microphone', 'clipboard-read', 'clipboard-write'],
         }));
       if (!sameAs) {
         contexts.push(context);
         await context.addInitScript(logInFull);
+        if (hasTouch) await context.addInitScript(forgetScreenCapture);
       }
 
       const page = await context.newPage();
@@ -76,6 +87,11 @@ export const check = base
       return Object.assign(page, { log });
     };
   });
+
+/** Runs in the page. Phones and tablets can't share a screen, and are known by that. */
+function forgetScreenCapture() {
+  if (navigator.mediaDevices) Reflect.deleteProperty(MediaDevices.prototype, 'getDisplayMedia');
+}
 
 /** Runs in the page: log lines reach the check with everything that hangs on them, not with a preview. */
 function logInFull() {

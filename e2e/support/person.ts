@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Frame, Page } from 'playwright-core';
 import type { startService } from '../../service/main.ts';
 import { cookieNames } from '../../service/state/tokens.ts';
 
@@ -54,7 +54,7 @@ export interface Devices {
 }
 
 /** Fills in the form before the call and sends it. */
-export async function join(page: Page, name?: string, { hasDevices }: Devices = {}) {
+export async function join(page: Page | Frame, name?: string, { hasDevices }: Devices = {}) {
   if (name) await page.getByTestId('username').fill(name);
   if (hasDevices) {
     // A press is lost while the devices are still being looked for.
@@ -68,7 +68,7 @@ export async function join(page: Page, name?: string, { hasDevices }: Devices = 
 }
 
 /** Waits until the person is in the call. */
-export async function waitForCall(page: Page) {
+export async function waitForCall(page: Page | Frame) {
   await page.locator('#grid-desktop, #grid-mobile').waitFor();
   // The audience of a webinar has no place of its own among the others.
   await page.waitForFunction(() => room!.isRoomJoined && (room!.isWebinar || room!.myPeer));

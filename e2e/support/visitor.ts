@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Frame, Page } from 'playwright-core';
 import { check as base, type Visit } from './check.ts';
 import { type Devices, join, waitForCall } from './person.ts';
 
@@ -24,7 +24,6 @@ export const check = base
     return async ({ room = 'demo', isOwner, prepare, ...visit }: RoomVisit = {}) => {
       // Any address of the service will do to have a page of the right origin.
       const page = await open('/v1/health', visit);
-      if (visit.isPhone) await page.addInitScript(forgetScreenCapture);
       await prepare?.(page);
       if (isOwner) await signIn(page, service.owner, `/room/${room}`);
       else await page.goto(`/room/${room}`);
@@ -62,7 +61,7 @@ async function signIn(page: Page, { email, password }: { email: string; password
   await page.waitForURL(({ pathname }) => pathname === address.replace(/[?].*/, ''));
 }
 
-export async function leave(page: Page) {
+export async function leave(page: Page | Frame) {
   await page.getByTestId('leave-room').click();
   // Who may end the call for everybody chooses first.
   const choice = page.locator('#leave-call');
@@ -107,8 +106,3 @@ export const isInCall = (page: Page) => page.evaluate(() => room!.roomCall?.isJo
 export const idOf = (page: Page) => page.evaluate(() => room!.rootStore.participantStore.id!);
 /** How often the page logged a text. */
 export const said = (page: { log: string[] }, text: string) => page.log.filter((line) => line.includes(text)).length;
-
-/** Runs in the page. Phones can't share a screen, and are known by that. */
-function forgetScreenCapture() {
-  if (navigator.mediaDevices) Reflect.deleteProperty(MediaDevices.prototype, 'getDisplayMedia');
-}
