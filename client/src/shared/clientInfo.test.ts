@@ -83,6 +83,14 @@ test('a tablet that calls itself a computer is found by touch without screen cap
   expect(await kinds(agents.iphone, {})).toEqual([true, true, false]);
 });
 
+test.each([
+  ['an iPad, which calls itself a Mac', 'safari', { maxTouchPoints: 5 }, true],
+  ['a Mac', 'safari', { maxTouchPoints: 0 }, false],
+  ['the application on a Mac', 'desktopApp', { mediaDevices: { getDisplayMedia: vi.fn() } }, false],
+] as const)('%s counts among iPhones or not', async (_, agent, more, expected) => {
+  expect((await load(agents[agent], more)).isIOS).toBe(expected);
+});
+
 async function kinds(userAgent: string, more: object) {
   await load(userAgent, more);
   const { deviceDetector } = await import('./deviceDetector.ts');

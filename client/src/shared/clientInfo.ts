@@ -80,7 +80,8 @@ export function areCookiesBlocked(): boolean {
 }
 
 const atStart = getClientInfo();
-export const isIOS = atStart.platform === 'iOS';
+/** Safari on an iPad calls itself a Mac; no Mac has touch. */
+export const isIOS = atStart.platform === 'iOS' || (atStart.platform === 'macOS' && deviceDetector.isMobileDevice);
 export const isMacOS = atStart.platform === 'macOS';
 export const isWindows = atStart.platform === 'Windows';
 export const isAndroid = atStart.platform === 'Android';
