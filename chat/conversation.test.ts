@@ -66,6 +66,28 @@ test.each(['before', 'after'])('nothing is lost or doubled by a lost connection 
   expect(anna.logged('Inital data received')).toHaveLength(moment === 'after' ? 2 : 1);
 });
 
+test.each([
+  ['once', 1],
+  ['always, and the line breaks again', 2],
+])('a newcomer whose channel is refused after a break (%s) hears the others again', async (_, breaks) => {
+  const anna = await open('Anna');
+  const boris = await open('Boris');
+  await control('answer', { path: '/v1/chat/resubscribe', status: 500, times: breaks === 1 ? 1 : 100 });
+  const refusals = () => anna.logged('Failed to resubscribe').length;
+  const connections = () => anna.logged('Centrifuge connected').length;
+  for (let lost = 1; lost <= breaks; lost += 1) {
+    await control('loseRealtime', { user: `chat-${anna.root.auth.me!.id}` });
+    await eventually(() => expect(connections()).toBe(lost + 1));
+    await eventually(() => expect(refusals()).toBeGreaterThan(0));
+  }
+  // The first one may still come with what was missed.
+  for (const text of ['one', 'two']) {
+    await boris.say(text);
+    await eventually(() => expect(anna.texts().at(-1)).toBe(text));
+  }
+  expect(anna.texts()).toEqual(['one', 'two']);
+});
+
 test('a long time without a connection leaves no gap either, not even in a channel out of sight', async () => {
   const anna = await open('Anna');
   const boris = await open('Boris');

@@ -85,6 +85,11 @@ export class SocketStore {
     centrifuge.connect();
   }
 
+  /** The next connection asks for one that names all channels of today. */
+  renewToken() {
+    this.centrifuge?.setToken('');
+  }
+
   dispose() {
     this.drop();
   }

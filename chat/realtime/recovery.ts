@@ -83,19 +83,27 @@ async function refreshDirects(root: Root) {
   return true;
 }
 
-/** Asks the back end for a channel again that it has taken from the connection. */
+/**
+ * Asks the back end for a channel again that the connection lacks. While the line is down nobody can be given it: the
+ * next connection brings a token that names it.
+ */
 export async function resubscribe(root: Root, socketChannel: string, scope: JoinScope | null) {
   if (isStale(root, scope)) return;
+  root.socket.renewToken();
   const userId = root.auth.me?.id;
-  try {
-    await readRequest('resubscribe', { userId, channel: socketChannel }, traceOf(root, scope));
-    chatLogger.info('Centrifuge has resubscribed to channel', { channel: socketChannel });
-    const channelId = getSocketChannelId(socketChannel);
-    if (!channelId) return;
-    await syncChannelPolls(root, channelId, 'socket_resubscribed');
-    const point = getRecoveryPoints(root).find((one) => one.channelId === channelId);
-    if (point) await recoverMessages(root, 'resubscribed', point);
-  } catch (error) {
-    chatLogger.error('Failed to resubscribe', { case: 'resubscribe', error, userId, channel: socketChannel });
-  }
+  await insist(root, async () => {
+    try {
+      await readRequest('resubscribe', { userId, channel: socketChannel }, traceOf(root, scope));
+      chatLogger.info('Centrifuge has resubscribed to channel', { channel: socketChannel });
+      const channelId = getSocketChannelId(socketChannel);
+      if (!channelId) return true;
+      await syncChannelPolls(root, channelId, 'socket_resubscribed');
+      const point = getRecoveryPoints(root).find((one) => one.channelId === channelId);
+      if (point) await recoverMessages(root, 'resubscribed', point);
+      return true;
+    } catch (error) {
+      chatLogger.error('Failed to resubscribe', { case: 'resubscribe', error, userId, channel: socketChannel });
+      return false;
+    }
+  });
 }
