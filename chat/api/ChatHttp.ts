@@ -13,7 +13,7 @@ class ChatHttp {
   /** Outlives the start of the chat that brought it. */
   userToken = '';
 
-  async send<Body>(method: Method, path: string, { data, params, trace }: Sent = {}): Promise<Body> {
+  async send<Body>(method: Method, path: string, { data, params, trace, timeout }: Sent = {}): Promise<Body> {
     const headers = {
       ...(this.userToken && { authorization: `Bearer ${this.userToken}` }),
       ...(trace?.chatJoinAttemptId && { 'x-cj-id': trace.chatJoinAttemptId }),
@@ -21,7 +21,7 @@ class ChatHttp {
       ...(trace?.tabId && { 'x-tab-id': trace.tabId }),
     };
     const url = `${this.baseUrl.replace(/\/$/, '')}/${path.replace(/^\//, '')}`;
-    return (await axios.request<Body>({ method, url, data, params, headers })).data;
+    return (await axios.request<Body>({ method, url, data, params, headers, timeout })).data;
   }
 }
 
@@ -29,6 +29,8 @@ interface Sent {
   data?: object;
   params?: object;
   trace?: TraceContext;
+  /** In ms. Without one it waits as long as the line does. */
+  timeout?: number;
 }
 
 export const chatHttp = new ChatHttp();

@@ -6,7 +6,7 @@ import { emitChatEvent } from '../chatEvents.ts';
 import { chatLogger, serializeFailure } from '../ChatLogger.ts';
 import type { MessageRecord, PinnedRecord } from '../models/records.ts';
 import type { Root } from '../models/Root.ts';
-import { deleteRequest, readRequest, writeRequest } from './ChatHttp.ts';
+import { chatHttp, deleteRequest, readRequest, writeRequest } from './ChatHttp.ts';
 import { fireAndForget } from './fireAndForget.ts';
 
 type MessageId = string | number;
@@ -87,6 +87,9 @@ async function fetchMessagesAfter(root: Root, channelId: string, after: number) 
   if (page.length === fullPage && newest > after) await fetchMessagesAfter(root, channelId, newest);
 }
 
+/** How long a text may be on its way, in ms: beside an upload on a thin line it takes its time. */
+const sendingLimit = 20_000;
+
 /**
  * Sends a text and answers the message, or nothing when it failed. The channel shows it once the back end tells of it. A
  * command to the chat itself is obeyed and goes nowhere.
@@ -100,7 +103,8 @@ export async function sendMessage(
   if (handleChatCommand(root, text)) return 'command';
   try {
     const address = isDirect ? 'messages/send-direct' : 'messages/send';
-    const message = await writeRequest<MessageRecord>(address, { channelId, text });
+    const sent = { data: { channelId, text }, timeout: sendingLimit };
+    const message = await chatHttp.send<MessageRecord>('POST', address, sent);
     emitChatEvent(ChatEvent.MessageSent, { time: Date.now() });
     return message;
   } catch (error) {

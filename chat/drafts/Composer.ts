@@ -96,11 +96,22 @@ export class Composer {
     return !failure;
   }
 
-  private async sendText({ id, type }: Channel, text: string): Promise<ChatTextKey | undefined> {
-    const sent = await sendMessage(this.root, id, text, type === ChannelType.Direct);
+  private async sendText({ id, type, messageNumbers }: Channel, text: string): Promise<ChatTextKey | undefined> {
+    const newest = Math.max(0, ...messageNumbers);
+    const answer = await sendMessage(this.root, id, text, type === ChannelType.Direct);
+    const sent = answer ?? this.findArrived(text, newest);
     if (sent && sent !== 'command') watchSentMessage(sent.id);
     else emitChatEvent(ChatEvent.SendMessageError, { reason: 'message_send_failed', time: Date.now() });
     return sent ? undefined : 'sendingError';
+  }
+
+  /** Only the answer may have been lost. The chat may have begun anew meanwhile, with another channel of the same id. */
+  private findArrived(text: string, after: number) {
+    const { auth, socket } = this.root;
+    socket.applyQueuedMessages();
+    return this.channel?.sortedMessages.find(
+      (message) => Number(message.number) > after && message.text === text && message.user?.id === auth.me?.id,
+    );
   }
 
   private async sendFile(channel: Channel, message: string, file: File): Promise<ChatTextKey | undefined> {

@@ -1,3 +1,4 @@
+import axios from 'axios';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '#modules/Bus/eventBus.ts';
 import { chatHttp } from '../api/ChatHttp.ts';
@@ -20,6 +21,12 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 const channel = () => root.chat.channels.get('7')!;
+/** What people have left in a channel outlives a new start. */
+const composerOf = (id: number) => {
+  root.auth.setMe({ id, displayName: 'Anna' });
+  root.chat.addChannels([room]);
+  return channel().memory.composer;
+};
 const write = (id: number, userId: number, time = start) => ({ id, userId, text: 'Hi', createdAt: at(time) });
 
 test('a replay hides what it has not come to, and nothing that people write now or to one another', () => {
@@ -67,6 +74,39 @@ test('another file takes over a caption, but not that of a file on its way', () 
   expect(composer.isSendingFile).toBe(true);
   choose('picture.png');
   expect(composer.text).toBe('');
+});
+
+test.each([
+  ['has arrived all the same', true, ['', []]],
+  ['has not arrived', false, ['Yes', ['sendingError']]],
+])('a text whose answer never comes %s', async (_, hasArrived, expected) => {
+  const composer = composerOf(4);
+  channel().addMessages([{ ...write(1, 4), text: 'Yes' }]);
+  vi.spyOn(chatHttp, 'send').mockImplementation(async () => {
+    const message = { ...write(2, hasArrived ? 4 : 5), text: 'Yes' };
+    root.socket.queueMessage({ channelId: '7', message });
+    throw new Error('Network Error');
+  });
+  const notices: string[] = [];
+  composer.setText('Yes');
+  await composer.submit((notice) => notices.push(notice));
+  expect([composer.text, notices]).toEqual(expected);
+});
+
+test('on a line that stalls what was written stands in the input again, in its order', async () => {
+  vi.spyOn(axios, 'request').mockImplementation(
+    ({ timeout }) => new Promise((_, reject) => timeout && setTimeout(reject, timeout)),
+  );
+  const composer = composerOf(6);
+  const notify = vi.fn();
+  for (const text of ['one', 'two', 'three']) {
+    composer.setText(text);
+    void composer.submit(notify);
+  }
+  composer.setText('half');
+  await vi.advanceTimersByTimeAsync(25_000);
+  expect(composer.text).toBe('one\ntwo\nthree\nhalf');
+  expect(notify.mock.calls).toEqual([['sendingError']]);
 });
 
 test('unknown authors are asked for together, and every message of theirs gets the name', async () => {
