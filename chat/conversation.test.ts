@@ -266,6 +266,24 @@ test('a join that fails tells why and starts again; what an older join still get
   expect(anna.logged('Failed to get settings')).toEqual([]);
 });
 
+test('a chat opens with all its messages also where the service writes null for what is not there', async () => {
+  const anna = await open('Anna');
+  const { id, externalId } = anna.channel;
+  const message = { id: 1, text: 'Hello', createdAt: new Date().toISOString(), attachments: null };
+  const system = { ...message, id: 2, type: 'system', meta: { event: 'user-joined', data: null } };
+  const answers: [path: string, body: unknown][] = [
+    ['get-initial', { user: { id: anna.root.auth.me!.id, displayName: 'Anna' }, publics: null, channels: null }],
+    [
+      'channels/join-external/:id',
+      { id, externalId, type: 'public', users: null, polls: null, messages: [system, message] },
+    ],
+    ['channels/get-directs', { channels: null }],
+  ];
+  for (const [path, body] of answers) await control('answer', { path: `/v1/chat/${path}`, status: 200, body });
+  await anna.start();
+  expect(anna.texts()).toEqual(['Hello']);
+});
+
 test('a server that ends every connection is asked less and less often', async () => {
   const anna = await open('Anna');
   const user = `chat-${anna.root.auth.me!.id}`;

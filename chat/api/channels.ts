@@ -11,17 +11,16 @@ import { readRequest, secondWriteRequest, writeRequest } from './ChatHttp.ts';
 import { isStale, traceOf } from './scope.ts';
 
 interface InitialData {
-  publics: PubRecord[];
+  publics: PubRecord[] | null;
   user: UserRecord;
-  channels: ChannelRecord[];
+  channels: ChannelRecord[] | null;
 }
 
-export const readInitialData = (root: Root, scope: JoinScope | null) =>
-  readRequest<InitialData>(
-    `get-initial?externalId=${encodeURIComponent(root.ui.channelId)}`,
-    undefined,
-    traceOf(root, scope),
-  );
+export async function readInitialData(root: Root, scope: JoinScope | null) {
+  const address = `get-initial?externalId=${encodeURIComponent(root.ui.channelId)}`;
+  const { publics, user, channels } = await readRequest<InitialData>(address, undefined, traceOf(root, scope));
+  return { publics: publics ?? [], user, channels: channels ?? [] };
+}
 
 /** Loads the signed-in user and every channel that they belong to. Fails with the error of a join. */
 export async function getInitialData(root: Root, scope: JoinScope | null) {
@@ -112,12 +111,12 @@ export async function joinChannel(root: Root, channelId: string | number, known:
 export async function getDirectsList(root: Root) {
   const { chat, ui } = root;
   try {
-    const { channels } = await readRequest<{ channels: ChannelRecord[] }>('channels/get-directs', {
+    const { channels } = await readRequest<{ channels: ChannelRecord[] | null }>('channels/get-directs', {
       dateFrom: chat.directChatStartDateISOString ?? new Date().toISOString(),
       parentChannelExternalId: ui.parentChannelId || undefined,
     });
     runInAction(() => {
-      for (const record of channels) {
+      for (const record of channels ?? []) {
         const known = chat.channels.get(String(record.id));
         if (known) known.setDirectUsersOnly((record.users ?? []).map(toChatUser));
         else chat.addChannels([record]);
@@ -132,7 +131,7 @@ export async function getDirectsList(root: Root) {
 /** Begins a conversation with somebody. */
 export async function createNewDirectChannel(root: Root, user: { id: string }) {
   try {
-    const { channel, users } = await secondWriteRequest<{ channel: ChannelRecord; users: UserRecord[] }>(
+    const { channel, users } = await secondWriteRequest<{ channel: ChannelRecord; users: UserRecord[] | null }>(
       'channels/direct',
       { parentChannelExternalId: root.ui.parentChannelId, userId: Number(user.id) },
     );

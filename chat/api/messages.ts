@@ -25,7 +25,7 @@ export async function fetchMessagesBefore(
 ): Promise<number | undefined> {
   const context = { case: 'fetchMessagesBefore', channelId, appId: root.auth.appId };
   try {
-    const page = await readRequest<MessageRecord[]>(path`channels/${channelId}/messages`, { before, limit, until });
+    const page = await readMessages(channelId, { before, limit, until });
     const channel = root.chat.channels.get(channelId);
     if (!channel) {
       chatLogger.error('Failed to fetch messages, no channel', context);
@@ -72,8 +72,10 @@ export async function refreshMessages(root: Root, channelId: string, seen: numbe
   }
 }
 
-const readPage = (channelId: string, after?: number) =>
-  readRequest<MessageRecord[]>(path`channels/${channelId}/messages`, { after, limit: fullPage });
+const readPage = (channelId: string, after?: number) => readMessages(channelId, { after, limit: fullPage });
+
+const readMessages = async (channelId: string, which: object) =>
+  (await readRequest<MessageRecord[] | null>(path`channels/${channelId}/messages`, which)) ?? [];
 
 /** Loads everything that came after a message, a page at a time. */
 async function fetchMessagesAfter(root: Root, channelId: string, after: number) {
@@ -137,8 +139,8 @@ export function deleteAllMessage(root: Root) {
 /** Answers whether it has worked; otherwise the known ones stay. */
 export async function getPinnedMessages(root: Root, channelId: string): Promise<boolean> {
   try {
-    const pins = await readRequest<PinnedRecord[]>(path`messages-pinned/channel/${channelId}`);
-    root.chat.channels.get(channelId)?.setPinnedMessages(pins);
+    const pins = await readRequest<PinnedRecord[] | null>(path`messages-pinned/channel/${channelId}`);
+    root.chat.channels.get(channelId)?.setPinnedMessages(pins ?? []);
     return true;
   } catch (error) {
     chatLogger.error('Failed to get pinned messages', { case: 'getPinnedMessages', error, channelId });

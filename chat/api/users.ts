@@ -8,7 +8,7 @@ import { fireAndForget } from './fireAndForget.ts';
 /** None when it fails; they stay "Loading..." until a later record of theirs comes. */
 export async function fetchUsers(ids: string[]): Promise<UserRecord[]> {
   try {
-    return await writeRequest<UserRecord[]>('users/fetch', { ids });
+    return (await writeRequest<UserRecord[] | null>('users/fetch', { ids })) ?? [];
   } catch (error) {
     chatLogger.error('Failed to fetch users', { case: 'fetchUsers', error });
     return [];

@@ -44,7 +44,7 @@ export class Channel extends ChannelPolls {
 
   constructor(
     readonly root: Root,
-    { id, name, externalId, type, settings, users = [] }: ChannelRecord,
+    { id, name, externalId, type, settings, users }: ChannelRecord,
   ) {
     super();
     this.id = String(id);
@@ -52,7 +52,7 @@ export class Channel extends ChannelPolls {
     this.externalId = externalId ?? '';
     this.type = type;
     this.settings = settings;
-    this.directUsersOnly = users.map(toChatUser);
+    this.directUsersOnly = (users ?? []).map(toChatUser);
     this.memory = root.memoryOf(this.id);
     eventBus.register(this);
   }
@@ -110,7 +110,7 @@ export class Channel extends ChannelPolls {
     let added = 0;
     let unread = 0;
     for (const record of records) {
-      if (record.type === MessageType.System && !record.meta) continue;
+      if (record.type === MessageType.System && !record.meta?.data) continue;
       const message = new Message(record, this.root.chat, isReplayed);
       const key = String(record.id);
       if (!messages.has(key)) {

@@ -80,8 +80,8 @@ export class Chat {
     return placeholder;
   }
 
-  @action addUsers(records: UserRecord[] = []) {
-    for (const record of records) {
+  @action addUsers(records: UserRecord[] | null | undefined) {
+    for (const record of records ?? []) {
       const known = this.users.get(String(record.id));
       if (known) known.replace(record);
       else this.users.set(String(record.id), new ChatUser(record));

@@ -35,7 +35,7 @@ export class Message {
     this.user = record.userId == null ? null : chat.createUserRef(record.userId);
     this.meta = record.meta;
     this.attachments = record.attachments ?? [];
-    this.systemData = this.type === MessageType.System ? loadSystemData(chat, record.meta) : null;
+    this.systemData = this.type === MessageType.System && record.meta ? loadSystemData(chat, record.meta) : null;
   }
 }
 
@@ -49,7 +49,7 @@ export interface SystemData {
   newName?: string;
 }
 
-function loadSystemData(chat: Chat, { event, data = {} }: NonNullable<MessageRecord['meta']> = {}): SystemData {
+function loadSystemData(chat: Chat, { event, data }: NonNullable<MessageRecord['meta']>): SystemData {
   const { userId, oldDisplayName, newDisplayName, newName } = data as Record<string, string>;
   switch (event) {
     case SystemMessageEvent.UserJoinedEvent:

@@ -1,6 +1,6 @@
 import type { PollDto } from '../polls/pollRecords.ts';
 
-// What the chat's back end answers, as far as the package reads it.
+// What the chat's back end answers, as far as the package reads it. Where there is nothing it may write null.
 
 export const ChannelType = { Public: 'public', Private: 'private', Blank: 'blank', Direct: 'direct' } as const;
 export type ChannelType = (typeof ChannelType)[keyof typeof ChannelType];
@@ -45,8 +45,8 @@ export interface MessageRecord {
   type?: MessageType;
   createdAt: string;
   userId?: string | number | null;
-  meta?: { event?: string; data?: Record<string, unknown> };
-  attachments?: AttachmentRecord[];
+  meta?: { event?: string; data?: Record<string, unknown> | null } | null;
+  attachments?: AttachmentRecord[] | null;
 }
 
 export interface ChannelSettings {
@@ -65,11 +65,11 @@ export interface ChannelRecord {
   type: ChannelType;
   externalId: string;
   settings?: ChannelSettings;
-  messages: MessageRecord[];
+  messages: MessageRecord[] | null;
   /** Members of a direct conversation. */
-  users?: UserRecord[];
+  users?: UserRecord[] | null;
   /** Of a public channel. */
-  polls?: PollDto[];
+  polls?: PollDto[] | null;
 }
 
 /** A public channel that the user may join. */

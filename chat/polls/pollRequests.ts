@@ -31,10 +31,12 @@ async function orElse<Result, Otherwise>(
 
 /** Templates and runs. */
 export const getPollListForChannel = (channelId: string) =>
-  orElse(readRequest<PollDto[]>('polls', { channelId }), undefined, 'Failed to fetch polls', {
-    case: 'getPollListForChannel',
-    channelId,
-  });
+  orElse(
+    readRequest<PollDto[] | null>('polls', { channelId }).then((polls) => polls ?? []),
+    undefined,
+    'Failed to fetch polls',
+    { case: 'getPollListForChannel', channelId },
+  );
 
 export const getPollById = (pollId: PollId) =>
   orElse(readRequest<PollDto>(path`polls/${String(pollId)}`), undefined, 'Failed to fetch poll', {
