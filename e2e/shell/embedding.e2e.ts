@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from '../support/check.ts';
+import { askAsOwner } from '../support/person.ts';
 import { check } from '../support/site.ts';
 
 const tell = (page: Page, event: string, fields = {}) =>
@@ -66,6 +67,32 @@ check('a frame that is to look like its site never names the product, not even a
   await frame.getByText('Thank').waitFor();
   expect([...seen, await texts()].filter((text) => text.includes('Vortaxel'))).toEqual([]);
 });
+
+check(
+  'without the chat and the button to leave no space is empty, and nobody stays in a breakout room',
+  async ({ embed, service }) => {
+    const { frame } = await embed('/room/demo?participantName=Anna&hideLeaveButton=1&nochat=1');
+    const leave = frame.locator('#leave-room-icon-button');
+    await frame.locator('#join-icon-button').click();
+    await frame.locator('#grid-desktop').waitFor();
+    await frame.getByTestId('raise-hand').waitFor();
+    for (const missing of [leave, frame.locator('#side-panel'), frame.getByTestId('chat-button')]) {
+      expect(await missing.filter({ visible: true }).count()).toBe(0);
+    }
+
+    const { hosted } = service;
+    const demo = hosted.roomByAlias('demo')!;
+    const path = `rooms/${demo.id}/breakout-rooms`;
+    const rooms = await askAsOwner(service, 'POST', path, { namePrefix: 'Group ', amount: 1 });
+    const [{ id: roomId }] = ((await rooms.json()) as { items: [{ id: string }] }).items;
+    const participantIds = hosted.calls.participantsIn(demo.id).map(({ id }) => id);
+    await askAsOwner(service, 'POST', `${path}/session`, { groups: [{ roomId, participantIds }] });
+    await frame.getByText('Main room').click();
+    await expect.poll(() => hosted.calls.participantsIn(demo.id)).toHaveLength(1);
+    await frame.getByText('Main room').waitFor({ state: 'detached' });
+    expect(await leave.count()).toBe(0);
+  },
+);
 
 check('a guest in a frame signs in in a new tab, which leads on to the room', async ({ embed, service }) => {
   const { page, frame } = await embed();

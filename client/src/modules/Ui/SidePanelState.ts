@@ -3,6 +3,7 @@ import { LayoutSize } from '#ui-kit/constants.ts';
 import { type BusEvent, subscribe } from '../Bus/eventBus.ts';
 import { UiEvent } from '#shared/busEvents.ts';
 import { EMPTY_REACTION_COUNTERS } from '#shared/constants.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import { ReactionType, SidePanelContent } from '#shared/ui.ts';
 import { RumMeasurementId, rum } from '../Telemetry/rum.ts';
 import type { CallStores } from './callStores.ts';
@@ -71,6 +72,12 @@ export class SidePanelState extends DialogState {
     return this.isChatPanelVisible;
   }
 
+  /** The page's address says so. In a room phones keep the chat. */
+  @computed get isChatLeftOut() {
+    const isForPage = this.venue?.isEvent || !deviceDetector.isMobileDevice;
+    return isForPage && this.stores.participantStore.isNoChat;
+  }
+
   @computed get currentSidePanelWidth() {
     return this.isBreakoutRoomsOpen ? LayoutSize.SIDE_PANEL_WIDTH_BREAKOUT_ROOMS : LayoutSize.SIDE_PANEL_WIDTH;
   }
@@ -81,6 +88,7 @@ export class SidePanelState extends DialogState {
   }
 
   @action setSidePanelContent(content: SidePanelContent) {
+    if (content === SidePanelContent.CHAT && this.isChatLeftOut) return;
     this.sidePanelContent = content;
     this.closeWaitingRooms();
     this.closeBreakoutRooms();

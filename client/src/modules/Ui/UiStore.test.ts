@@ -2,6 +2,7 @@ import { observable, runInAction } from 'mobx';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
 import { UiEvent } from '#shared/busEvents.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import { RoomLeavingState } from '#shared/rooms.ts';
 import { ReactionType, SidePanelContent } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -20,7 +21,7 @@ beforeEach(() => {
 });
 
 /** The state of the screen in a call, as a participant who is no moderator. */
-function joinCall({ canResetReactionsCounters = false } = {}) {
+function joinCall({ canResetReactionsCounters = false, isNoChat = false } = {}) {
   const room = observable({
     name: 'Physics',
     type: 'lesson',
@@ -42,7 +43,7 @@ function joinCall({ canResetReactionsCounters = false } = {}) {
   const roomPermissions = observable({ canResetReactionsCounters, canUseAnnouncements: true });
   const stores = {
     roomStore: Object.assign(room, services),
-    participantStore: { userSettings: {}, client: { id: 'me' }, roomPermissions },
+    participantStore: { userSettings: {}, client: { id: 'me' }, roomPermissions, isNoChat },
   } as never;
   const ui = new UiStore(stores);
   ui.openVenue(roomVenue(stores));
@@ -114,6 +115,19 @@ test('where the chat is not allowed, polls do not open and an open panel closes'
   expect(services.chat.closeChatInPopupWindow).toHaveBeenCalled();
   setPoll({ id: 'second', votes: 0 });
   expect(ui.sidePanelContent).toBe(HIDDEN);
+});
+
+test.each([
+  ['a room on a computer', false, false, USERS],
+  ['a room on a phone', false, true, CHAT],
+  ['an event on a phone', true, true, USERS],
+])('where a site leaves the chat out, no panel opens for it: %s', (_, isEvent, isMobile, expected) => {
+  vi.spyOn(deviceDetector, 'isMobileDevice', 'get').mockReturnValue(isMobile);
+  const { ui } = joinCall({ isNoChat: true });
+  if (isEvent) ui.openVenue({ isEvent } as Venue);
+  ui.toggleUsersPanel();
+  ui.toggleChatPanel();
+  expect(ui.sidePanelContent).toBe(expected);
 });
 
 test('a room that is forgotten late takes nothing from the page of an event', () => {

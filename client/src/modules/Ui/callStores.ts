@@ -25,6 +25,7 @@ export interface CallStores {
     readonly userSettings: UserSettings;
     readonly client: { readonly id: string | null | undefined };
     readonly clientUniqueId: string;
+    readonly isNoChat: boolean;
     readonly roomPermissions: RolePermissions | null;
     readonly isWebinarHost: boolean;
     readonly isWebinarGuest: boolean;

@@ -38,7 +38,9 @@ export const ControlPanel = observer(() => {
   return (
     <div id="control-panel" className={clsx(classes)}>
       {shouldHideButtons && <ToolbarHideRules toolbarId="control-panel" isGuestInWebinar={isGuest} />}
-      <ToolbarPlace of="leave">{!isLeaveHidden && <LeaveButton />}</ToolbarPlace>
+      <ToolbarPlace of="leave">
+        <LeaveButton isHidden={isLeaveHidden} />
+      </ToolbarPlace>
       {myPeer && (
         <DontShowContentFor webinar user guest>
           {!isLeaveHidden && <div id="vertical-divider" className={styles.divider} />}

@@ -11,10 +11,10 @@ import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
 export const ChatButton = observer((props: IconButtonProps) => {
   const { t } = useTranslation();
   const { eventStore, paymentStore, roomStore, uiStore } = useStores();
-  const { isChatPanelVisible } = uiStore;
+  const { isChatLeftOut, isChatPanelVisible } = uiStore;
   const { chatUnreadMsgsCount: unread } = roomStore.chat;
   const hasChat = Boolean(paymentStore.currentPlan?.features.chat) && roomStore.isChatAllowed;
-  if (!eventStore.event?.id && !hasChat) return null;
+  if (isChatLeftOut || (!eventStore.event?.id && !hasChat)) return null;
 
   // During a call the keyboard is for talking.
   const toggle = (event: MouseEvent) => {

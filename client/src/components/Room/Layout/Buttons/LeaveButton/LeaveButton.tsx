@@ -10,13 +10,17 @@ import { ToolbarDropDownButton } from '#ui-kit/components/ToolbarButtons.tsx';
 import { ReturnToParentRoomButton } from '../ReturnToParentRoomButton/ReturnToParentRoomButton.tsx';
 import { LeaveButtonMenu } from './LeaveButtonMenu.tsx';
 
-/** The way out. Who may end the call for everybody chooses in a menu; the page asks again before anything happens. */
-export const LeaveButton = observer(() => {
+/**
+ * The way out. Who may end the call for everybody chooses in a menu; the page asks again before anything happens. A site
+ * that hides it hides the way out of the call, and not the one out of a breakout room.
+ */
+export const LeaveButton = observer(({ isHidden }: { isHidden: boolean }) => {
   const { t } = useTranslation();
   const { eventStore, participantStore, uiStore } = useStores();
   const isEventPage = Boolean(eventStore.event?.id);
   if (!isEventPage && breakoutRoomsStore.getInstance().moves.isMovedToBreakoutRoom())
     return <ReturnToParentRoomButton />;
+  if (isHidden) return null;
   const hasMenu = !isEventPage && Boolean(participantStore.roomPermissions?.canFinishCallForAll);
 
   const leave = (event: MouseEvent) => {

@@ -11,7 +11,7 @@ export const PollsButton = observer(() => {
   const { roomStore, uiStore } = useStores();
   const { isChatAllowed, myPeer, polls } = roomStore;
   const hasPoll = Boolean(polls.currentPoll);
-  if (!isChatAllowed || !(myPeer?.isModerator || hasPoll)) return null;
+  if (uiStore.isChatLeftOut || !isChatAllowed || !(myPeer?.isModerator || hasPoll)) return null;
   return (
     <ToolbarIconButton
       id="polls-button"
