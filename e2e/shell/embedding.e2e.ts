@@ -54,19 +54,32 @@ check('a page that is not on the list is neither obeyed nor told anything', asyn
   expect(await hear(page)).toEqual([]);
 });
 
-check('a frame that is to look like its site never names the product, not even after the call', async ({ embed }) => {
-  const { page, frame } = await embed('/room/demo?participantName=Anna&iswhitelabel=1');
-  const texts = () => frame.locator('body').innerText();
-  const seen = [await texts()];
-  await frame.locator('#join-icon-button').click();
-  await frame.locator('#grid-desktop').waitFor();
-  seen.push(await texts());
-  await frame.getByTestId('leave-room').click();
-  await frame.getByTestId('apply-dialog-button').click();
-  await expect.poll(() => page.frames()[1]!.url()).toContain('/thanks/demo');
-  await frame.getByText('Thank').waitFor();
-  expect([...seen, await texts()].filter((text) => text.includes('Vortaxel'))).toEqual([]);
-});
+check(
+  'a frame that is to look like its site never names the product, not even afterwards',
+  async ({ embed, service }) => {
+    const { page, frame } = await embed('/room/demo?participantName=Anna&iswhitelabel=1');
+    const texts = () => frame.locator('body').innerText();
+    const seen = [await texts()];
+    await frame.locator('#join-icon-button').click();
+    await frame.locator('#grid-desktop').waitFor();
+    seen.push(await texts());
+    await frame.getByTestId('leave-room').click();
+    await frame.getByTestId('apply-dialog-button').click();
+    await expect.poll(() => page.frames()[1]!.url()).toContain('/thanks/demo');
+    await frame.getByText('Thank').waitFor();
+    seen.push(await texts());
+
+    const showing = { playbackId: 'welcome-show', startDate: new Date() };
+    const { id } = (await (await askAsOwner(service, 'POST', 'playback-events', showing)).json()) as { id: string };
+    await page.frames()[1]!.goto(`${service.origin}/event/${id}?iswhitelabel=1`);
+    await frame.locator('button[type=submit]').click();
+    await frame.getByTestId('leave-room').click();
+    await frame.getByTestId('apply-dialog-button').click();
+    await frame.getByText('Thank').waitFor();
+    expect(page.context().pages()).toHaveLength(1);
+    expect([...seen, await texts()].filter((text) => text.includes('Vortaxel'))).toEqual([]);
+  },
+);
 
 check(
   'without the chat and the button to leave no space is empty, and nobody stays in a breakout room',

@@ -2,8 +2,11 @@ import { useNavigate } from 'react-router';
 import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { isIframe } from '#shared/clientInfo.ts';
 import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
 import { useConfirmation } from '#ui-kit/components/ConfirmDialog.tsx';
+import { isWhiteLabelIframe } from '../Common/Visibility/Visibility.tsx';
+import { thanksPath } from '../Feedback/chooseExit.ts';
 
 /** Asks before somebody leaves the event, and leads them on. */
 export function useEventExit({ isPreview, spaceId }: { isPreview: boolean; spaceId: string | undefined }) {
@@ -12,13 +15,18 @@ export function useEventExit({ isPreview, spaceId }: { isPreview: boolean; space
   const { getConfirmation } = useConfirmation();
   const navigate = useNavigate();
 
+  const findNextPage = () => {
+    if (isPreview) return spaceId ? `/space/${spaceId}/playbacks` : '/space/';
+    if (isIframe()) return thanksPath(eventStore.id, isWhiteLabelIframe());
+    return spaceId ? `/space/${spaceId}` : '/space/';
+  };
+
   const stay = () => uiStore.setIntentToLeaveRoom(false);
   const leave = () => {
     stay();
     eventStore.leave();
-    if (!isPreview) window.open(PRODUCT_SITE_ORIGIN, '_blank', 'noopener');
-    const space = spaceId ? `/space/${spaceId}` : '/space/';
-    void navigate(isPreview && spaceId ? `${space}/playbacks` : space, { replace: true });
+    if (!isPreview && !isWhiteLabelIframe()) window.open(PRODUCT_SITE_ORIGIN, '_blank', 'noopener');
+    void navigate(findNextPage(), { replace: true });
   };
 
   useObserved(

@@ -31,6 +31,11 @@ const redirectUrl = 'https://thanks.example/';
 const exits: [string, Person, object][] = [
   ['a guest', {}, { address: feedbackOfGuest, isReplaced: false, state: { endCallDialog: 'feedback' } }],
   ['a guest of a room with an address', { redirectUrl }, { address: '/space/', isReplaced: true, newTab: redirectUrl }],
+  [
+    'such a guest in a frame of a brand',
+    { redirectUrl, isFramed: true },
+    { address: '/thanks/demo?iswhitelabel=1', isReplaced: true, newTab: redirectUrl },
+  ],
   ['a guest of a room with a script', { redirectUrl: 'javascript:alert(1)' }, { address: feedbackOfGuest }],
   ['a moderator of such a room', { ...owner, redirectUrl }, { address: '/end-call/demo?&to=/space/space' }],
   [

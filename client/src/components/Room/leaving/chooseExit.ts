@@ -11,6 +11,7 @@ import { RoomLeavingState, type RoomType } from '#shared/rooms.ts';
 import { AppRoute } from '#shared/routes.ts';
 import { getSessionStorageItem } from '#shared/storage.ts';
 import { featureFlags } from '#modules/Telemetry/featureFlags.ts';
+import { thanksPath } from '../../Feedback/chooseExit.ts';
 import { setCallLimitStamp } from './callLimitStamp.ts';
 import { buildEndCallUrl, type EndCallPageState, type PostCallSummary } from './endCallPage.ts';
 
@@ -43,7 +44,8 @@ export function chooseExit(rootStore: RootStore): Exit | null {
   const isAdmin = isRoomAdminRole(roleInRoom);
   // The address is the owner's text: only a web page may open.
   if (!isAdmin && redirectUrl && isAbsoluteHttpUrl(redirectUrl)) {
-    return { address: AppRoute.SpaceOnly, isReplaced: true, newTab: redirectUrl };
+    const address = roomStore.isIframe ? thanksPath(roomAlias, isOfAnotherBrand(rootStore)) : AppRoute.SpaceOnly;
+    return { address, isReplaced: true, newTab: redirectUrl };
   }
 
   const isFirstCall = userStore.meta?.hasAnyCall === false && !getSessionStorageItem(JOURNEY_DELAY_KEY);
@@ -76,15 +78,18 @@ function isFreeCallOverTime({ userStore, paymentStore }: RootStore, reason: Room
   return isOverTime && isFree && isVortaxelDomain() && featureFlags.isOn('vq45MinutesLimitReEntryRestriction');
 }
 
-function feedbackAddress({ participantStore, roomStore, userStore }: RootStore, left: LeftRoom): string {
+/** What the room's address says would stay behind with it: the next page has to hear it. */
+const isOfAnotherBrand = ({ roomStore }: RootStore) => roomStore.isWhiteLabel || isWhiteLabel();
+
+function feedbackAddress(rootStore: RootStore, left: LeftRoom): string {
+  const { participantStore, roomStore, userStore } = rootStore;
   const { roomId, roomType, roomAlias, spaceId } = left;
   const { isIframe } = roomStore;
   return buildEndCallUrl({
     utm: userStore.id ? '' : buildParticipantUtmQuery({ roomId, roomType, content: 'exit' }),
     roomAlias,
     isIframe,
-    // What the room's address says would stay behind with it.
-    isWhiteLabel: roomStore.isWhiteLabel || isWhiteLabel(),
+    isWhiteLabel: isOfAnotherBrand(rootStore),
     to: participantStore.roomPermissions?.canUseSpaceRoomsList ? generatePath(AppRoute.Space, { spaceId }) : undefined,
   });
 }
