@@ -39,6 +39,8 @@ check('who writes quickly loses no letter, and what was not sent stays', async (
   await expect.poll(() => held.length).toBe(2);
   await held[1]!.fulfill({ status: 500 });
   await anna.getByText('Failed to send message').waitFor();
+  // In Safari such an Enter has only chosen a word.
+  await input(anna).dispatchEvent('keydown', { key: 'Enter', keyCode: 229 });
   expect(await input(anna).inputValue()).toBe('Four\nFive\nSix');
 });
 

@@ -46,8 +46,9 @@ export const MessageInput = observer(({ channelId, isModerator }: MessageInputPr
   };
 
   const handleKey = (event: KeyboardEvent) => {
-    // Enter also ends the choice of a letter in some languages.
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+    // Enter also ends the choice of a letter in some languages. Safari gives only the code of a key taken for that.
+    const isChoice = event.nativeEvent.isComposing || event.keyCode === 229;
+    if (event.key !== 'Enter' || event.shiftKey || isChoice) return;
     event.preventDefault();
     event.stopPropagation();
     submit();
