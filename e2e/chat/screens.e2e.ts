@@ -82,6 +82,12 @@ check('what others write is text, and only web and mail addresses are links', as
   await anna.getByText('https://inside.example/room').click();
   await anna.locator('iframe[src="https://inside.example/room"]').waitFor();
   expect(anna.context().pages()).toHaveLength(1);
+  await anna.getByTestId('open-link-close').click();
+
+  // A window of the chat's own has no room for them.
+  const opened = () => anna.context().waitForEvent('page');
+  const [popup] = await Promise.all([opened(), anna.locator('[data-stats=ui_chat_popup_window]').click()]);
+  await Promise.all([opened(), popup.getByText('https://inside.example/room').click()]);
 });
 
 check(

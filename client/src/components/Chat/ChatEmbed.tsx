@@ -95,7 +95,8 @@ export const ChatEmbed = observer(
                 showOpenInPopupButton={isPopupOffered}
                 showImagesPreview={imagesPreview.enabled}
                 previewImageMaxSize={imagesPreview.maxImageSizeB}
-                excludedLinkPatterns={[...excludedLinkPatterns]}
+                // Only the pages of the room and the event can open a link inside.
+                excludedLinkPatterns={isPopup ? [] : [...excludedLinkPatterns]}
                 pollsInitCallback={isEvent ? undefined : (controller) => polls.setPollsController(controller)}
                 useLegacyPolls={isEvent}
               />
