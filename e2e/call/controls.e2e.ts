@@ -297,13 +297,16 @@ check('a link counts as copied only when it is', async ({ come }) => {
   const olga = await come('Olga', { isOwner: true });
   // Those above choose a link in a dialog.
   await olga.evaluate((role) => room!.setRoleInRoom(role), RoomRole.CoModerator);
-  const write = await olga.evaluateHandle(() => navigator.clipboard.writeText);
-  await olga.evaluate(() => (navigator.clipboard.writeText = () => Promise.reject(new Error('refused'))));
+  await olga.evaluate(() => {
+    navigator.clipboard.writeText = () => Promise.reject(new Error('refused'));
+    document.execCommand = () => false;
+  });
   await olga.getByTestId('invite').click();
   await olga.getByText('Something went wrong').waitFor();
   expect(await olga.getByText('Link copied to clipboard').count()).toBe(0);
 
-  await olga.evaluate((original) => (navigator.clipboard.writeText = original), write);
+  // The frame of another site has only the old way.
+  await olga.evaluate(() => Reflect.deleteProperty(document, 'execCommand'));
   await olga.getByTestId('invite').click();
   await olga.getByText('Link copied to clipboard').waitFor();
   expect(await olga.evaluate(() => navigator.clipboard.readText())).toBe(`${new URL(olga.url()).origin}/room/demo`);

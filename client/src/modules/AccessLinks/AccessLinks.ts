@@ -6,6 +6,7 @@ import { lock } from '../Api/lock.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { RoomInfo } from '../Api/records.ts';
 import type { RoomRole } from '#shared/roles.ts';
+import { copyText } from '#shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { AccessLinkType } from './AccessLinkType.ts';
@@ -64,7 +65,7 @@ export class AccessLinks {
 
   async copyLinkToClipboard(linkId: string): Promise<void> {
     if (!this.roomInfo) throw new Error('Missing room to edit');
-    await navigator.clipboard.writeText(`${CURRENT_ORIGIN}/room/${this.roomInfo.alias}?accessLink=${linkId}`);
+    await copyText(`${CURRENT_ORIGIN}/room/${this.roomInfo.alias}?accessLink=${linkId}`);
   }
 
   @action openDialog(room: RoomInfo) {

@@ -5,6 +5,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { withUtmParams } from '#shared/campaign.ts';
+import { copyText } from '#shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
@@ -52,7 +53,7 @@ export const InviteButton = observer(({ containerWidth }: { containerWidth: numb
     const { id, roomAlias } = roomStore;
     if (!id || !roomAlias) return;
     try {
-      await navigator.clipboard.writeText(withUtmParams(`${CURRENT_ORIGIN}/room/${roomAlias}`));
+      await copyText(withUtmParams(`${CURRENT_ORIGIN}/room/${roomAlias}`));
     } catch (error) {
       logger.warn('InviteSlot: failed to copy the link', { case: 'copyRoomLink', error });
       showErrorToast(t('errors.somethingWentWrong'), { toastId: 'invite.failed' });

@@ -5,6 +5,7 @@ import { useTranslation } from '#locales/useTranslation.ts';
 import { isRoomAdminRole, isRoomModeratorRole } from '#shared/roles.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { withUtmParams } from '#shared/campaign.ts';
+import { copyText } from '#shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
@@ -27,7 +28,7 @@ export const InviteButton = observer((props: IconButtonProps) => {
   const hasDialog = paymentStore.isAccessLinksAvailable && mayManageLinks;
 
   const copyLink = (alias: string) =>
-    copyWithNotice(() => navigator.clipboard.writeText(withUtmParams(`${CURRENT_ORIGIN}/room/${alias}`)), {
+    copyWithNotice(() => copyText(withUtmParams(`${CURRENT_ORIGIN}/room/${alias}`)), {
       position: 'top-right',
       // Beside the panel of the breakout rooms, which is wider than the others.
       style: uiStore.isBreakoutRoomsOpen ? { right: 360 } : undefined,

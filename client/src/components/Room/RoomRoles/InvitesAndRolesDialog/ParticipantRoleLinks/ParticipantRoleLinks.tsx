@@ -6,6 +6,7 @@ import { observer } from 'mobx-react-lite';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { RoomRole } from '#shared/roles.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { copyText } from '#shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { RoomType } from '#shared/rooms.ts';
 import { Badge } from '#ui-kit/components/Badge.tsx';
@@ -101,9 +102,7 @@ const RoomHeader = observer(() => {
           variant="primary"
           icon={<Icon of={Link} size={20} />}
           tooltip={t('usersRoles.copyRoomLink')}
-          onClick={() =>
-            alias && void copyWithNotice(() => navigator.clipboard.writeText(`${CURRENT_ORIGIN}/room/${alias}`))
-          }
+          onClick={() => alias && void copyWithNotice(() => copyText(`${CURRENT_ORIGIN}/room/${alias}`))}
         />
       )}
     </div>
