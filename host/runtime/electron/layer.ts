@@ -18,6 +18,8 @@ export const layerOptions = ({
   enableLargerThanScreen: true,
   resizable: isResizable,
   focusable: isFocusable,
+  // A layer seldom is the active window, and macOS would take each press only as a wish to make it so.
+  acceptFirstMouse: true,
   ...(minimumSize && { minWidth: minimumSize.width, minHeight: minimumSize.height }),
 });
 
