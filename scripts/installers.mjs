@@ -5,7 +5,7 @@ import { createRequire } from 'node:module';
 import { prepare, repository } from './setup.mjs';
 
 // Builds the installers of this system into dist/installers. The packaging tool and Electron come from the internet.
-// Further words go to the tool: npm run installers -- --mac --arm64
+// Further words go to the tool.
 // VORTAXEL_SETTINGS names a file with the addresses of a deployment (host/settings.ts), which is packed with it.
 // macOS opens the deployment's web links in the application when PROVISIONING_PROFILE names a profile that allows it.
 
