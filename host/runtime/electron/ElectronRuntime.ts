@@ -26,6 +26,7 @@ import type {
   Point,
   Rectangle,
   Runtime,
+  RuntimeCaptureSource,
   RuntimeEvents,
   RuntimeWindow,
   Sender,
@@ -42,6 +43,11 @@ import { senderOf, windowOf } from './senderOf.ts';
 const folder = import.meta.dirname;
 /** Linux: the one file that holds the whole application, when it runs from such a one. */
 const appImage = process.env['APPIMAGE'];
+/**
+ * Linux: there the system itself asks the person at each listing of what can be captured, and names what it finds anew.
+ * Nor can a window be placed over the screen.
+ */
+const isWaylandSession = process.env['XDG_SESSION_TYPE'] === 'wayland';
 const bridgeFile = (name: string) => join(folder, '..', 'bridge', name);
 
 /** The desktop shell that people install. It holds no rules, only calls. */
@@ -50,7 +56,7 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
   readonly version = app.getVersion();
   readonly isPackaged = app.isPackaged;
   readonly isTranslatedOnArm = app.runningUnderARM64Translation;
-  readonly hasTransparentWindows = true;
+  readonly hasTransparentWindows = !isWaylandSession || app.commandLine.getSwitchValue('ozone-platform') === 'x11';
   readonly launchArguments = process.argv.slice(app.isPackaged ? 1 : 2);
   readonly resourcesFolder = join(folder, '..', '..');
   readonly session = new ElectronSession();
@@ -58,6 +64,8 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
   private readonly linkCommand: [program?: string, words?: string[]] = app.isPackaged
     ? []
     : [process.execPath, [this.resourcesFolder]];
+  /** Of the picker's last question. Without the pictures, since what the start gets is logged. */
+  private offeredSources: RuntimeCaptureSource[] = [];
   private readonly native = new NativeModules(this.resourcesFolder, (what) => this.emit('notSupported', what));
   readonly displays = {
     all: () => screen.getAllDisplays(),
@@ -221,13 +229,17 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
   }
 
   async captureSources(wanted: CaptureQuery) {
+    // Only the picker wants pictures.
+    if (isWaylandSession && !wanted.thumbnailSize.width) return this.offeredSources;
     const sources = await desktopCapturer.getSources(wanted);
-    return sources.map(({ id, name, display_id: displayId, thumbnail }) => ({
+    const found = sources.map(({ id, name, display_id: displayId, thumbnail }) => ({
       id,
       name,
       displayId,
       ...(!thumbnail.isEmpty() && { thumbnailUrl: thumbnail.toDataURL() }),
     }));
+    this.offeredSources = found.map(({ id, name, displayId }) => ({ id, name, displayId }));
+    return found;
   }
 
   handle(channel: string, answer: (sender: Sender, ...values: unknown[]) => unknown) {
