@@ -218,7 +218,7 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
     const overrideBrowserWindowOptions = { webPreferences: { preload: bridgeFile('none.cjs') } };
     app.on('web-contents-created', (_, contents) =>
       contents.setWindowOpenHandler(({ url: address, disposition }) => {
-        const request = { opener: windowOf(contents), address, isTab: disposition === 'foreground-tab' };
+        const request = { opener: windowOf(contents), address, isTab: disposition.endsWith('-tab') };
         return isAllowed(request) ? { action: 'allow', overrideBrowserWindowOptions } : { action: 'deny' };
       }),
     );
