@@ -81,6 +81,7 @@ export class SurfaceInput {
     if (this.keysDown.get(keyCode) !== name) this.releaseKey(keyCode, modifiers);
 
     if (name) this.keysDown.set(keyCode, name);
+    else this.releaseAltGr();
     // A character travels in one piece, without a release.
     const payload = name ? { key: name, modifiers } : { char: key.charCodeAt(0), modifiers };
     this.params.send({ type: RemoteControlEventType.KeyDown, payload });
@@ -95,6 +96,15 @@ export class SurfaceInput {
     }
     this.releaseKey(keyCode, modifiers);
   };
+
+  /**
+   * Browsers on Windows tell of AltGr as Control and Alt, but not of the two beside the sign that it makes. Held there,
+   * they would turn the sign into a shortcut.
+   */
+  private releaseAltGr() {
+    if (!altGrCodes.every((keyCode) => this.keysDown.has(keyCode))) return;
+    for (const keyCode of altGrCodes) this.releaseKey(keyCode, []);
+  }
 
   private releaseKey(keyCode: number, modifiers: KeyModifierName[]) {
     const key = this.keysDown.get(keyCode);
@@ -180,6 +190,9 @@ export class SurfaceInput {
 }
 
 const INTERVAL_MS = 100;
+
+/** Alt, then Control: Alt that is let go alone opens the menu of a program on Windows. */
+const altGrCodes = [18, 17];
 
 const isModifier = (key: string) => ['shift', 'control', 'alt', 'command'].includes(key);
 

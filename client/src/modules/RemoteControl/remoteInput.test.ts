@@ -107,6 +107,18 @@ test('a character travels in one piece, named keys and shortcuts as press and re
   ]);
 });
 
+test('a sign that AltGr makes on Windows is no shortcut there', () => {
+  const { sent, fire } = startSurface();
+  fire('keydown', key('Control', 17, { ctrlKey: true }));
+  fire('keydown', key('AltGraph', 18, { ctrlKey: true, altKey: true }));
+  sent.length = 0;
+  fire('keydown', key('@', 81));
+  fire('keydown', key('€', 69));
+  fire('keyup', key('Control', 17));
+  fire('keyup', key('AltGraph', 18));
+  expect(sent).toEqual(['keyup alt ', 'keyup control ', 'keydown 64 ', 'keydown 8364 ']);
+});
+
 const control = { ctrlKey: true };
 const command = { metaKey: true };
 
