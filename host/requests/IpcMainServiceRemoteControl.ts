@@ -7,7 +7,7 @@ import type { IpcMainService } from './IpcMainService.ts';
 import type { LoggerComponent } from '../app/LoggerComponent.ts';
 import type { PageRequests } from './PageRequests.ts';
 import { RemoteKeyboard } from './RemoteKeyboard.ts';
-import type { Point, Runtime, RuntimeInput, RuntimeWindow } from '../runtime/runtime.ts';
+import type { Display, Point, Rectangle, Runtime, RuntimeInput, RuntimeWindow } from '../runtime/runtime.ts';
 import { text } from '../texts.ts';
 import type { PageBox } from '../windows/pageBox.ts';
 import type { WindowComponent } from '../windows/WindowComponent.ts';
@@ -225,16 +225,29 @@ export class IpcMainServiceRemoteControl {
 
   /** The point is a fraction of the shared picture. Nothing outside of it can be reached. */
   private moveMouseTo(input: RuntimeInput, { x, y }: Point, isDrag: boolean) {
-    const { bounds } = this.displayService.getSourceDisplay(this.ipcMainService.screenshareState?.selectedSourceId);
+    const display = this.displayService.getSourceDisplay(this.ipcMainService.screenshareState?.selectedSourceId);
+    const { bounds } = display;
     const area = sharedArea(bounds, this.windows.screenSharingBorderWindow.rect);
-    const place = {
+    const place = this.keepOnDisplay(display, {
       x: Math.round(bounds.x + area.x + within(x) * area.width),
       y: Math.round(bounds.y + area.y + within(y) * area.height),
-    };
+    });
     const { platform, displays } = this.runtime;
     const point = platform === 'win32' ? displays.toPhysical(place) : place;
     if (isDrag) input.dragPointer(point);
     else input.movePointer(point);
+  }
+
+  /**
+   * The right and lower edges of a display are the first pixels of the next one, which the participant doesn't see.
+   * Without a next one the system stops the pointer by itself, at the very last pixel.
+   */
+  private keepOnDisplay({ id, bounds }: Display, place: Point): Point {
+    const isBesideAnother = this.displayService.displays.some(
+      (other) => other.id !== id && touches(place, other.bounds),
+    );
+    if (!isBesideAnother) return place;
+    return { x: Math.min(place.x, bounds.x + bounds.width - 1), y: Math.min(place.y, bounds.y + bounds.height - 1) };
   }
 
   /** The panel floats above the shared programs: what is meant for them must not land on it. */
@@ -294,6 +307,9 @@ export class IpcMainServiceRemoteControl {
 }
 
 const within = (fraction: number) => Math.min(Math.max(fraction, 0), 1);
+
+const touches = ({ x, y }: Point, area: Rectangle) =>
+  x >= area.x && x <= area.x + area.width && y >= area.y && y <= area.y + area.height;
 
 function isInside({ x, y }: Point, window: RuntimeWindow | undefined) {
   if (!window) return false;

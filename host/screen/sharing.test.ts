@@ -41,6 +41,7 @@ async function share(traits: Partial<FakeRuntime> = {}) {
     mainWindow,
     sketchWindow,
     border,
+    displays: container.DisplayService,
     page: pageOf(main, 'app://app.vortaxel.example'),
     layerPage: (window: unknown) => pageOf(window as FakeWindow, 'app://layers.localhost'),
     shareRegion: () =>
@@ -77,6 +78,20 @@ test('remote mouse: the whole screen, a drag while a button is held, nothing out
     'scroll 0 -3',
   ]);
   await expect(page.ask(control.mouseDown, { button: 'side' })).rejects.toThrow('one of left');
+});
+
+test.each([
+  ['on the right', { x: 1920, y: 0 }, ['move 1919 540', 'move 960 1080', 'move 1919 1079']],
+  ['below', { x: 0, y: 1080 }, ['move 1920 540', 'move 960 1079', 'move 1919 1079']],
+])('remote mouse: another display %s is out of reach', async (_, corner, acts) => {
+  const { runtime, page, displays } = await share();
+  runtime.otherDisplays = [{ ...runtime.display, id: 2, bounds: { ...runtime.display.bounds, ...corner } }];
+  displays.start();
+  await vi.advanceTimersByTimeAsync(500);
+  await page.ask(control.mouseMove, { x: 1, y: 0.5 });
+  await page.ask(control.mouseMove, { x: 0.5, y: 1 });
+  await page.ask(control.mouseMove, { x: 1, y: 1 });
+  expect(runtime.input.acts).toEqual(acts);
 });
 
 test('remote mouse in a region stays inside its frame', async () => {
