@@ -8,7 +8,10 @@ vi.mock('#ui-kit/toasts.tsx');
 const redirectUri = 'https://pay.example/order';
 const openForm = vi.spyOn(prodamusWidget, 'openProdamusWidget').mockResolvedValue();
 
-beforeEach(() => vi.clearAllMocks());
+beforeEach(() => {
+  vi.clearAllMocks();
+  vi.unstubAllGlobals();
+});
 
 /** What the service answers, whether the browser lets windows open, and what the person gets. */
 test.each([
@@ -36,6 +39,14 @@ test.each([
   canOpen = true;
   button?.onClick?.({} as never);
   expect(opened).toEqual(['window', 'button'].includes(expected) ? [redirectUri] : []);
+});
+
+test('in the application no button waits for the page, which the browser shows already', async () => {
+  vi.spyOn(pelQuintApiClient.payments, 'changePlan').mockResolvedValue({ data: { redirectUri } });
+  vi.stubGlobal('window', { open: () => null });
+  vi.stubGlobal('navigator', { userAgent: 'Vortaxel/1.0.0 Chrome/140.0.0.0 Electron/45.0.0' });
+  await orderPlan({ planId: 'personal', orderSum: 990, onFormEnd: vi.fn() });
+  expect(showInfoToast).not.toHaveBeenCalled();
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { t } from '#locales/i18n.ts';
 import { DEFAULT_PAYMENT_PROVIDER, PAY_FORM_HOST, PaymentCurrency } from '#shared/accounts.ts';
+import { isDesktopApp } from '#shared/clientInfo.ts';
 import { showErrorToast, showInfoToast } from '#ui-kit/toasts.tsx';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -49,7 +50,7 @@ function openPaymentPage(address: string) {
   // With "noopener" no window would be told from a blocked one.
   if (page) page.opener = null;
   // The desktop application hands the address to the browser, and there is no window to speak of.
-  if (page || globalThis.desktopApi) return;
+  if (page || isDesktopApp()) return;
   showInfoToast(t('payment.paymentPageReady'), {
     toastId: address,
     autoClose: false,
