@@ -130,13 +130,17 @@ export class AutoUpdaterComponent {
     }
   }
 
-  /** Until the window closes. On Windows the next start offers the version again. */
+  /**
+   * Until the window closes. macOS holds the file already and installs it when the application ends, which then stays
+   * closed. On Windows the next start offers the version again.
+   */
   private postponeUpdate() {
     this.stopPeriodicCheck();
-    if (this.runtime.platform === 'win32') return;
+    const { platform } = this.runtime;
+    if (platform === 'win32') return;
     const { mainWindow } = this.windows;
     mainWindow.disableAppExitConfirmation();
-    mainWindow.window?.once('close', () => this.installUpdate());
+    if (platform !== 'darwin') mainWindow.window?.once('close', () => this.installUpdate());
   }
 
   private installUpdate() {

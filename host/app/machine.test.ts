@@ -110,7 +110,8 @@ test('the display of a source: found once, looked up again when displays change,
 });
 
 test.each([
-  ['darwin', 1],
+  // The system installs it by itself there, without starting the application again.
+  ['darwin', 0],
   ['linux', 1],
   ['win32', 0],
 ] as const)('%s: closing the window installs an update that was put off %d times', async (platform, installs) => {
