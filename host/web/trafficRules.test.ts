@@ -69,6 +69,16 @@ test('a question before a request is answered with what it asks for, also when t
   });
 });
 
+test('another page of the service gets what the service allows it', () => {
+  const boards = 'https://boards.vortaxel.example';
+  const sent = { 'Access-Control-Allow-Origin': [boards], 'Set-Cookie': ['a=b'] };
+  const { headers } = respond('https://api.vortaxel.example/', sent, { requestHeaders: { Origin: boards } });
+  expect(headers).toEqual({
+    'access-control-allow-origin': [boards],
+    'set-cookie': ['a=b; Secure=True; SameSite=None'],
+  });
+});
+
 test('the support widget’s scripts come from the application’s files', () => {
   const host = `https://${settings.supportWidgetScriptHost}`;
   expect(redirect(`${host}/api/a.js?v=1`)).toBe(`${page}/desktop/carrotquest/api/a.js?v=1`);

@@ -43,19 +43,22 @@ export function rewriteServiceResponse(response: TrafficResponse, pageOrigin: st
     headers['content-disposition'] = [withEncodedFileName(first), ...others];
   }
 
+  const asked = (header: string) => Object.entries(requestHeaders).find(([name]) => name.toLowerCase() === header)?.[1];
+  // Another page of the service, as in a frame, is one that the service itself allows. Not every shell tells who asks.
+  const asker = asked('origin');
+  if (asker?.startsWith('http') && asker !== pageOrigin) return { status, headers };
+
   headers['access-control-allow-origin'] = [pageOrigin];
   headers['access-control-allow-credentials'] = ['true'];
   headers['access-control-expose-headers'] = [
     [...(headers['access-control-expose-headers'] ?? []), 'content-disposition'].join(', '),
   ];
 
-  const asked = (field: string) =>
-    Object.entries(requestHeaders).find(([name]) => name.toLowerCase() === `access-control-request-${field}`)?.[1];
-  const wantedMethod = asked('method');
+  const wantedMethod = asked('access-control-request-method');
   if (method !== 'OPTIONS' || !wantedMethod) return { status, headers };
 
   headers['access-control-allow-methods'] = [wantedMethod];
-  const wantedHeaders = asked('headers');
+  const wantedHeaders = asked('access-control-request-headers');
   if (wantedHeaders) headers['access-control-allow-headers'] = [wantedHeaders];
   return { status: 204, headers };
 }

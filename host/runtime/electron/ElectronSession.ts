@@ -72,11 +72,12 @@ export class ElectronSession implements RuntimeSession {
       if (method === 'OPTIONS') requestHeaders.set(id, headers);
       callback({});
     });
-    webRequest.onHeadersReceived(filter, ({ id, url, method, statusCode, responseHeaders = {} }, callback) => {
+    webRequest.onHeadersReceived(filter, (response, callback) => {
+      const { id, url, method, statusCode, responseHeaders = {}, initiatorOrigin: origin } = response;
       const { status, headers } = rewrite({
         address: url,
         method,
-        requestHeaders: requestHeaders.get(id) ?? {},
+        requestHeaders: requestHeaders.get(id) ?? (origin ? { origin } : {}),
         status: statusCode,
         headers: responseHeaders,
       });
