@@ -44,7 +44,8 @@ export const VideoEffectsForm = observer(({ isReady, progress, ...formProps }: V
     userSettings.setEffects({ ...actualEffects });
     userSettings.setStoredEffects({ ...storedEffects });
     void cameraPreviewTrack.applyEffects(actualEffects);
-    await cameraTrack?.applyEffects(actualEffects);
+    // A camera that is off gets them when it goes on.
+    if (!cameraTrack?.isPaused) await cameraTrack?.applyEffects(actualEffects);
     if (uiStore.isVideoEffectsDialogOpen) uiStore.setIsVideoEffectsDialogOpen(false);
     else if (uiStore.isEffectsPanelVisible) uiStore.toggleEffectsPanel();
   };

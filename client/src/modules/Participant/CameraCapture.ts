@@ -35,14 +35,14 @@ export class CameraCapture {
 
   /**
    * Puts the saved effects on a picture that nobody sees yet. When they can't be had, the person hears of it before the
-   * others see the room.
+   * others see the room. At a second try the kit has been waited for already.
    */
-  async enableCameraEffects(track: LocalTrack) {
+  async enableCameraEffects(track: LocalTrack, waitsForKit = true) {
     if (!this.isVisualEffectsAvailable) return;
     const { userSettings, rootStore } = this.participant;
     await userSettings.whenLoaded();
     if (!isAnyEffectSet(userSettings.effects)) return;
-    await rootStore.roomStore.effectsSDK.waitForKit();
+    if (waitsForKit) await rootStore.roomStore.effectsSDK.waitForKit();
     await track.applyEffects(userSettings.effects!);
   }
 

@@ -175,9 +175,13 @@ export class OwnCamera {
   private async turnCameraOn(isWish: boolean, hasLeft: () => boolean): Promise<boolean> {
     if (!this.peer?.hasCameraPermission || !this.isVideoDisabled || hasLeft()) return false;
     try {
-      if (!this.cameraTrack?.isPublished) return await this.publishNewCameraTrack(hasLeft);
-      await this.enableCameraEffectsOnResume(this.cameraTrack);
-      return await this.resumeVideo();
+      const track = this.cameraTrack;
+      if (!track?.isPublished) return await this.publishNewCameraTrack(hasLeft);
+      if (await this.enableCameraEffectsOnResume(track)) return await this.resumeVideo();
+      // The call was left, or a moderator turned the camera off.
+      if (hasLeft() || this.cameraTrack !== track) return false;
+      await this.unpublishCamera();
+      return await this.publishNewCameraTrack(hasLeft, false);
     } catch (error) {
       logCaptureFailure('Camera: Failed to enable video', { error, peerId: this.client.id, case: 'enableVideo' });
       rum.cancelMeasurement(RumMeasurementId.CameraEnable, { reason: RumReason.EnableFailed });
@@ -234,10 +238,10 @@ export class OwnCamera {
   }
 
   /** False when the call was left meanwhile. */
-  private async publishNewCameraTrack(hasLeft: () => boolean): Promise<boolean> {
+  private async publishNewCameraTrack(hasLeft: () => boolean, waitsForKit?: boolean): Promise<boolean> {
     let track: LocalTrack | undefined;
     try {
-      track = await this.createCameraTrack();
+      track = await this.createCameraTrack(waitsForKit);
       if (!hasLeft()) await track.publish(this.getVideoTrackPublishParams());
       if (hasLeft()) throw new Error('The call was left');
     } catch (error) {
@@ -260,14 +264,14 @@ export class OwnCamera {
     return true;
   }
 
-  private async createCameraTrack(): Promise<LocalTrack> {
+  private async createCameraTrack(waitsForKit?: boolean): Promise<LocalTrack> {
     if (this.cameraTrack) return this.cameraTrack;
     const track = await this.capture.open({ isPreview: false });
     setContentHint(track, 'motion');
     watchForEnd(track, () => void this.handleCameraTrackEnded(track));
     this.deviceStore.resetCameraError();
     try {
-      await this.capture.enableCameraEffects(track);
+      await this.capture.enableCameraEffects(track, waitsForKit);
     } catch (error) {
       await this.capture.discard(track, 'createCameraTrack');
       throw error;
@@ -316,14 +320,18 @@ export class OwnCamera {
     this.participant.rootStore.metrics.trackCameraInUse(isOn);
   }
 
-  /** Before the camera is on: nobody sees the room without its background, not even for a moment. */
-  private async enableCameraEffectsOnResume(track: LocalTrack) {
+  /**
+   * Before the camera is on: nobody sees the room without its background, not even for a moment. False when the paused
+   * track takes no effects, as some media clients have it: a fresh capture may.
+   */
+  private async enableCameraEffectsOnResume(track: LocalTrack): Promise<boolean> {
     try {
       await this.capture.enableCameraEffects(track);
+      return true;
     } catch (error) {
       const context = { error, peerId: this.client.id, case: 'enableVideo' };
       logger.warn('Failed to enable effects on resume', context);
-      throw error;
+      return false;
     }
   }
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { logger } from '../Telemetry/logger.ts';
+import { TestLocalTrack } from './testMediaClient.fixture.ts';
 import { createParticipant } from './testStores.fixture.ts';
 
 let stores: ReturnType<typeof createParticipant>;
@@ -13,6 +14,7 @@ beforeEach(() => {
 afterEach(() => {
   stores.participant.dispose();
   vi.useRealTimers();
+  vi.unstubAllGlobals();
 });
 
 /** The microphone and the camera keep the same promises. */
@@ -246,6 +248,27 @@ test('a camera that goes off is dark before its effects end', async () => {
   client.tracks[0]!.disableEffects = async () => void seen.push(client.live);
   await participant.disableVideo();
   expect(seen).toEqual([[]]);
+});
+
+test('a camera whose paused track takes no effects is captured anew, and never seen without them', async () => {
+  const { participant, client, roomStore } = stores;
+  vi.stubGlobal('navigator', { userAgent: 'Chrome/140.0.0.0' });
+  const waitForKit = vi.fn();
+  Object.assign(roomStore.effectsSDK, { waitForKit });
+  await participant.userSettings.load();
+  participant.userSettings.setEffects({ blur: 1 });
+  const steps: string[] = [];
+  vi.spyOn(TestLocalTrack.prototype, 'applyEffects').mockImplementation(async function (this: TestLocalTrack) {
+    if (this.isPaused) throw new Error('The track is paused');
+    steps.push(`effects, ${client.live.length} seen`);
+  });
+
+  expect(await participant.enableVideo()).toBe(true);
+  expect(await participant.disableVideo()).toBe(true);
+  expect(await participant.enableVideo()).toBe(true);
+  expect(steps).toEqual(['effects, 0 seen', 'effects, 0 seen']);
+  expect([client.live, client.capturing]).toEqual([['camera'], ['camera']]);
+  expect(waitForKit).toHaveBeenCalledTimes(2);
 });
 
 test('a preview that is closed while it opens does not stay open', async () => {
