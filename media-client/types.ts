@@ -287,8 +287,8 @@ export interface LocalTrack {
   disableEffects(): Promise<void>;
   resetEffects(): Promise<void>;
   readonly isEffectsProcessing: boolean;
-  /** From 0 to 1. */
-  readonly modelsLoadProgress: number;
+  /** From 0 to 1; absent where nothing tells it. */
+  readonly modelsLoadProgress?: number;
   enableNoiseSuppression(): Promise<void>;
   disableNoiseSuppression(): Promise<void>;
 }

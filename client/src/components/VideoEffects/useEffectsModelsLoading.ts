@@ -9,7 +9,7 @@ export function useEffectsModelsLoading() {
   useEffect(() => {
     if (!cameraPreviewTrack) return;
     const timer = setInterval(() => {
-      const { modelsLoadProgress } = cameraPreviewTrack;
+      const { modelsLoadProgress = 1 } = cameraPreviewTrack;
       setProgress(modelsLoadProgress * 100);
       if (modelsLoadProgress >= 1) clearInterval(timer);
     }, 100);
