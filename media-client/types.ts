@@ -1,6 +1,9 @@
 /**
  * What the client knows of media: the whole interface of the media client, and nothing of how media travels.
  * `createMediaClient(options)` of createMediaClient.ts makes the one of the page.
+ *
+ * When another media client takes its place, three files stay: the client also asks devices.ts for the devices and
+ * effectsKit.ts which effects are set, and its tests need Emitter.ts.
  */
 export interface MediaClient {
   readonly observer: EventHub<MediaClientEvents>;
@@ -281,7 +284,10 @@ export interface LocalTrack {
   getCodecOptions(): Record<string, unknown> | undefined;
   getEncodings(): Encoding[];
 
-  /** The record describes every effect to show: an absent field is shown off. */
+  /**
+   * The record describes every effect to show: an absent field is shown off. A paused camera takes the effects and comes
+   * on with them, or refuses them. It never comes on without them: the others would see the room.
+   */
   applyEffects(effects: object): Promise<void>;
   enableEffects(): Promise<void>;
   disableEffects(): Promise<void>;
