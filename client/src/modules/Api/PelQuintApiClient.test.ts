@@ -111,11 +111,15 @@ describe('retries', () => {
 describe('an answer of 200', () => {
   const list = () => client.space.fetchSpaces();
   const change = () => client.space.deleteSpace('S');
-  const page: FakeAnswer = [200, '<html>', { 'content-type': 'text/html; charset=utf-8' }];
+  const type = { 'content-type': 'text/html; charset=utf-8' };
+  const page: FakeAnswer = [200, '\n<!doctype html>', type];
+  const report = () => client.analytics.getReport('S', 'R', 'C');
 
   test.each<[string, () => Promise<{ error?: string }>, FakeAnswer, string | undefined]>([
     ['that is a page is a failure for whoever reads a list', list, page, 'something_went_wrong'],
     ['that is a page is a failure for a change too', change, page, 'something_went_wrong'],
+    ['that is a page is a failure for a report too', report, [200, new Blob(['<html>']), type], 'something_went_wrong'],
+    ['that is a bare text is right for a change, whatever its type', change, [200, 'OK', type], undefined],
     ['without the list is a failure', list, [200, {}], 'something_went_wrong'],
     ['without a body is a failure for whoever reads one', list, [200, ''], 'something_went_wrong'],
     ['without a body is right for a change', change, [200, ''], undefined],
