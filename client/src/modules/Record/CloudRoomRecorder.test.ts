@@ -94,9 +94,11 @@ test('who starts too late follows the recording that runs; other failures are to
   api.stop.mockResolvedValueOnce({ error: 'no' });
   await recorder.stopRecord(room);
   expect(recorder.errorText).toBe('records.failedToStopRecording');
-  api.getCurrentRecord.mockResolvedValueOnce({ error: 'none', errorDetails: { status: 404 } });
-  await recorder.loadCurrentRecord(room);
-  expect([recorder.status, recorder.errorText]).toEqual(['idle', null]);
+  for (const nothing of [{ error: 'none', errorDetails: { status: 404 } }, { data: '' }]) {
+    api.getCurrentRecord.mockResolvedValueOnce(nothing);
+    await recorder.loadCurrentRecord(room);
+    expect([recorder.status, recorder.errorText]).toEqual(['idle', null]);
+  }
 });
 
 test('the tokens of the recorder are kept and not logged, and a refusal is no error', async () => {

@@ -112,9 +112,9 @@ export class CloudRoomRecorder {
       }
       return null;
     }
-    if (lastStatusUpdateAt !== this.lastStatusUpdateAt && !force) return null;
-    if (data) this.setCurrentRecord(data);
-    return data || null;
+    if (!data?.id || (lastStatusUpdateAt !== this.lastStatusUpdateAt && !force)) return null;
+    this.setCurrentRecord(data);
+    return data;
   }
 
   @action setCurrentRecord(record: RunningRecord | null | undefined) {

@@ -39,9 +39,9 @@ export class CallsStore {
   async fetchActiveCallData() {
     const { spaceId, id } = this.room;
     if (!spaceId || !id) return;
-    const { data } = await pelQuintApiClient.calls.fetchActiveCallData(spaceId, id);
-    if (data) this.take(readFromOthers('call state', callStateSchema, data) ?? {}, 'Calls: No active call data');
-    else this.handleError('calls.callLoadError');
+    const { data, error } = await pelQuintApiClient.calls.fetchActiveCallData(spaceId, id);
+    if (error) this.handleError('calls.callLoadError');
+    else this.take(readFromOthers('call state', callStateSchema, data) ?? {}, 'Calls: No active call data');
   }
 
   @subscribe(RoomEvent.ActiveCallState)

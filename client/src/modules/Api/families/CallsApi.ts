@@ -17,7 +17,6 @@ export class CallsApi {
   async fetchActiveCallData(spaceId: string, roomId: string): Promise<TextResult<{ data: ActiveCallState }>> {
     const { data } = await this.api.get<ActiveCallState>(path`spaces/${spaceId}/rooms/${roomId}/active-call-data`, {
       'axios-retry': activeCallRetries,
-      reads: 'activeCall',
     });
     return { data };
   }

@@ -31,10 +31,10 @@ export class RecordApi {
     return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/records/stop`);
   }
 
-  /** Fails with 404 or "record_not_found" while nothing is recorded. */
+  /** While nothing is recorded it fails with 404 or "record_not_found", or the answer is empty. */
   @catchApiErrors()
   async getCurrentRecord({ spaceId, roomId }: RoomId): Promise<ApiResponse<CloudRecord>> {
-    return this.api.get(path`spaces/${spaceId}/rooms/${roomId}/records/current`, { reads: 'id' });
+    return this.api.get(path`spaces/${spaceId}/rooms/${roomId}/records/current`);
   }
 
   /** Exchanges the recorder's secret for the tokens with which it joins the call. */
