@@ -2,7 +2,9 @@ import axios, { type AxiosInstance, type AxiosRequestConfig, type InternalAxiosR
 import type { IAxiosRetryConfig } from 'axios-retry';
 import { jwtDecode } from 'jwt-decode';
 import { settings } from '../../settings.ts';
+import { getApiErrorCode } from '../Api/apiErrors.ts';
 import { type ApiResponse, catchApiErrors } from '../Api/catchApiErrors.ts';
+import { ErrorCode } from '../Api/errorCodes.ts';
 import { getCaptchaProviderHeader } from '../Api/httpBase.ts';
 import { type AccessTokenInfo, decodeAccessToken } from '#shared/accessToken.ts';
 import { areCookiesBlocked, isIframe } from '#shared/clientInfo.ts';
@@ -336,10 +338,14 @@ const untilRefreshed: AxiosRequestConfig = { ...untilDecided, timeout: 60_000 };
 const byCookies: AxiosRequestConfig = { headers: { Authorization: false } };
 
 /** The token is worth nothing. Any other failure passes, or is not even the service's, as the page of a web filter. */
-function isRefusal(failure: unknown) {
+export function isRefusal(failure: unknown) {
   const { status = 0, headers } = (axios.isAxiosError(failure) && failure.response) || {};
+  if (status === 400 || status === 401) return true;
   if (status === 403) return !String(headers?.['content-type']).includes('text/html');
-  return status === 400 || status === 401;
+  if (status < 400 || status >= 500 || status === 408 || status === 429) return false;
+  // While the service starts anew, the gateway before it says 404 too, but has none of its codes.
+  const code = getApiErrorCode(failure);
+  return /^\w+$/.test(code) && code !== ErrorCode.SOMETHING_WENT_WRONG;
 }
 
 const isAlreadyUsed = (failure: unknown) =>

@@ -74,6 +74,8 @@ describe('a page starts', () => {
     ['when nobody was', [usedAlready], [[401]], 'guest'],
     ['with a refusal', [[400]], [], 'guest'],
     ['with an unknown client', [[401]], [], 'guest'],
+    ['with a reason', [[422, { error: 'invalid_request' }]], [], 'guest'],
+    ['past a gateway', [[404], [404, { error: 'Not Found' }], [...user]], [], 'user'],
     ['without the service', [[503]], [], undefined],
     ['with an empty record in place of tokens', [[200, {}]], [], undefined],
   ])('%s', async (_, refreshes, looks, expected) => {
