@@ -177,7 +177,7 @@ check('a service that fails for a moment, or for long, signs nobody out', async 
   // One more than the page tries: it may have begun to ask before it is loaded anew.
   await service.answer({ path: token, method: 'POST', status: 200, body: '<html>', times: 5 });
   await page!.reload();
-  await page!.getByText('Authentication error').waitFor();
+  await page!.getByText('Something went wrong').waitFor();
   await page!.reload();
   await isOwnersPage(page!);
 });
@@ -380,7 +380,7 @@ check(
     await service.answer({ path: token, status: 502, times: 100 });
     await page.context().clearCookies();
     await page.reload();
-    await page.getByText('Authentication error').waitFor();
+    await page.getByText('Something went wrong').waitFor();
     expectNoSecrets(page.log);
   },
 );

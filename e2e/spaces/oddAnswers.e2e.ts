@@ -16,7 +16,7 @@ const show = '/space/:space/playback/welcome-show';
 
 /** What a page can't do without, and what it says then. */
 const requests: [page: string, request: string, told: string][] = [
-  ['/', 'auth/token', 'Authentication error'],
+  ['/', 'auth/token', 'Something went wrong'],
   ['/', 'spaces', 'Failed to fetch spaces'],
   ['/space/:space', 'spaces/:space', 'Something went wrong'],
   ['/space/:space', 'spaces/:space/rooms', 'Failed to load rooms'],

@@ -95,7 +95,7 @@ describe('a page starts', () => {
     expect(store.isTokenFetched).toBe(Boolean(expected));
     // Its cookies would replace those of the person.
     expect(steps.includes('client_credentials')).toBe(expected === 'guest');
-    expect(post.mock.calls).toEqual(expected ? [] : [['app_error', 'auth_error']]);
+    expect(post.mock.calls).toEqual(expected ? [] : [['app_error', 'something_went_wrong']]);
   });
 
   test('for the first time with a guest token, at once', async () => {

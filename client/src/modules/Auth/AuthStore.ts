@@ -14,7 +14,7 @@ import { getSessionStorageItem, setLocalStorageItem, setSessionStorageItem } fro
 import { urlQueryService } from '#shared/urlQueryService.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { forgetIdentity } from '../User/forgetIdentity.ts';
-import { type CaptchaVendor, findGivenTokens, type GivenTokens, type TokenPair } from './AuthApi.ts';
+import { type CaptchaVendor, findGivenTokens, type GivenTokens, isRefusal, type TokenPair } from './AuthApi.ts';
 
 /** Session storage: whether the first user of this tab came from the product's public site. */
 export const SIGN_IN_FROM_LANDING_KEY = 'signInFromLandingPage';
@@ -117,7 +117,7 @@ export class AuthStore {
       tellOtherTabs();
     } catch (failure) {
       logTokenFailure('Auth: Failed to refresh access token', 'init', failure);
-      eventBus.post(AppEvent.Error, ErrorCode.AUTH_ERROR);
+      showTokenFailure(failure);
     }
   }
 
@@ -128,7 +128,7 @@ export class AuthStore {
     } catch (failure) {
       logTokenFailure('Auth: Failed to fetch client access token', 'fetchClientAccessToken', failure);
       this.setApiAuthToken();
-      eventBus.post(AppEvent.Error, ErrorCode.AUTH_ERROR);
+      showTokenFailure(failure);
     }
   }
 
@@ -275,6 +275,11 @@ function tellOtherTabs() {
 /** The part of a token that may be logged: worth nothing without the signature. */
 function claimsSegment(token: string | undefined) {
   return token?.split('.')[1];
+}
+
+/** Only whom the service refuses may have to look at the settings of their browser. */
+function showTokenFailure(failure: unknown) {
+  eventBus.post(AppEvent.Error, isRefusal(failure) ? ErrorCode.AUTH_ERROR : ErrorCode.SOMETHING_WENT_WRONG);
 }
 
 function logTokenFailure(message: string, operation: string, failure: unknown) {
