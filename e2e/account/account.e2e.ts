@@ -48,6 +48,17 @@ check('an account whose first sign-in fails is not made again by the next press'
   const submit = page.getByTestId('register');
   // On a low screen too the button is in sight.
   expect(await submit.evaluate((button) => button.getBoundingClientRect().bottom < innerHeight - 20)).toBe(true);
+  // A captcha whose own requests are kept back gives no reason.
+  await page.evaluate(() => {
+    const captcha = (globalThis as unknown as { grecaptcha: { execute(): Promise<string> } }).grecaptcha;
+    const { execute } = captcha;
+    captcha.execute = async () => {
+      captcha.execute = execute;
+      throw null;
+    };
+  });
+  await submit.click();
+  await page.getByText('Something went wrong').waitFor();
   await service.answer({ method: 'POST', path: '/v1/auth/token', status: 500 });
   await submit.click();
   await page.getByText('Something went wrong').waitFor();

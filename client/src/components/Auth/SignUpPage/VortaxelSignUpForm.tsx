@@ -18,8 +18,9 @@ export const VortaxelSignUpForm = observer(({ footer, setTitle }: VortaxelSignUp
   const { getCaptchaToken, captcha } = useCaptcha('register');
   const { isRunning, signUp } = useSignUp(getCaptchaToken);
 
-  // The stores may still hold what went wrong elsewhere, or at the try before this one.
-  const error = hasTried ? (userStore.error ?? authStore.authError) : undefined;
+  // The stores may still hold what went wrong elsewhere, or at the try before this one. A captcha may fail with null.
+  const failure = userStore.error === undefined ? authStore.authError : userStore.error;
+  const error = hasTried ? failure : undefined;
   const submit = async (values: SignUpValues) => {
     setTried(false);
     await signUp({ ...values, isEmailSubscriptionEnabled }, () => setTried(true));
