@@ -147,6 +147,6 @@ check(
     await stranger.evaluate(
       () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))),
     );
-    expect(await stranger.locator('#grid-desktop').count()).toBe(0);
+    expect(await stranger.locator('#grid-desktop, #support-icon-button').count()).toBe(0);
   },
 );

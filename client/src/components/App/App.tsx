@@ -43,7 +43,9 @@ export const App = () => (
       <NotWhiteLabelIFrame>
         <PageTitle />
         <VortaxelOnly>
-          <SupportButton isFloating />
+          <HiddenFromRecorder>
+            <SupportButton isFloating />
+          </HiddenFromRecorder>
         </VortaxelOnly>
       </NotWhiteLabelIFrame>
       <ErrorPage>
