@@ -97,8 +97,15 @@ check('in the experiment a trial shows how long it lasts, and what the free plan
   await service.control('flags', { vqTariffPageUpgrade: true });
   const page = await open('/v1/health');
   await becomeOwner(page, { ...service, owner: nina });
+  await page.route('**/support/widget.js', (route) => route.abort());
   await page.goto('/plans');
   await page.getByText(/^[67] days left$/i).waitFor();
+  // The support sells this one, and its chat is blocked.
+  const request = page.getByRole('button', { name: 'Submit a request' });
+  await request.click();
+  await page.getByText('Something went wrong').waitFor();
+  await expect.poll(() => request.locator('svg').count()).toBe(0);
+
   await page.getByTestId('free-plan-info').first().click();
   await page.getByRole('dialog').getByText('Timeless').waitFor();
 });

@@ -62,7 +62,11 @@ function useChatBot() {
     () => carrotQuest.isDialogOpen,
     (isOpen) => isOpen && setWaiting(false),
   );
-  return { isWaitingChatBot, waitForChatBot: () => setWaiting(true) };
+  const waitForChatBot = async () => {
+    setWaiting(true);
+    if (!(await carrotQuest.waitForChat())) setWaiting(false);
+  };
+  return { isWaitingChatBot, waitForChatBot };
 }
 
 /** The page's address may name another sum, in letters of any size. */

@@ -1,5 +1,6 @@
 import Cookies from 'js-cookie';
 import { action, observable, reaction, when } from 'mobx';
+import { t } from '#locales/i18n.ts';
 import { settings } from '../../settings.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { addressForLog } from '#shared/logRules.ts';
@@ -8,6 +9,7 @@ import { getClientInfo, isIframe } from '#shared/clientInfo.ts';
 import { getClientUniqueId } from '#shared/identifiers.ts';
 import { loadScriptWithRetries } from '../Chunks/loadScript.ts';
 import { getQueryParam } from '#shared/urlQueryService.ts';
+import { showErrorNotice } from '#ui-kit/toasts.tsx';
 import type { UserStore } from '../User/UserStore.ts';
 import { logger } from './logger.ts';
 import { createWidgetQueue } from './supportWidget.ts';
@@ -50,21 +52,25 @@ export class CarrotQuest {
   }
 
   async openChat(spaceId?: string) {
-    if (!this.isReady) {
-      await this.init();
-      try {
-        await when(() => this.isReady, { timeout: this.HEALTH_CHECK_TIMEOUT_MS });
-      } catch {
-        logger.warn('CarrotQuest: open chat timed out waiting for ready', { case: 'openChat' });
-        return;
-      }
-    }
-
+    if (!(await this.waitForChat())) return;
     const { data, error } = await pelQuintApiClient.accounts.getPublicMeta(spaceId);
     if (error) logger.warn('CarrotQuest: open chat error', { error, case: 'openChat' });
     const { userAgent: _, ...device } = getClientInfo();
     this.updateUser({ ...data, clientUniqueId: getClientUniqueId(), ...device });
     guard('CarrotQuest: open widget error', { case: 'openChat' }, () => widget().open());
+  }
+
+  /** For somebody who has asked for the support: they hear it when its chat can't be had. */
+  async waitForChat(): Promise<boolean> {
+    await this.init();
+    try {
+      await when(() => this.isReady, { timeout: this.HEALTH_CHECK_TIMEOUT_MS });
+      return true;
+    } catch {
+      logger.warn('CarrotQuest: open chat timed out waiting for ready', { case: 'openChat' });
+      showErrorNotice(t('errors.somethingWentWrong'), { toastId: 'support-chat-unavailable' });
+      return false;
+    }
   }
 
   trackPageView(url: string) {
