@@ -110,6 +110,17 @@ test('a refused person sees no connection error', async () => {
   expect([waitingRoom.joinApproval, waitingRoom.isConnectionError]).toEqual([JoinApprovalStatus.Denied, false]);
 });
 
+test.each([
+  ['anna+news@example.org', 'anna+news@example.org'],
+  ['anna news@example.org', undefined],
+  ['', undefined],
+])('who comes with the address %j asks with %s', async (given, email) => {
+  const { waitingRoom } = comeToRoom();
+  await waitingRoom.requestApproval('Anna', given);
+  const asked = vi.mocked(pelQuintApiClient.room.getWaitingRoomUserJoinToken);
+  expect(asked).toHaveBeenLastCalledWith({ spaceId: 'space', roomId: 'room', name: 'Anna', email });
+});
+
 test('who goes back while the connection is being made sees no connection error', async () => {
   const { waitingRoom } = comeToRoom();
   vi.mocked(CentrifugeConnection.prototype.connect).mockImplementation(async () => {
@@ -151,7 +162,7 @@ test.each([
   ['any other failure shows after 7 seconds', 500, [true, false, true]],
 ])('%s', async (_, status, expected) => {
   const { waitingRoom } = comeToRoom({}, { error: 'failed', errorDetails: { status } });
-  await waitingRoom.requestApproval('Anna', 'anna@');
+  await waitingRoom.requestApproval('Anna', 'anna@example.org');
   await vi.advanceTimersByTimeAsync(7000);
   const { hasUsernameToJoinRoom, hasInvalidJoinEmail, isConnectionError } = waitingRoom;
   expect([hasUsernameToJoinRoom, hasInvalidJoinEmail, isConnectionError]).toEqual(expected);

@@ -8,6 +8,7 @@ import { CentrifugeConnection } from '../Realtime/CentrifugeConnection.ts';
 import { isRegularRoomRole, type RoomRole } from '#shared/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { WaitingRoomEvent } from '#shared/busEvents.ts';
+import { isValidEmail } from '#shared/email.ts';
 import { JoinApprovalStatus, RoomErrorCode, WaitingRoomAudience } from '#shared/rooms.ts';
 import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { runWithRandomDelay } from '#shared/timing.ts';
@@ -85,7 +86,7 @@ export class WaitingRoom {
   }
 
   /** Resolves when the request is made and the connection tried, not when a moderator has decided. */
-  async requestApproval(name: string, email?: string) {
+  async requestApproval(name: string, email = '') {
     const { spaceId, id: roomId, roleInRoom } = this.room;
     if (!spaceId || !roomId || !name) {
       const message = 'WaitingRoom: Skip sending approval request for waiting room, not all params still exist';
@@ -100,8 +101,9 @@ export class WaitingRoom {
     logger.info('Waiting room user connection going to be initialized', { ...LOG_SCOPE, name, roleInRoom });
 
     const { centrifuge } = this;
-    const request = () =>
-      pelQuintApiClient.room.getWaitingRoomUserJoinToken({ spaceId, roomId, name, email: email || undefined });
+    // The site whose link brought the person may have spoilt it, and the form has no field then to correct it.
+    const asker = { name, email: isValidEmail(email) ? email : undefined };
+    const request = () => pelQuintApiClient.room.getWaitingRoomUserJoinToken({ spaceId, roomId, ...asker });
     const { data, error, errorDetails } = await request();
     if (!data) {
       logger.error('WaitingRoom: get centrifuge connect token error', { ...LOG_SCOPE, error: errorDetails ?? error });
