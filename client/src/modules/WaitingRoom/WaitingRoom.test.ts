@@ -51,7 +51,7 @@ function comeToRoom(settings: object = {}, answer: object = { data: { token: 'wa
     options.connectedEventsHandler?.({ client: 'c', transport: 'websocket' });
     return undefined as never;
   });
-  const tell = (event: string, payload?: object) =>
+  const tell = (event: string, payload?: object | null) =>
     connection!.publicationEventsHandler!({ data: { event, payload }, channel: 'waiting' });
   return { waitingRoom, joinCall, identity, tell, lose: () => connection!.disconnectedEventsHandler!({} as never) };
 }
@@ -101,12 +101,12 @@ test('whoever is let in joins with the ticket, and a refused ticket is forgotten
   expect([waitingRoom.ticket, stored.size, waitingRoom.joinApproval]).toEqual([null, 0, 'NeedApprove']);
 });
 
-test('a refused person sees no connection error', async () => {
+test.each([undefined, null])('a refused person sees no connection error, with the payload %s', async (payload) => {
   const { waitingRoom, tell, lose } = comeToRoom();
   await waitingRoom.requestApproval('Anna');
   lose();
   expect(waitingRoom.isConnectionError).toBe(true);
-  tell('waitroomExitWait');
+  tell('waitroomExitWait', payload);
   expect([waitingRoom.joinApproval, waitingRoom.isConnectionError]).toEqual([JoinApprovalStatus.Denied, false]);
 });
 

@@ -151,19 +151,19 @@ export class WaitingRoom {
     }
   }
 
-  private waitingRoomListener({ event, payload = {} }: WaitingRoomMessage) {
-    const { callId, waitId } = payload;
+  private waitingRoomListener({ event, payload }: WaitingRoomMessage) {
+    const { callId, waitId, ticket, waitingRoomAudience } = payload ?? {};
     logger.info('Waiting room channel event received', { ...LOG_SCOPE, event, callId, waitId });
 
     if (event === WaitingRoomChannelEvent.UpdateRoomSettings) {
-      if (this.room.waitingRoomAudience !== WaitingRoomAudience.All || payload.waitingRoomAudience) return;
+      if (this.room.waitingRoomAudience !== WaitingRoomAudience.All || waitingRoomAudience) return;
       logger.info('Waiting room is turned off', LOG_SCOPE);
       this.setJoinApproval(JoinApprovalStatus.NotNeedApprove);
       this.enter();
     }
-    if (event === WaitingRoomChannelEvent.JoinRoom && payload.ticket) {
+    if (event === WaitingRoomChannelEvent.JoinRoom && ticket) {
       logger.info('Waiting room access approved', LOG_SCOPE);
-      this.setTicket(payload.ticket);
+      this.setTicket(ticket);
       this.setJoinApproval(JoinApprovalStatus.Approved);
       eventBus.post(WaitingRoomEvent.JoinApproved, {});
       this.enter();
@@ -306,7 +306,7 @@ const WaitingRoomChannelEvent = {
 
 interface WaitingRoomMessage {
   event: string;
-  payload?: { ticket?: string; waitingRoomAudience?: WaitingRoomAudience; callId?: string; waitId?: string };
+  payload?: { ticket?: string; waitingRoomAudience?: WaitingRoomAudience; callId?: string; waitId?: string } | null;
 }
 
 const LOG_SCOPE = { case: 'waiting-room-participant' };
