@@ -17,12 +17,12 @@ check.for([false, true])(
     if (isPhone) {
       await expect.poll(() => page.getByText('Access to devices is blocked').count()).toBe(1);
       expect(await page.getByTestId('continue-without-devices').count()).toBe(0);
-      await page.getByText('Access to devices is blocked').click();
     } else await page.getByTestId('continue-without-devices').click();
 
     await expect.poll(() => page.getByTestId('join').textContent()).toBe('Continue without devices');
     await join(page);
     await expect.poll(() => namesOn(page)).toEqual(['Guest']);
+    await expect.poll(() => page.getByText('Access to devices is blocked').count()).toBe(0);
   },
 );
 

@@ -42,7 +42,7 @@ export const JoinSteps = observer(({ isParticipantInfoReadOnly }: JoinStepsProps
   const isWaitingRoomVisible = useIsWaiting();
   const isFooterVisible = useIsFooterVisible() && !isWaitingRoomVisible;
   const isFooterUnderJoinButton = useMediaQuery(MediaQuery.HEIGHT_800);
-  useDevicesAccess();
+  useDevicesAccess(isWaitingRoomVisible);
 
   const { isCompact } = uiStore;
   const nameForm = <UserNameFormWrapper isCompact={isCompact} isParticipantInfoReadOnly={isParticipantInfoReadOnly} />;

@@ -8,7 +8,7 @@ import { showAccessBlockedToast } from '../../Dialogs/DevicesAccessDialog/Access
 const TOAST_ID = 'access-blocked-toast';
 
 /** Tells a person whose browser keeps the devices from the page what to do about it. For components that observe. */
-export function useDevicesAccess() {
+export function useDevicesAccess(isWaitingRoomVisible: boolean) {
   const { participantStore, roomStore, uiStore } = useStores();
   const { deviceStore } = participantStore;
   const { cameraError, microphoneError, hasDetectDevicesError } = deviceStore;
@@ -45,4 +45,7 @@ export function useDevicesAccess() {
     return () => void (isStale = true);
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- with every new error the person is told again
   }, [cameraError, microphoneError, hasDetectDevicesError, isAudience, deviceStore, uiStore]);
+
+  // oxlint-disable-next-line react/exhaustive-effect-dependencies -- it would cover the waiting room, as it would the call
+  useEffect(() => () => dismissToast(TOAST_ID), [isWaitingRoomVisible]);
 }
