@@ -104,10 +104,19 @@ check('a shared screen is looked at closely with wheel, mouse, buttons and keys'
 
 check('on a phone two fingers magnify, one moves, and one button takes it back', async ({ enter }) => {
   const [olga, phone] = [await enter('Olga', { isOwner: true }), await enter('Phone', { isPhone: true })];
+  const touch = await phone.context().newCDPSession(phone);
+  // Elsewhere a pull down loads the page anew. Here it would end the call.
+  for (const [type, ...heights] of [
+    ['touchStart', 200],
+    ['touchMove', 400],
+    ['touchMove', 800],
+    ['touchEnd'],
+  ] as const) {
+    await touch.send('Input.dispatchTouchEvent', { type, touchPoints: heights.map((y) => ({ x: 195, y })) });
+  }
   await share(olga);
   const { centre } = await sharedPicture(phone);
   const [x, y] = centre;
-  const touch = await phone.context().newCDPSession(phone);
   const fingers = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...offsets: number[]) =>
     touch.send('Input.dispatchTouchEvent', { type, touchPoints: offsets.map((dx, id) => ({ x: x + dx, y, id })) });
 

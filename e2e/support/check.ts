@@ -33,7 +33,8 @@ const devices = {
  */
 export const check = base
   .extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
-    const browser = await launchBrowser([...fakeDevices, '--autoplay-policy=no-user-gesture-required']);
+    const asOnPhones = '--pull-to-refresh=1';
+    const browser = await launchBrowser([...fakeDevices, '--autoplay-policy=no-user-gesture-required', asOnPhones]);
     onCleanup(() => browser.close());
     return browser;
   })
