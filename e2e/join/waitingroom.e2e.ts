@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { WebSocket } from 'ws';
+import { WaitingRoomAudience } from '#shared/rooms.ts';
 import { check as base, expect, join, waitForCall } from '../support/visitor.ts';
 
 /** `knock` brings a guest to the closed door of a room. */
@@ -80,6 +81,14 @@ check('who waits for a room is not let in by a change of another one', async ({ 
   };
   await save('demo', () => olga.getByLabel('Conference name').fill('Renamed'));
   await olga.getByText('Renamed').waitFor();
+  // Another host closes the door while these settings are open.
+  const lobby = service.hosted.roomByAlias('lobby')!;
+  lobby.waitingRoomAudience = WaitingRoomAudience.Nobody;
+  await save('lobby', () => {
+    lobby.waitingRoomAudience = WaitingRoomAudience.All;
+    return olga.getByLabel('Conference name').fill('Closed');
+  });
+  await olga.getByText('Closed').waitFor();
   expect((await service.requests('PUT')).filter(({ path }) => path.endsWith('/accept'))).toEqual([]);
   expect(await anna.evaluate(() => room!.isRoomJoined)).toBe(false);
 

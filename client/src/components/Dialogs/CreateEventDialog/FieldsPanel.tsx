@@ -39,8 +39,11 @@ export const FieldsPanel = ({ state, room, onClose, onRoomChange }: FieldsPanelP
     // Nobody has to wait any more, not even those who came before. The call that is loaded, or was last, may be that of
     // another room, whose people go on waiting.
     const isDoorOfCall = room.id === (roomStore.parentRoomId || roomStore.id);
-    if (isDoorOfCall && settings.waitingRoomAudience === WaitingRoomAudience.Nobody)
-      void roomStore.waitingRoomManagement.allowEverybodyEnterRoom();
+    // Only this save may open it: another host may have closed it since these settings were read.
+    const isDoorOpened =
+      room.waitingRoomAudience === WaitingRoomAudience.All &&
+      settings.waitingRoomAudience === WaitingRoomAudience.Nobody;
+    if (isDoorOfCall && isDoorOpened) void roomStore.waitingRoomManagement.allowEverybodyEnterRoom();
   };
 
   return (
