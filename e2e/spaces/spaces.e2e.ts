@@ -52,6 +52,8 @@ check('an owner makes a room, renames it, hands out its link, opens it and delet
   const page = await open('/v1/health');
   await becomeOwner(page, service);
   const [spaceId] = service.hosted.spaces.keys();
+  // The service may have kinds of rooms that are newer than this client.
+  Object.assign(service.hosted.roomByAlias('lobby')!, { type: 'stage' });
   await page.goto(`/space/${spaceId}`);
   const cards = page.locator('[data-qa=roomCard]');
   await expect.poll(() => cards.count()).toBe(3);

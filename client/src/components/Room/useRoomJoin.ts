@@ -7,7 +7,6 @@ import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts'
 import type { RoomStore } from '#modules/Room/RoomStore.ts';
 import { hideJoinFailedToast } from '#modules/RoomCall/joinNotices.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { RoomType } from '#shared/rooms.ts';
 
 export interface RoomJoin {
   /** Devices are being detected for a join without the form. */
@@ -55,7 +54,7 @@ export function useRoomJoin({ isEntryDecided }: { isEntryDecided: boolean }): Ro
 
   const mayJoinDirectly = !isNeededToJoin && isRoomInfoLoaded && !isRoomJoined && !isUnderWay && !isRoomLeft;
   const joinDirectly = useEffectEvent(() => {
-    if (roomStore.type !== RoomType.Lesson || isJoinSettled(roomStore)) return;
+    if (roomStore.isWebinar || isJoinSettled(roomStore)) return;
     participantStore.deviceStore.joinWithDevicesOff();
     void roomStore.joinCall(participantStore.participantInfo);
   });

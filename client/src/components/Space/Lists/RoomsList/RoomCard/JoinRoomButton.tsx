@@ -16,7 +16,7 @@ interface JoinRoomButtonProps {
 /** Leads into the room as a new page: a call starts with nothing of this one. */
 export const JoinRoomButton = ({ room, isLive, isCompact, onOpen }: JoinRoomButtonProps) => {
   const { t } = useTranslation();
-  const start = startTexts[room.type];
+  const start = startTexts[room.type] ?? startTexts.lesson;
   const text = isLive ? 'common.join' : start.text;
   return (
     <IconButton
