@@ -40,6 +40,8 @@ check('a guest corrects a name, turns the camera on and joins once', async ({ vi
 check(
   'a person waits, is refused, comes back and is let in; after a reload without asking',
   async ({ visit, service }) => {
+    // It is for those who need no form. Whoever came by it goes on there.
+    await service.control('flags', { autoJoinWithoutJoinForm: true });
     const anna = await visit({ room: 'lobby' });
     await name(anna).fill('Anna');
     await join(anna);
@@ -58,7 +60,9 @@ check(
     await expect.poll(() => people(anna), { timeout: 10_000 }).toEqual(['Anna']);
     // The notice took the picture away, but not the choice.
     await anna.waitForFunction(() => room!.rootStore.participantStore.cameraTrack?.isPublished);
+    expect(await anna.getByTestId('start-conference').count()).toBe(0);
 
+    await service.control('flags', { autoJoinWithoutJoinForm: false });
     await anna.reload();
     await join(anna);
     await expect.poll(() => people(anna), { timeout: 10_000 }).toEqual(['Anna']);

@@ -40,11 +40,12 @@ export function useRoomJoin({ isEntryDecided }: { isEntryDecided: boolean }): Ro
   const mayEnter = !waitingRoom.isJoinApprovalNeeded;
   // Between two rooms, or two attempts to come back, the person has not left: the form would take over their devices.
   const isUnderWay = participantStore.isBetweenCalls || isLeavingRoom;
-  // Whom the page could not bring in tries again by the form.
-  const [hasFailed, setFailed] = useState(false);
-  if (roomCall?.isJoinCallFailed && !isUnderWay && !hasFailed) setFailed(true);
-  const isAutoJoin = isFlagOn && !isWebinar && mayEnter && areUsualDevicesReady && isUserDataReady && !hasFailed;
+  // Whom the page could not bring in tries again by the form, and whoever has pressed its button comes in by it.
+  const [isByForm, setByForm] = useState(false);
+  if (roomCall?.isJoinCallFailed && !isUnderWay && !isByForm) setByForm(true);
+  const isAutoJoin = isFlagOn && !isWebinar && mayEnter && areUsualDevicesReady && isUserDataReady && !isByForm;
   const isNeededToJoin = !isAutoJoin && !isRoomJoined && !isUnderWay && !isRoomLeft;
+  if (isNeededToJoin && roomStore.isInCall && !isByForm) setByForm(true);
 
   useEffect(() => {
     if (!isNeededToJoin) return;
