@@ -87,9 +87,10 @@ const waitingStage = (hosted: Hosted) =>
 
 check('the audience of a webinar that waits gets back in after the connection was lost', async ({ visit, service }) => {
   waitingStage(service.hosted);
-  const anna = await visit({ room: 'stage' });
+  // Too short a name: the link does not have the last word.
+  const anna = await visit({ room: 'stage?participantName=A' });
   await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/waitroom/join', status: 500 });
-  await join(anna);
+  await join(anna, 'Anna');
   await shows(anna, 'You are in the waiting room');
   const retry = anna.getByTestId('try-join');
   await retry.waitFor({ timeout: 10_000 });

@@ -10,7 +10,8 @@ class UrlQueryService {
   get userParams() {
     const { participantName, email, phone, externalUserId } = this.params;
     return {
-      participantName: participantName?.slice(0, MAX_PARTICIPANT_NAME_LENGTH),
+      // Sites that put first and last name together send a blank for people without names.
+      participantName: participantName?.trim().slice(0, MAX_PARTICIPANT_NAME_LENGTH),
       email,
       phone,
       externalUserId,

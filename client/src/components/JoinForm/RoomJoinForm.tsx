@@ -5,6 +5,7 @@ import { urlQueryService } from '#shared/urlQueryService.ts';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { JoinContext } from './JoinContext.tsx';
 import { JoinSteps } from './JoinSteps/JoinSteps.tsx';
+import { checkUserName } from './JoinSteps/UserNameForm/checkUserName.ts';
 import { useHardwareInfo } from './useHardwareInfo.ts';
 
 /** What a person sees before a call: their devices and their name, and the notice while they wait to be let in. */
@@ -23,7 +24,9 @@ export const RoomJoinForm = observer(() => {
   const isLinkAwaited = settledLink === undefined;
   if (!wasPlanKnown || isLinkAwaited || isNameAwaited) return <FullPageLoader />;
 
-  const isNameKnown = Boolean(urlQueryService.userParams.participantName || userStore.username);
+  const name = urlQueryService.userParams.participantName || userStore.username;
+  // One that will not do has to be corrected.
+  const isNameKnown = Boolean(name && !checkUserName(name, true));
   const isAudience = roomStore.isWebinar && !participantStore.canModerateRoom;
   return (
     <JoinContext>

@@ -11,6 +11,7 @@ function identityOf(query: string, username?: string) {
 
 test.each([
   ['the address first', '?participantName=Linked', 'Account', 'Linked'],
+  ['a blank one is none', '?participantName=%20', 'Account', 'Account'],
   ['a long one is cut', `?participantName=${'n'.repeat(50)}`, 'Account', 'n'.repeat(40)],
   ['then the account', '', 'Account', 'Account'],
   ['then an earlier visit', '', undefined, 'Earlier'],
