@@ -189,14 +189,15 @@ check(
     const { id } = service.hosted.addRoom(side);
     service.hosted.calls.breakoutSessions.set(demo.id, 'started');
     const anna = await open('/v1/health');
-    const openMainRoom = async () => {
-      const record = JSON.stringify({ parentRoomId: demo.id, breakoutRoom: { id, alias: 'side' } });
+    const openMainRoom = async (hoursLater = 1) => {
+      const callStartedAt = new Date(Date.now() - hoursLater * 3_600_000).toISOString();
+      const record = JSON.stringify({ parentRoomId: demo.id, callStartedAt, breakoutRoom: { id, alias: 'side' } });
       await anna.evaluate((text) => localStorage.setItem('zk_breakout_rooms', text), record);
       await anna.goto('/room/demo');
     };
     await openMainRoom();
     await anna.waitForURL('**/room/side');
-    await anna.goto('/room/demo');
+    await openMainRoom(24);
     await join(anna);
     await waitForCall(anna);
 

@@ -11,6 +11,9 @@ export function useBreakoutRoomRedirect() {
   return { shouldRedirectToBreakoutRoom: useReturnToBreakoutRoom() !== null };
 }
 
+/** What is remembered for longer belongs to an earlier meeting. */
+const LONGEST_MEETING_MS = 12 * 60 * 60_000;
+
 /** The alias of the room to go to; null when the person stays. */
 function useReturnToBreakoutRoom(): string | null {
   const { authStore, roomStore } = useStores();
@@ -20,11 +23,12 @@ function useReturnToBreakoutRoom(): string | null {
   useEffect(() => {
     if (!id) return;
     const storage = new BreakoutRoomsLocalStorage();
-    const parentRoomId = storage.getParentRoomId();
+    const { parentRoomId, callStartedAt } = storage.getData();
     // Forgotten in any case: it counts for the first room that opens.
     const room = storage.getAndForget('breakoutRoom');
+    const isOutdated = callStartedAt && Date.now() - Date.parse(callStartedAt) > LONGEST_MEETING_MS;
     // oxlint-disable-next-line react/set-state-in-effect -- reading the entry removes it
-    setTarget(parentRoomId === id ? (room?.alias ?? null) : null);
+    setTarget(parentRoomId === id && !isOutdated ? (room?.alias ?? null) : null);
   }, [id]);
 
   /** When the service does not tell, the person stays in the main room. */
