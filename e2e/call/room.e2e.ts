@@ -189,15 +189,24 @@ check(
     const { id } = service.hosted.addRoom(side);
     service.hosted.calls.breakoutSessions.set(demo.id, 'started');
     const anna = await open('/v1/health');
-    const openMainRoom = async (hoursLater = 1) => {
-      const callStartedAt = new Date(Date.now() - hoursLater * 3_600_000).toISOString();
+    const openMainRoom = async (query = '', callStartedAt?: Date) => {
       const record = JSON.stringify({ parentRoomId: demo.id, callStartedAt, breakoutRoom: { id, alias: 'side' } });
       await anna.evaluate((text) => localStorage.setItem('zk_breakout_rooms', text), record);
-      await anna.goto('/room/demo');
+      await anna.goto(`/room/demo${query}`);
     };
     await openMainRoom();
     await anna.waitForURL('**/room/side');
-    await openMainRoom(24);
+    // The link of the main room, which is still being accepted, opens no other one.
+    const link = await addSpeakerLink(service);
+    await service.answer({ path: link.path, method: 'PUT', delayMs: 3000 });
+    const query = '?participantName=Anna+Klein&iswhitelabel=1';
+    await openMainRoom(`${query}&accessLink=${link.id}`, new Date(Date.now() - 3_600_000));
+    await anna.waitForURL(`**/room/side${query}`);
+    // The lesson of the day before.
+    await openMainRoom('', new Date(Date.now() - 24 * 3_600_000));
+    await joinButton(anna).waitFor();
+    expect(new URL(anna.url()).pathname).toBe('/room/demo');
+    await anna.goto('/room/demo');
     await join(anna);
     await waitForCall(anna);
 

@@ -16,7 +16,7 @@ const LONGEST_MEETING_MS = 12 * 60 * 60_000;
 
 /** The alias of the room to go to; null when the person stays. */
 function useReturnToBreakoutRoom(): string | null {
-  const { authStore, roomStore } = useStores();
+  const { roomStore } = useStores();
   const { id, isRoomInfoLoaded } = roomStore;
   const [target, setTarget] = useState<string | null>(null);
 
@@ -49,7 +49,7 @@ function useReturnToBreakoutRoom(): string | null {
   };
 
   const follow = useEffectEvent(async (alias: string) => {
-    if (await isSessionStartedFor(alias)) redirectTo(`${getRoomUrl(alias)}${authStore.tokensForNextPage}`);
+    if (await isSessionStartedFor(alias)) redirectTo(`${getRoomUrl(alias)}${queryForBreakoutRoom()}`);
     else setTarget(null);
   });
   useEffect(() => {
@@ -58,4 +58,11 @@ function useReturnToBreakoutRoom(): string | null {
   }, [isRoomInfoLoaded, target]);
 
   return target;
+}
+
+/** As the site that brought the person here wrote it: with their name, session and language. The link is the main room's. */
+function queryForBreakoutRoom(): string {
+  const page = new URL(location.href);
+  page.searchParams.delete('accessLink');
+  return page.search;
 }

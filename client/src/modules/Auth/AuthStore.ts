@@ -11,7 +11,6 @@ import { AppEvent } from '#shared/busEvents.ts';
 import { isIframe } from '#shared/clientInfo.ts';
 import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
 import { getSessionStorageItem, setLocalStorageItem, setSessionStorageItem } from '#shared/storage.ts';
-import { urlQueryService } from '#shared/urlQueryService.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { forgetIdentity } from '../User/forgetIdentity.ts';
 import { type CaptchaVendor, findGivenTokens, type GivenTokens, isRefusal, type TokenPair } from './AuthApi.ts';
@@ -95,12 +94,6 @@ export class AuthStore {
   /** Present only where requests carry the token in a header. */
   get currentAccessToken() {
     return this.authApi.accessTokenForAuthHeader;
-  }
-
-  /** A query for the page of another room, where the person would else be whoever is signed in in this browser. */
-  get tokensForNextPage(): string {
-    const { accessToken = '', refreshToken = '' } = urlQueryService.params;
-    return this.authApi.isKeptApart ? `?${new URLSearchParams({ accessToken, refreshToken })}` : '';
   }
 
   /**
