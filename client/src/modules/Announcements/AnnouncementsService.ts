@@ -164,18 +164,17 @@ export class AnnouncementsService {
 
   /** Whether it is gone; one that the service no longer has is. */
   private async takeOffCall(id: string): Promise<boolean> {
-    const announcement = this.store.findAnnouncement(id);
-    if (!announcement) {
+    if (!this.store.findAnnouncement(id) && this.announcementToShow?.id !== id) {
       this.handleError('announcements.notFoundError');
       return false;
     }
     const { spaceId, roomId } = this.room;
-    const answer = await this.callsApi.deleteAnnouncement(spaceId, roomId, announcement.id);
+    const answer = await this.callsApi.deleteAnnouncement(spaceId, roomId, id);
     if ('error' in answer && answer.error !== 'not_found') {
       this.handleError('announcements.deleteError');
       return false;
     }
-    this.store.setAnnouncementsToShow([]);
+    this.store.setAnnouncementsToShow([...this.store.announcementsToShow].filter((shownId) => shownId !== id));
     return true;
   }
 }

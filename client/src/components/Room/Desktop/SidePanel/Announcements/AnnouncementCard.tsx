@@ -21,9 +21,11 @@ interface AnnouncementCardProps {
   announcement: Announcement;
   /** Everybody sees it now. */
   enabled: boolean;
+  /** Somebody else's: whoever leads the call can only take it off. */
+  isOthers?: boolean;
 }
 
-export const AnnouncementCard = observer(({ announcement, enabled }: AnnouncementCardProps) => {
+export const AnnouncementCard = observer(({ announcement, enabled, isOthers }: AnnouncementCardProps) => {
   const { t } = useTranslation();
   const service = useAnnouncements();
   const { id, title, description } = announcement;
@@ -33,7 +35,7 @@ export const AnnouncementCard = observer(({ announcement, enabled }: Announcemen
         <Badge variant={enabled ? 'accent' : 'secondary'}>
           {t(enabled ? 'announcements.started' : 'announcements.stopped')}
         </Badge>
-        <CardMenu id={id} />
+        {!isOthers && <CardMenu id={id} />}
       </div>
       <FigmaTypography as="div" size="main-text-bold" multilineWithEllipsis={2} style={wholeWords}>
         {title}
@@ -42,7 +44,7 @@ export const AnnouncementCard = observer(({ announcement, enabled }: Announcemen
         {description}
       </FigmaTypography>
       <IconButton
-        id="announcementCard-action"
+        id={isOthers ? 'announcementCard-hideOthers' : 'announcementCard-action'}
         data-stats={enabled ? 'ui_room_banners_hide' : 'ui_room_banners_show'}
         size="small"
         fullWidth
