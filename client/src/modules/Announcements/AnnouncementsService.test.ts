@@ -103,6 +103,23 @@ test('one banner takes the place of another, and only once that is gone', async 
   expect([...store.announcementsToShow]).toEqual(['b']);
 });
 
+type Tab = Awaited<ReturnType<typeof open>>;
+test.each<[string, (tab: Tab) => unknown, string[]]>([
+  ['adds one', ({ store }) => store.appendAnnouncement(banner('new')), ['new', 'other', 'own']],
+  ['changes one', ({ store }) => store.updateAnnouncement('own', { title: 'Own' }), ['other', 'own']],
+  ['deletes one', ({ store }) => store.deleteAnnouncement('own'), ['other']],
+  ['shows one, which gets another id', ({ service }) => service.showAnnouncement('own'), ['other', 'shown']],
+])('banners that another tab has saved meanwhile are kept when this one %s', async (_, change, ids) => {
+  setLocalStorageItem('zk_announcements', { s: [banner('own')] });
+  const tab = await open();
+  tab.api.postAnnouncement.mockResolvedValueOnce({ data: { id: 'shown' } });
+  setLocalStorageItem('zk_announcements', { s: [banner('own'), banner('other')] });
+  await change(tab);
+  tab.store.saveAnnouncements();
+  const saved = getLocalStorageItem<{ s: Announcement[] }>('zk_announcements')!.s;
+  expect(saved.map(({ id }) => id).toSorted()).toEqual(ids);
+});
+
 test("whoever leads the call takes off another person's banner alone, and only the one that is seen", async () => {
   const { api, service, store } = await open({
     active: [banner('mine', shownAt(1, 'me')), banner('theirs', shownAt(2, 'she')), banner('old', shownAt(0, 'she'))],

@@ -99,6 +99,7 @@ export class AnnouncementsService {
     }
     runInAction(() => {
       if (answer.data.id && answer.data.id !== announcement.id) {
+        this.store.loadAnnouncements();
         announcement.id = answer.data.id;
         // After a reload the service's record has to find the saved one, or the banner would be listed twice.
         this.store.saveAnnouncements();

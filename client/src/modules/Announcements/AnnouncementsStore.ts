@@ -17,8 +17,6 @@ export class AnnouncementsStore {
   /** Ids of those that everybody sees now, other people's among them. */
   @observable accessor announcementsToShow = new Set<string>();
 
-  private isSavedListLoaded = false;
-
   constructor(readonly localStorageKey: string) {}
 
   setAnnoncementToEdit(id: string) {
@@ -61,17 +59,20 @@ export class AnnouncementsStore {
 
   @action appendAnnouncement(announcement: Announcement) {
     this.announcements.push(announcement);
+    this.loadAnnouncements();
   }
 
   /** Takes what the editor changes; what is missing there goes here too. */
   @action updateAnnouncement(id: string, values: Partial<Announcement>) {
     const { title, description, buttonText, url, type, amount, currency, customHtml, htmlFileName } = values;
     const edited = { title, description, buttonText, url, type, amount, currency, customHtml, htmlFileName };
+    this.loadAnnouncements();
     const announcement = this.findAnnouncement(id);
     if (announcement) Object.assign(announcement, edited);
   }
 
   @action deleteAnnouncement(id: string) {
+    this.loadAnnouncements();
     this.announcements = this.announcements.filter((announcement) => announcement.id !== id);
     this.announcementsToShow.delete(id);
   }
@@ -82,7 +83,6 @@ export class AnnouncementsStore {
 
   /** Adds those of the saved list that are not here yet, and to the others what only this browser knows of them. */
   @action loadAnnouncements() {
-    this.isSavedListLoaded = true;
     for (const saved of readSavedLists()[this.localStorageKey] ?? []) {
       const known = this.findAnnouncement(saved.id);
       if (!known) this.announcements.push(saved);
@@ -90,9 +90,8 @@ export class AnnouncementsStore {
     }
   }
 
+  /** Writes the whole list. Whoever changes it loads first what another tab may have saved meanwhile. */
   saveAnnouncements() {
-    // After a failed start the saved list is still to come: writing now would lose it.
-    if (!this.isSavedListLoaded) this.loadAnnouncements();
     setLocalStorageItem(STORAGE_KEY, { ...readSavedLists(), [this.localStorageKey]: this.announcements });
   }
 }
