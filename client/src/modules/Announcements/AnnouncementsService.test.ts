@@ -168,7 +168,7 @@ test('a shown banner is listed once after a reload, with the name of its file', 
   expect(store.announcements.map(({ id, htmlFileName }) => [id, htmlFileName])).toEqual([["the service's", 'a.html']]);
 });
 
-test('each room has its own service, which stays between two rooms, and so has each visit of a page', async () => {
+test('each room and visit of a page has its own service, and what is half written goes along between rooms', async () => {
   const { api } = await open();
   const venue: { id?: string; spaceId?: string } = {};
   const uiStore = { venue };
@@ -178,13 +178,17 @@ test('each room has its own service, which stays between two rooms, and so has e
 
   Object.assign(venue, { id: 'a', spaceId: 's' });
   const first = getService();
+  first.store.setBlankAnnouncementToEdit();
+  first.store.changeDraft(first.store.draft!, { title: 'Half written' });
   Object.assign(venue, { id: undefined, spaceId: undefined });
   expect(getService()).toBe(first);
   Object.assign(venue, { id: 'b', spaceId: 's' });
   expect(getService().room.roomId).toBe('b');
+  await vi.waitFor(() => expect(getService().isLoading).toBe(false));
+  expect(getService().store.draft?.title).toBe('Half written');
   eventBus.post(RoomEvent.AnnouncementsUpdated, { activeAnnouncements: [banner('x')] });
   expect([first.announcementToShow, getService().announcementToShow?.id]).toEqual([null, 'x']);
 
   uiStore.venue = { ...venue };
-  expect(getService().announcementToShow).toBe(null);
+  expect([getService().announcementToShow, getService().store.draft]).toEqual([null, null]);
 });

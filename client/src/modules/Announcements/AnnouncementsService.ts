@@ -42,12 +42,14 @@ export class AnnouncementsService {
     if (!venue || !roomId || !spaceId) throw new Error('Space info is not available');
 
     known?.dispose();
-    AnnouncementsService.venue = venue;
-    return (AnnouncementsService.instance = new AnnouncementsService({
+    const service = new AnnouncementsService({
       callsApi: pelQuintApiClient.calls,
       room: { roomId, spaceId, userId: userStore.id },
       isEvent: venue.isEvent,
-    }));
+    });
+    if (known && isSamePage && known.room.spaceId === spaceId) service.store.continueEditingOf(known.store);
+    AnnouncementsService.venue = venue;
+    return (AnnouncementsService.instance = service);
   }
 
   constructor({ callsApi, room, isEvent }: { callsApi: CallsApi; room: AnnouncedRoom; isEvent: boolean }) {

@@ -36,6 +36,11 @@ export class AnnouncementsStore {
     this.draft = null;
   }
 
+  /** What is half written goes along to another room of the space. */
+  @action continueEditingOf({ announcementToEdit, draft }: AnnouncementsStore) {
+    Object.assign(this, { announcementToEdit, draft });
+  }
+
   /** A file may take longer to be read than its draft lasts: it then changes nothing else. */
   @action changeDraft(draft: Announcement, values: Partial<Announcement>) {
     Object.assign(draft, values);
@@ -43,7 +48,6 @@ export class AnnouncementsStore {
 
   @action setAnnouncements(announcements: Announcement[]) {
     this.announcements = announcements;
-    this.resetAnnouncementToEdit();
   }
   @action setAnnouncementsToShow(ids: Iterable<string>) {
     this.announcementsToShow = new Set(ids);
