@@ -90,6 +90,27 @@ check(
       expect(service.hosted.records.size).toBe(left);
     }
     await olga.getByText('No records in this room').waitFor();
+
+    // More than the list asks for at first.
+    const { id: roomId, spaceId } = service.hosted.roomByAlias('demo')!;
+    for (let number = 1; number <= 30; number += 1) {
+      const [id, createdAt] = [`old-${number}`, new Date().toISOString()];
+      const fields = { state: 'finished', publicationStatus: 'unpublished', privateUrl: '' } as const;
+      service.hosted.records.set(id, { id, roomId, spaceId, createdAt, name: `Talk ${number}`, ...fields });
+    }
+    await olga.goto('/room/demo/records');
+    const oldest = olga.getByTestId('record-item').getByText('Talk 1', { exact: true });
+    await olga.getByTestId('record-item').first().hover();
+    await expect
+      .poll(async () => {
+        await olga.mouse.wheel(0, 5000);
+        return oldest.isVisible();
+      })
+      .toBe(true);
+    await oldest.click();
+    await button(olga, 'publish-record').click();
+    await button(olga, 'copy-link').waitFor();
+    expect(await oldest.isVisible()).toBe(true);
   },
 );
 

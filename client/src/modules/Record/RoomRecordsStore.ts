@@ -280,7 +280,7 @@ export type RecordsQuery = Omit<RoomRecordsQuery, 'spaceId' | 'roomId'> & {
   publicationStatus?: RecordPublicationStatus;
 };
 
-const PAGE_SIZE = 25;
+export const PAGE_SIZE = 25;
 
 function withDates({ createdAt, startedAt, stoppedAt, finishedAt, ...record }: CloudRecord): RoomRecord {
   return {

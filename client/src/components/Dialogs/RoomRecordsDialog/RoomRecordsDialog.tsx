@@ -2,9 +2,15 @@ import ArrowLeft from 'lucide-react/icons/arrow-left';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import type { RecordsQuery, RoomRecord, RoomRecordsStore } from '#modules/Record/RoomRecordsStore.ts';
+import {
+  PAGE_SIZE,
+  type RecordsQuery,
+  type RoomRecord,
+  type RoomRecordsStore,
+} from '#modules/Record/RoomRecordsStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { formatSizeInBytes } from '#shared/language.ts';
+import { clamp } from '#shared/records.ts';
 import { parseUrl } from '#shared/urlQueryService.ts';
 import { Badge } from '#ui-kit/components/Badge.tsx';
 import { Dialog, DialogCloseReason } from '#ui-kit/components/Dialog.tsx';
@@ -51,14 +57,17 @@ export const RoomRecordsDialog = observer((props: RoomRecordsDialogProps) => {
     name: searchText || undefined,
     publicationStatus: onlyPublished ? 'published' : undefined,
   };
-  const refreshList = async () => {
-    await cloudRecords.fetchRecords({ ...filters, recordId: initialRecordId });
+  const loadList = async (limit: number) => {
+    await cloudRecords.fetchRecords({ ...filters, recordId: initialRecordId, limit });
     // Another one may have been chosen while the list was on its way.
     setChosenId((latestId) => {
       const wantedId = initialRecordId ?? latestId;
       return cloudRecords.records?.items.some(({ id }) => id === wantedId) ? wantedId : undefined;
     });
   };
+
+  /** The list stays as long as it is, where the service gives so many at once: the chosen record may be far down. */
+  const refreshList = () => loadList(clamp(cloudRecords.records?.items.length ?? 0, PAGE_SIZE, 100));
 
   useSpaceOfDialog(cloudRecords, () => setChosenId(undefined));
   useErrorToast(cloudRecords);
@@ -67,9 +76,9 @@ export const RoomRecordsDialog = observer((props: RoomRecordsDialogProps) => {
     if (spaceId) void cloudRecords.getSizeInSpace();
   }, [cloudRecords, spaceId]);
 
-  const refresh = useEffectEvent(refreshList);
+  const begin = useEffectEvent(() => loadList(PAGE_SIZE));
   useEffect(() => {
-    void refresh();
+    void begin();
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- what the list is asked with
   }, [room?.id, dateToLoad, searchText, onlyPublished, initialRecordId]);
 
