@@ -115,9 +115,9 @@ check(
 );
 
 check(
-  'a broadcast that waits in vain for the end of the recording says so',
+  'a broadcast that waits in vain for the end of the recording says so, and so does a recording that breaks off',
   { timeout },
-  async ({ enter, service }) => {
+  async ({ enter, open, service }) => {
     const olga = await enter('Olga', { isOwner: true });
     await button(olga, 'record').click();
     await mark(olga).waitFor();
@@ -130,6 +130,15 @@ check(
     await olga.locator('#change-rtmpSecret-input').fill('hush');
     await button(olga, 'record-broadcast-settings-dialog-start').click();
     await olga.getByText('Failed to start broadcast').waitFor();
+
+    // The same recording breaks off.
+    const tab = await open('/room/demo/records', { sameAs: olga });
+    await tab.getByTestId('record-item').click();
+    await button(tab, 'delete-record').click();
+    await button(tab, 'apply-dialog-button').click();
+    await olga.getByText('Error room recording').waitFor();
+    await button(olga, 'record').click();
+    await mark(olga).waitFor();
   },
 );
 

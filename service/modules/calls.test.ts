@@ -200,3 +200,12 @@ test('who ends a call for everybody ends its record and its breakout session too
   expect((await owner.ask('GET', `${place}/records`)).body.items).toMatchObject([{ state: 'finished' }]);
   expect((await owner.ask('GET', `${place}/breakout-rooms`)).body.session).toEqual({ status: 'stopped' });
 });
+
+test('a broadcast ends also when the record that ran before it is gone', async () => {
+  await owner.enter();
+  await bringSomebody();
+  const { id } = (await owner.ask('POST', `${place}/records/start`)).body;
+  await owner.ask('POST', `${place}/streamings/start`, {});
+  await owner.ask('DELETE', `${place}/records/${id}`);
+  expect((await owner.ask('POST', `${place}/streamings/stop`)).status).toBeLessThan(300);
+});

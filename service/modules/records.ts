@@ -127,7 +127,9 @@ export const records: CreateModule = (hosted) => {
         return record;
       },
       'DELETE spaces/:spaceId/rooms/:roomId/records/:recordId'(request) {
-        const { id } = recordOf(request);
+        const record = recordOf(request);
+        const { id, roomId } = record;
+        if (record === activeRecordOf(hosted, roomId)) changeRecord(hosted, record, { state: 'deleted' });
         hosted.records.delete(id);
         hosted.files.delete(id);
       },
@@ -163,7 +165,7 @@ export const records: CreateModule = (hosted) => {
         const call = hosted.calls.of(access.roomModerator(request).id);
         if (!call?.streaming) throw new Refusal(404, { code: 'active_rtmp_streaming_not_found' });
         const record = activeRecordOf(hosted, call.roomId);
-        if (record?.id === call.streaming.recordId) finishRecord(hosted, record!);
+        if (record && record.id === call.streaming.recordId) finishRecord(hosted, record);
         endStreaming(call);
         return {};
       },

@@ -33,6 +33,8 @@ test.each<[RecordState[], RecordState, string]>([
   [['recording', 'stopped'], 'stopped', 'stopped'],
   [['stopped', 'failed'], 'failed', 'idle'],
   [['stopped', 'aborted'], 'stopped', 'stopped'],
+  [['recording', 'aborted'], 'aborted', 'idle'],
+  [['paused', 'deleted'], 'deleted', 'idle'],
 ])('a record that is told to be %j is %s', (states, status, shown) => {
   for (const state of states) tell(state);
   expect([store.cloudRoomRecorder.status, store.state]).toEqual([status, shown]);

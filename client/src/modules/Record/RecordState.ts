@@ -45,8 +45,17 @@ export function isNextState(current: RecordState, next: RecordState): boolean {
     `${RecordState.Recording} ${RecordState.Paused}`,
     `${RecordState.Paused} ${RecordState.Recording}`,
   ];
-  return isPauseSwitch.includes(`${current} ${next}`) || order.indexOf(current) < order.indexOf(next);
+  if (isPauseSwitch.includes(`${current} ${next}`)) return true;
+  if (next === RecordState.Aborted || next === RecordState.Deleted) return unfinished.has(current);
+  return order.indexOf(current) < order.indexOf(next);
 }
+
+const unfinished = new Set<RecordState>([
+  RecordState.New,
+  RecordState.Pending,
+  RecordState.Recording,
+  RecordState.Paused,
+]);
 
 const order: RecordState[] = [
   RecordState.New,

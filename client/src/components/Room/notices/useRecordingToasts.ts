@@ -1,5 +1,5 @@
 import { useTranslation } from '#locales/useTranslation.ts';
-import { RecordCommonState } from '#modules/Record/RecordState.ts';
+import { RecordCommonState, RecordState } from '#modules/Record/RecordState.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { dismissToast, showErrorNotice, showSuccessNotice } from '#ui-kit/toasts.tsx';
 import { useObserved } from '#hooks/useObserved.ts';
@@ -23,7 +23,6 @@ export function useRecordingToasts() {
       // What a move finds in the other room is no news, but guests are to know that they are recorded.
       const isKnown = participantStore.canModerateRoom || state !== RecordCommonState.InProgress;
       if (roomStore.isMovingParticipant && isKnown) return;
-      if (state === RecordCommonState.Error) showErrorNotice(t('errors.roomRecordError'));
       if (state === RecordCommonState.InProgress) {
         dismissToast('record_paused', 'record_started');
         showSuccessNotice(textOfStart(previous), { toastId: 'record_started' });
@@ -35,6 +34,14 @@ export function useRecordingToasts() {
       if (state === RecordCommonState.Stopped) {
         showSuccessNotice(t('records.admin.stopped'), { toastId: 'record_stopped' });
       }
+    },
+  );
+
+  useObserved(
+    () => cloudRoomRecorder.status,
+    (status, previous) => {
+      if (!participantStore.canModerateRoom || roomStore.isMovingParticipant) return;
+      if (brokenOff.has(status) && previous !== RecordState.Idle) showErrorNotice(t('errors.roomRecordError'));
     },
   );
 
@@ -58,3 +65,6 @@ export function useRecordingToasts() {
     (error) => error && showErrorNotice(t(error), { onClose: () => cloudRoomRecorder.resetError() }),
   );
 }
+
+/** A record that ends so lacks the call, or a part of it. */
+const brokenOff = new Set<RecordState>([RecordState.Failed, RecordState.Aborted, RecordState.Deleted]);
