@@ -6,8 +6,8 @@ import { MediaRefusal } from './refusal.ts';
 
 /** Everybody in the call of one room. */
 export class Channel {
-  /** Called when somebody came or left. */
-  onChange?: () => void;
+  /** Called when somebody came (true) or left. */
+  onChange?: (hasCome: boolean) => void;
   readonly members = new Map<string, Member>();
   /** The last visit of everybody who is no longer here. Who was lost comes back to it. */
   readonly gone = new Map<string, Member>();
@@ -21,7 +21,7 @@ export class Channel {
     this.tellAll({ type: 'peer-joined', peer: member.state() });
     this.members.set(member.id, member);
     this.gone.delete(member.id);
-    this.onChange?.();
+    this.onChange?.(true);
     return member;
   }
 
@@ -81,7 +81,7 @@ export class Channel {
       if (receiverId === member.id || publisherId === member.id) this.consumers.delete(consumerId);
     }
     this.tellAll({ type: 'peer-left', peerId: member.id });
-    this.onChange?.();
+    this.onChange?.(false);
   }
 
   close() {

@@ -201,6 +201,18 @@ test('who ends a call for everybody ends its record and its breakout session too
   expect((await owner.ask('GET', `${place}/breakout-rooms`)).body.session).toEqual({ status: 'stopped' });
 });
 
+test('those who leave a call that was ended for everybody begin no new one, and who comes after it does', async () => {
+  await owner.enter();
+  await bringSomebody();
+  await bringSomebody();
+  await owner.ask('POST', `${place}/finish-call`);
+  hosted.calls.membersOf(room.id)[0]!.leave();
+  const statusOfCall = async () => (await owner.ask('GET', `${place}/active-call-data`)).status;
+  expect(await statusOfCall()).toBe(404);
+  await bringSomebody();
+  expect(await statusOfCall()).toBe(200);
+});
+
 test('a broadcast ends also when the record that ran before it is gone', async () => {
   await owner.enter();
   await bringSomebody();

@@ -34,7 +34,7 @@ export class Calls {
 
     const call = this.of(room.id);
     if (call) call.lastSeenAt = Date.now();
-    this.media.channel(room.id).onChange ??= () => this.changePeople(room);
+    this.media.channel(room.id).onChange ??= (hasCome) => this.changePeople(room, hasCome);
     return participant;
   }
 
@@ -112,8 +112,9 @@ export class Calls {
     return [roomId, ...breakoutCalls.map((call) => call.roomId)].some((id) => this.membersOf(id).length);
   }
 
-  private changePeople(room: Room) {
-    const isBeginning = !this.running.has(room.id) && this.membersOf(room.id).length > 0;
+  private changePeople(room: Room, hasCome: boolean) {
+    // Those who leave an ended call one by one begin no new one.
+    const isBeginning = hasCome && !this.running.has(room.id);
     const call = isBeginning ? this.begin(room) : this.running.get(room.id);
     for (const { id } of this.participantsIn(room.id)) call?.participantIds.add(id);
     for (const inhabited of [call, room.parentRoomId && this.running.get(room.parentRoomId)]) {
