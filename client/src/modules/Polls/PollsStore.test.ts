@@ -75,6 +75,17 @@ const vote = (participantAnswer?: PollParticipantAnswerDto, fields = {}) =>
     },
   });
 
+test('who comes while a poll runs is asked, and nobody is by a record that is older than its end', async () => {
+  room.myPeer.isModerator = false;
+  controller.getCurrentPoll.mockResolvedValueOnce(running);
+  await store.onChatInitialized();
+  expect([store.currentPoll?.id, controller.joinPoll.mock.calls]).toEqual([2, []]);
+
+  controller.getCurrentPoll.mockImplementationOnce(async () => (callbacks.onStopPoll(running), running));
+  await store.onChatInitialized();
+  expect(store.currentPoll).toBe(null);
+});
+
 test('an answer is sent once, however often it is submitted', async () => {
   callbacks.onStartPoll(running);
   expect(await Promise.all([store.sendAnswer([22]), store.sendAnswer([22])])).toEqual([true, null]);

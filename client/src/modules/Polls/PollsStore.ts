@@ -376,8 +376,10 @@ export class PollsStore {
   @subscribe(AppState.ChatInitialized)
   async onChatInitialized() {
     logger.info('Polls: Chat initialized');
+    const { turns } = this;
     const poll = await this.pollsController?.getCurrentPoll();
-    if (!poll) return;
+    // What was heard meanwhile is newer: the poll may have ended.
+    if (!poll || this.turns !== turns) return;
     const { answeredParticipantsCount, participantsCount } = poll;
     const settings = [poll.votesVisibility, poll.correctAnswersVisibility, poll.autoStopDuration].join(' ');
     logger.info(`Polls: Current poll: ${answeredParticipantsCount}/${participantsCount}, ${settings}`, {
