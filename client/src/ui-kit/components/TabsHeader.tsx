@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import styles from './Tabs.module.css';
 import type { TabProps, TabsHeaderProps } from './Tabs.tsx';
 
@@ -18,13 +18,14 @@ export const TabsHeader = ({
   const hovered = hover.ids === ids ? hover.index : -1;
   const marked = hovered >= 0 ? hovered : current;
 
-  // Written straight to the element: it moves with every change of the titles' widths.
-  useLayoutEffect(() => placeUnderline(underline.current!, row.current!, marked));
-  useEffect(() => {
+  // Written straight to the element, and measured only when a title has changed its size: each time the browser lays out
+  // the whole page, and titles are drawn anew with everything that changes below them.
+  useLayoutEffect(() => {
     const observer = new ResizeObserver(() => placeUnderline(underline.current!, row.current!, marked));
-    observer.observe(row.current!);
+    for (const element of [row.current!, ...row.current!.children]) observer.observe(element);
     return () => observer.disconnect();
-  }, [marked]);
+    // oxlint-disable-next-line react/exhaustive-effect-dependencies -- again for other titles
+  }, [marked, ids]);
 
   const pick = (index: number) => {
     if (index !== current) onChange(index, tabs[index]!['data-value']);
