@@ -81,7 +81,11 @@ test('who comes while a poll runs is asked, and nobody is by a record that is ol
   await store.onChatInitialized();
   expect([store.currentPoll?.id, controller.joinPoll.mock.calls]).toEqual([2, []]);
 
-  controller.getCurrentPoll.mockImplementationOnce(async () => (callbacks.onStopPoll(running), running));
+  const answerLate = async () => (callbacks.onStopPoll(running), running);
+  controller.getCurrentPoll.mockImplementationOnce(answerLate);
+  await store.refreshPollDataOnModeratorRole();
+  expect(controller.joinPoll).not.toHaveBeenCalled();
+  controller.getCurrentPoll.mockImplementationOnce(answerLate);
   await store.onChatInitialized();
   expect(store.currentPoll).toBe(null);
 });

@@ -300,11 +300,12 @@ export class PollsStore {
   /** Someone who leads the room from now on counts among those who are asked. */
   @lock()
   async refreshPollDataOnModeratorRole(): Promise<void> {
+    const { turns } = this;
     const selectedId = this.panel.selectedPoll?.id;
     const poll = this.currentPoll
       ? await this.pollsController?.getCurrentPoll()
       : selectedId !== undefined && (await this.pollsController?.getPoll(selectedId));
-    if (poll && poll.status === PollStatus.InProgress) await this.joinPoll(poll.id);
+    if (poll && poll.status === PollStatus.InProgress && this.turns === turns) await this.joinPoll(poll.id);
   }
 
   async handlePollStart(poll: PollDto, join = false) {
