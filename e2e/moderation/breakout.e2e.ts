@@ -22,6 +22,10 @@ check('people are sent into breakout rooms, come back, and keep their places', a
   await openRooms(olga);
   await card(olga, 'Boris').waitFor();
   expect(await session(olga, 'Start session').isDisabled()).toBe(true);
+  await olga.setViewportSize({ width: 853, height: 900 });
+  const isWhole = ({ clientWidth, scrollWidth }: Element) => clientWidth > 0 && scrollWidth <= clientWidth;
+  await expect.poll(() => card(olga, 'Anna').getByTitle('Anna').evaluate(isWhole)).toBe(true);
+  await olga.setViewportSize({ width: 1366, height: 625 });
 
   // By number, and by a distribution, which leaves out who leads the call.
   await card(olga, 'Anna').getByRole('textbox').click();
@@ -29,8 +33,15 @@ check('people are sent into breakout rooms, come back, and keep their places', a
   await olga.keyboard.press('Enter');
   await expect.poll(() => roomOf(olga, 'Anna')).toBe('2 room');
   await olga.getByTestId('distribution-settings-button').click();
+  // On a laptop the form has room for all of it.
+  const isInSight = (element: Element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  };
+  expect(await olga.locator('#increase-distribution-icon-button').first().evaluate(isInSight)).toBe(true);
   await olga.getByRole('button', { name: 'Distribute', exact: true }).click();
   await expect.poll(() => roomOf(olga, 'Boris')).toBe('1 room');
+  await olga.setViewportSize({ width: 1280, height: 800 });
   expect(await roomOf(olga, 'Olga')).toBe('');
 
   await session(olga, 'Start session').click();
