@@ -84,7 +84,8 @@ export const DistributionForm = observer(({ variant, count }: DistributionFormPr
           text={t('breakoutRooms.removeAll')}
           tooltip={t('breakoutRooms.removeAllTooltip')}
           tooltipProps={above}
-          onClick={removeAll}
+          // The second click of a double one was meant for "Distribute", which stood here until the first.
+          onClick={({ detail }) => detail < 2 && removeAll()}
         />
       )}
     </div>
