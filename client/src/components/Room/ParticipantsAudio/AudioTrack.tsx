@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import { audioElementPool } from '#modules/MediaElements/AudioElementPool.ts';
 import type { Peer } from '#modules/Peers/Peer.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { isSafari } from '#shared/clientInfo.ts';
 import { isMobileDevice } from '#shared/deviceDetector.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 
@@ -27,17 +28,20 @@ export const AudioTrack = observer(function AudioTrack(props: AudioTrackProps) {
     if (includeExtraMeta) describe(element, peer, isSharedAudio);
     container.current?.append(element);
 
+    const logFailure = (error: unknown) => {
+      // The element may be somebody else's by now.
+      if (element) logger.debug('Track play error', { ...trackFields(peer, track), error });
+    };
     const play = async () => {
-      if (!element) return;
       try {
-        await element.play();
-        if (!isMobileDevice) await element?.setSinkId?.(usedAudioOutputDeviceId);
+        await element?.play();
       } catch (error) {
-        // The element may be somebody else's by now.
-        if (!element) return;
-        if ((error as Error).name === 'NotAllowedError') onPlaybackBlocked(track.id, play);
-        else logger.debug('Track play error', { ...trackFields(peer, track), error });
+        if (element && (error as Error).name === 'NotAllowedError') onPlaybackBlocked(track.id, play);
+        else logFailure(error);
+        return;
       }
+      // Where the browser keeps the page from choosing a speaker, the voice is heard all the same.
+      if (!isMobileDevice && !isSafari()) await element?.setSinkId?.(usedAudioOutputDeviceId).catch(logFailure);
     };
     void play();
     return () => {
