@@ -44,7 +44,14 @@ export const AudioTrack = observer(function AudioTrack(props: AudioTrackProps) {
       if (!isMobileDevice && !isSafari()) await element?.setSinkId?.(usedAudioOutputDeviceId).catch(logFailure);
     };
     void play();
+
+    // A telephone call stops the voices, and nobody but the page starts them again.
+    const playAgain = () => {
+      if (document.visibilityState === 'visible' && element?.paused) void play();
+    };
+    document.addEventListener('visibilitychange', playAgain);
     return () => {
+      document.removeEventListener('visibilitychange', playAgain);
       element = null;
       audioElementPool.releaseMedia(track.id);
     };

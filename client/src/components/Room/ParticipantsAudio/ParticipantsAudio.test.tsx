@@ -59,3 +59,17 @@ test('where sound itself is held back, one click starts every voice', async () =
   await act(async () => findCover()!.click());
   expect([playing(), findCover()]).toEqual([[true, true], null]);
 });
+
+test('voices that a telephone call has stopped are heard again when the page is seen again', async () => {
+  await hearTwo();
+  for (const voice of voices) voice.pause();
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+  const turnTo = (state: DocumentVisibilityState) => {
+    visibility.mockReturnValue(state);
+    return act(async () => void document.dispatchEvent(new Event('visibilitychange')));
+  };
+  await turnTo('hidden');
+  expect(playing()).toEqual([false, false]);
+  await turnTo('visible');
+  expect(playing()).toEqual([true, true]);
+});
