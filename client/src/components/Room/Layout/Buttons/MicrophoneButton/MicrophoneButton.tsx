@@ -100,7 +100,11 @@ function usePushToTalk(toggle: () => Promise<void>) {
     const release = async () => {
       // A microphone that is still opening is turned off before it is heard.
       if (!participantStore.isEnableAudioLock) await lastPress.current;
-      if (participantStore.isAudioDisabled && !participantStore.isEnableAudioLock) return;
+      if (participantStore.isAudioDisabled && !participantStore.isEnableAudioLock) {
+        // On the way into another call it is off, and would go on there as the press left it.
+        participantStore.deviceStore.setShouldEnableMicrophoneAfterJoin(false);
+        return;
+      }
       logger.info(message, { on: false });
       await participantStore.disableAudio(TrackToggleSource.Hotkey);
     };
