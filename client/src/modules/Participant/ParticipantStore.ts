@@ -262,6 +262,8 @@ export class ParticipantStore extends ParticipantProfile {
     const { roomStore, uiStore } = this.rootStore;
     if (!roomId) {
       roomStore.waitingRoom.removeTicket();
+      // Out of a breakout room too: the page of the main room would lead back there past its waiting room.
+      new BreakoutRoomsLocalStorage().updateData({ breakoutRoom: undefined, parentRoomId: undefined });
       void uiStore.leaveRoom(RoomLeavingState.LeftDueCallKickedOut);
       return;
     }

@@ -1,5 +1,6 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { BreakoutRoomsLocalStorage } from '../Breakout/BreakoutRoomsLocalStorage.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { RoomRole } from '#shared/roles.ts';
 import { RoomType } from '#shared/rooms.ts';
@@ -179,4 +180,15 @@ test('the service moves this participant, one move after another, or throws them
 
   update({ participantId: 'me', roomId: null });
   expect(uiStore.leaveRoom).toHaveBeenCalledWith('LeftDueCallKickedOut');
+});
+
+test('who is thrown out of a breakout room is not led back there from the main room', () => {
+  const stored = new Map<string, string>();
+  const setItem = (key: string, value: string) => void stored.set(key, value);
+  vi.stubGlobal('localStorage', { getItem: (key: string) => stored.get(key) ?? null, setItem });
+  const remembered = new BreakoutRoomsLocalStorage();
+  remembered.updateData({ parentRoomId: 'main', breakoutRoom: { id: 'side', alias: 'side' } });
+  update({ participantId: 'me', roomId: null });
+  expect(remembered.getData()).toEqual({});
+  vi.unstubAllGlobals();
 });
