@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { MAX_PARTICIPANT_NAME_LENGTH, PARTICIPANT_NAME_MIN_LENGTH } from '#shared/constants.ts';
 import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
@@ -11,7 +10,7 @@ export const isNameLongEnough = (name: string) => name.trim().length >= PARTICIP
 /** The name under which the person appears, as they are changing it. */
 export function useEditedName() {
   const { t } = useTranslation();
-  const { authStore, userStore, participantStore, roomStore, spaceStore } = useStores();
+  const { authStore, userStore, participantStore } = useStores();
   const [userName, setUserName] = useState(participantStore.name.slice(0, MAX_PARTICIPANT_NAME_LENGTH));
   const [isChanged, setChanged] = useState(false);
   useObserved(
@@ -25,13 +24,6 @@ export function useEditedName() {
     setChanged(true);
   };
 
-  /** The chat knows a guest by a profile of its own; that of an account follows the account. */
-  const renameInChat = (username: string) => {
-    const { chatToken } = spaceStore;
-    const userId = roomStore.chat.externalUserId;
-    if (chatToken && userId) void pelQuintApiClient.user.updateChatUserProfile({ chatToken, username, userId });
-  };
-
   const save = async () => {
     if (!isChanged || !isNameLongEnough(userName)) return;
     const name = userName.trim();
@@ -39,7 +31,7 @@ export function useEditedName() {
       showErrorToast(t('userProfile.failedToUpdateProfile'));
       return;
     }
-    if (!authStore.isUser) renameInChat(name);
+    participantStore.renameInChat(name);
     await participantStore.renameSelf(name);
     showSuccessToast(t('userProfile.nameChanged'));
   };

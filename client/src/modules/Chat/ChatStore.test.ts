@@ -111,6 +111,17 @@ test('a changed role brings a new token: once it can be had, and only the newest
   expect(chat.chatUserToken).toBe('newest');
 });
 
+test.each([
+  ['a guest keeps the name that a moderator gave them', false, 'Max B.'],
+  ['an account keeps its own name', true, 'Max'],
+])('after a new role %s', async (_, isUser, displayName) => {
+  Object.assign(chat.authStore, { isUser });
+  Object.assign(chat.room.myPeer!, { name: 'Max B.', appData: { originalName: 'Max' } });
+  await init();
+  await chat.refreshChatUserTokenAfterRoleChange();
+  expect(getToken).toHaveBeenLastCalledWith(expect.objectContaining({ displayName }));
+});
+
 test('what is read in the window of the chat does not count here', async () => {
   await init();
   const count = (unread: number) => {

@@ -218,9 +218,11 @@ export class ChatStore extends ChatPopupWindow {
     this.tokenRefreshSeq += 1;
     const request = this.tokenRefreshSeq;
     const { myPeer } = this.room;
+    // A guest goes by the name that a moderator gave them; an account has one of its own.
+    const accountName = this.authStore.isUser ? myPeer?.appData.originalName : undefined;
     const context = { case: 'chat_join_temporary_role_change', step: 'token_refresh' };
     try {
-      const token = await this.getChatUserToken(myPeer?.appData.originalName ?? myPeer?.name);
+      const token = await this.getChatUserToken(accountName ?? myPeer?.name);
       if (request !== this.tokenRefreshSeq) return;
       this.setChatUserToken(token);
       const success = this.joinAttemptTracker.getLogContext({ ...context, result: 'success' });

@@ -97,6 +97,15 @@ export abstract class ParticipantProfile {
     }
   }
 
+  /** The chat knows a guest by a profile of its own; that of an account follows the account. */
+  renameInChat(username: string) {
+    const { authStore, pelQuintApiClient, roomStore, spaceStore } = this.rootStore;
+    const { chatToken } = spaceStore;
+    const userId = roomStore.chat.externalUserId;
+    if (authStore.isUser || !chatToken || !userId) return;
+    void pelQuintApiClient.user.updateChatUserProfile({ chatToken, username, userId });
+  }
+
   async updateImage(url: string | null) {
     await this.peer?.setImage(url);
   }

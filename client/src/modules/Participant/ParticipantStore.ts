@@ -279,6 +279,8 @@ export class ParticipantStore extends ParticipantProfile {
   handlePeerNameChanged({ payload }: BusEvent<typeof CallEvent.PeerNameChanged>) {
     if (!payload.isMe) return;
     this.participantInfo.setUsername(payload.name ?? '', false);
+    // Whoever renames themselves has told the chat already.
+    if (payload.isChangeNameInCall && payload.name) this.renameInChat(payload.name);
     if (this.peer?.appData.image === DEFAULT_AVATAR_PATH) void this.peer.setImage(null);
   }
 

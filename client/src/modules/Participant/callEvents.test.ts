@@ -2,6 +2,7 @@ import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { BreakoutRoomsLocalStorage } from '../Breakout/BreakoutRoomsLocalStorage.ts';
 import { eventBus } from '../Bus/eventBus.ts';
+import { CallEvent } from '#shared/busEvents.ts';
 import { RoomRole } from '#shared/roles.ts';
 import { RoomType } from '#shared/rooms.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -191,4 +192,15 @@ test('who is thrown out of a breakout room is not led back there from the main r
   update({ participantId: 'me', roomId: null });
   expect(remembered.getData()).toEqual({});
   vi.unstubAllGlobals();
+});
+
+test.each([
+  ['whom a moderator renames is told to the chat', true, false, 1],
+  ['who has told the chat themselves is not told to it again', false, false, 0],
+  ['who has an account keeps its name there', true, true, 0],
+])('of new names, that of somebody %s', (_, isChangeNameInCall, isUser, times) => {
+  const { authStore, pelQuintApiClient } = stores.rootStore;
+  authStore.isUser = isUser;
+  eventBus.post(CallEvent.PeerNameChanged, { isMe: true, name: 'Max B.', isChangeNameInCall });
+  expect(pelQuintApiClient.user.updateChatUserProfile).toHaveBeenCalledTimes(times);
 });

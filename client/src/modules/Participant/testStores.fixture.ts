@@ -33,6 +33,7 @@ export function createParticipant() {
       peersMedia: { audioPlayback: { subscribePublishers() {} }, videoPlayback: { subscribePage() {} } },
       roomCall: createCall(async () => true),
       waitingRoom: { removeTicket: vi.fn() },
+      chat: { externalUserId: 'guest' },
       setIsPeersLoaded() {},
       prepareToJoinCall: vi.fn(),
       moveToRoom: vi.fn(),
@@ -51,8 +52,10 @@ export function createParticipant() {
   const rootStore = {
     roomStore,
     uiStore,
+    authStore: { isUser: false },
     userStore: {},
-    spaceStore: {},
+    spaceStore: { chatToken: 'chat' },
+    pelQuintApiClient: { user: { updateChatUserProfile: vi.fn() } },
     paymentStore: { currentPlan: null },
     metrics: { trackCameraInUse() {}, trackMicrophoneInUse() {} },
   };
@@ -61,7 +64,7 @@ export function createParticipant() {
   const { deviceStore } = participant;
   deviceStore.setAvailableVideoDevices(list('videoinput', 'webcam'));
   deviceStore.setAvailableAudioDevices(list('audioinput', 'headset', 'built-in'));
-  return { participant, deviceStore, client, myPeer, roomStore, uiStore, createCall };
+  return { participant, deviceStore, client, myPeer, rootStore, roomStore, uiStore, createCall };
 }
 
 const createCall = (reJoin: () => Promise<boolean>) =>
