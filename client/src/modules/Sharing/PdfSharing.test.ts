@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
+import { PdfFilePicker } from './PdfFilePicker.ts';
 import { PdfSharing } from './PdfSharing.ts';
 
 test.each([
@@ -20,6 +21,21 @@ test('who finds all places taken is told so', async () => {
   const sharing = createSharing({ canModerateRoom: true }, { isDemoCountLimitExceed: true });
   await sharing.enable(new File([], 'Plan.pdf'));
   expect(sharing.errorMessage).toBe('All demonstration slots are already taken');
+});
+
+test.each([
+  ['in the room where they looked for it', 'main room', 1],
+  ['in no other one', 'breakout room', 0],
+])('a file that somebody chooses is shown %s', (_, nextCall, times) => {
+  const call = { roomCall: 'main room' };
+  const sharing = createSharing({ canModerateRoom: false }, call);
+  const enable = vi.spyOn(sharing, 'enable').mockResolvedValue();
+  vi.spyOn(PdfFilePicker.prototype, 'open').mockImplementation((choose) => {
+    sharing.getRoomStore().roomCall = nextCall as never;
+    choose(new File([], 'Plan.pdf'));
+  });
+  sharing.openFileForSharing();
+  expect(enable).toHaveBeenCalledTimes(times);
 });
 
 test('what was shared in a call is forgotten with the call', () => {

@@ -55,7 +55,11 @@ export class PdfSharing extends TrackSharing {
       logger.warn('PdfSharing: Skip opening file picker. Pdf file is already set');
       return;
     }
-    this.picker.open((file) => void (file ? this.enable(file) : this.disable()));
+    const { roomCall } = this.getRoomStore();
+    this.picker.open((file) => {
+      // The people of another room were not meant.
+      if (this.getRoomStore().roomCall === roomCall) void (file ? this.enable(file) : this.disable());
+    });
   }
 
   /** The others go on seeing the same video, now of another file. */

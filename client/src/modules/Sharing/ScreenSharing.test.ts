@@ -60,6 +60,7 @@ function createSharing({ isWebinar = false, isLimitReached = false } = {}) {
     myPeer: { peerId: 'me', hasScreenAudioPermission: true, slots: { withScreenSharing: null } },
     isWebinar,
     isDemoCountLimitExceed: isLimitReached,
+    roomCall: 'main room',
   };
   const config = { options: { width: 1920, height: 1080 }, encoderConfig: { encodings: [{ maxFramerate: 24 }] } };
   const videoConfigStore = { videoConfig: { screenSharingConfig: config }, screenSharingEncoderConfig: {} };
@@ -69,7 +70,7 @@ function createSharing({ isWebinar = false, isLimitReached = false } = {}) {
     answer = () => kinds.map((kind) => new TestTrack(kind));
     return sharing.enable('screen');
   };
-  return { sharing, captured, requests, share, answerWith: (next: typeof answer) => (answer = next) };
+  return { sharing, room, captured, requests, share, answerWith: (next: typeof answer) => (answer = next) };
 }
 
 const live = (tracks: TestTrack[]) =>
@@ -133,6 +134,18 @@ test('a source that ends by itself ends the sharing, also while another one is b
   });
   await sharing.enable('screen');
   expect([sharing.isDisabled, sharing.videoTrack]).toEqual([true, undefined]);
+});
+
+test('what somebody chooses for one room is not shown in the next, where they can choose anew', async () => {
+  const { sharing, room, captured, share, answerWith } = createSharing();
+  answerWith(() => {
+    room.roomCall = 'breakout room';
+    return [new TestTrack('video'), new TestTrack('audio')];
+  });
+  await sharing.enable('screen');
+  expect([sharing.isDisabled, sharing.errorMessage, live(captured)]).toEqual([true, '', []]);
+  await share('video');
+  expect([sharing.isDisabled, live(captured)]).toEqual([false, ['video']]);
 });
 
 test('in the desktop application the capture has five seconds, and what comes later is let go', async () => {

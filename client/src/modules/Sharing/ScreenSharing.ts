@@ -207,7 +207,9 @@ export class ScreenSharing extends TrackSharing {
     }
   }
 
+  /** Nothing when the person is in another room by the time they have chosen: it was meant for the people of the first. */
   private async createScreenSharingMediaTracks(): Promise<Capture> {
+    const { roomCall } = this.getRoomStore();
     const tracks = await this.client.createScreenMediaTracks({
       constantQuality: featureFlags.getFlagValue('encodedScreenSharing'),
       video: this.trackDefaultConstrains,
@@ -216,6 +218,10 @@ export class ScreenSharing extends TrackSharing {
       audioEncoderConfig: this.getAudioEncodings(),
       noFocusOnStart: false,
     });
+    if (this.getRoomStore().roomCall !== roomCall) {
+      await this.release(...tracks);
+      return {};
+    }
     return { video: tracks.find(({ kind }) => kind === 'video'), audio: tracks.find(({ kind }) => kind === 'audio') };
   }
 

@@ -4,6 +4,7 @@ import SquareDashed from 'lucide-react/icons/square-dashed';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { type CaptureSource, ScreensharingKind } from '#bridge/types.ts';
+import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
@@ -34,7 +35,7 @@ interface ScreensharingDialogProps {
 export const ScreensharingDialog = observer(({ onScreensharingStart }: ScreensharingDialogProps) => {
   const { t } = useTranslation();
   const stores = useStores();
-  const { participantStore, uiStore } = stores;
+  const { participantStore, roomStore, uiStore } = stores;
   const { screenTrackSharing } = participantStore;
   const { isBusy } = screenTrackSharing;
 
@@ -61,6 +62,8 @@ export const ScreensharingDialog = observer(({ onScreensharingStart }: Screensha
   );
 
   const close = () => uiStore.setIsDesktopAppScreensharingDialogOpen(false);
+  // In another room others would see what is chosen here.
+  useObserved(() => roomStore.id, close);
   const start = () =>
     void screenTrackSharing.enable(kind, () => {
       close();
