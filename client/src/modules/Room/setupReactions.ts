@@ -1,4 +1,5 @@
-import { compareShallow, reaction, runInAction } from 'mobx';
+import { compareShallow, reaction, runInAction, when } from 'mobx';
+import { TrackStopReason } from '#shared/media.ts';
 import type { RoomStore } from './RoomStore.ts';
 
 /** Keeps side effects in step with the current call. They run as long as the store, and follow a move. */
@@ -83,8 +84,17 @@ export function setupReactions(room: RoomStore) {
         if (!room.myPeer || isAllowed || !wasAllowed) return;
         if (participantStore.pdfTrackSharing.pdfFile) void participantStore.pdfTrackSharing.disable();
         if (room.broadcast.isStartedByMe) void room.broadcast.stopBroadcast();
+        void endForbiddenScreen(room);
       },
       { name: 'Screen sharing permission change' },
     ),
   ];
+}
+
+/** Waits for a source that is being chosen: nothing else would end its capture. */
+async function endForbiddenScreen(room: RoomStore) {
+  const { screenTrackSharing } = room.rootStore.participantStore;
+  await when(() => !screenTrackSharing.isBusy);
+  if (screenTrackSharing.isDisabled || room.myPeer?.hasScreenSharingPermission !== false) return;
+  await screenTrackSharing.disable(TrackStopReason.SwitchOffDevices);
 }
