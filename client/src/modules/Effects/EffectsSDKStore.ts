@@ -15,8 +15,8 @@ import { TelemetryCollector, TelemetryEvent } from '../Telemetry/TelemetryCollec
 export const EffectsSDKLoadState = { Failed: -1, Unknown: 0, Loaded: 1 } as const;
 export type EffectsSDKLoadState = (typeof EffectsSDKLoadState)[keyof typeof EffectsSDKLoadState];
 
-/** The camera waits so long for a kit that is being loaded. */
-const KIT_TIMEOUT_MS = 10_000;
+/** The camera waits so long for a kit that is being loaded: it is large, and without it the others see the room. */
+const KIT_TIMEOUT_MS = 30_000;
 
 /** A failure that goes on is reported once in this time. */
 const FAIL_DEDUP_WINDOW_MS = 15_000;
