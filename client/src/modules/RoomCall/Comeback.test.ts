@@ -11,7 +11,21 @@ const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 /** No timer runs while the computer sleeps. */
 const sleep = (milliseconds: number) => vi.setSystemTime(Date.now() + milliseconds);
 
-/** Somebody on the stage of a webinar with camera and microphone on, who shows a file and has raised a hand. */
+/** What somebody shows. The others see it again only if that is still allowed. */
+function createShown(isAllowed: boolean) {
+  const shown = { isInterrupted: false, isShown: true };
+  return Object.assign(shown, {
+    async resume() {
+      shown.isInterrupted = !isAllowed;
+      return isAllowed;
+    },
+    async disable() {
+      Object.assign(shown, { isInterrupted: false, isShown: false });
+    },
+  });
+}
+
+/** Somebody on the stage of a webinar with everything on, who shows their screen and a file and has raised a hand. */
 async function createSpeaker(changes: Changes = {}) {
   const { isHost = true, isStageFull = false, mayRaiseHand = true, people = 2 } = changes;
   const calls = observable(
@@ -45,19 +59,7 @@ async function createSpeaker(changes: Changes = {}) {
     devices.camera = deviceStore.shouldEnableCameraAfterJoin;
     devices.microphone = deviceStore.shouldEnableMicrophoneAfterJoin;
   });
-  const file = { isInterrupted: false, isShown: true };
-  const pdfTrackSharing = {
-    get isInterrupted() {
-      return file.isInterrupted;
-    },
-    async resume() {
-      file.isInterrupted = !isHost;
-      return isHost;
-    },
-    async disable() {
-      Object.assign(file, { isInterrupted: false, isShown: false });
-    },
-  };
+  const [screen, file] = [createShown(isHost), createShown(isHost)];
   const myPeer = { appData: { isOutOfScreen: false, isHandRaised: true, handRaisedAt: 5 } };
   const notices: string[] = [];
   const room = {
@@ -75,8 +77,8 @@ async function createSpeaker(changes: Changes = {}) {
     isWebinarHost: true,
     client: { peers: Array.from({ length: people }) },
     deviceStore,
-    screenTrackSharing: { isInterrupted: false },
-    pdfTrackSharing,
+    screenTrackSharing: screen,
+    pdfTrackSharing: file,
   };
   const moderation = {
     async setIsPeerOutOfScreen(_: unknown, isOutOfScreen: boolean) {
@@ -98,7 +100,7 @@ async function createSpeaker(changes: Changes = {}) {
   const lose = () => {
     comeback.interrupt();
     Object.assign(devices, { camera: false, microphone: false });
-    file.isInterrupted = file.isShown;
+    for (const shown of [screen, file]) shown.isInterrupted = shown.isShown;
   };
   await join('first');
   Object.assign(myPeer.appData, { isOutOfScreen: false, isHandRaised: true });
@@ -114,11 +116,11 @@ async function createSpeaker(changes: Changes = {}) {
     tell,
     join,
     lose,
-    /** The first letters of what is on: hand, stage, file, camera, microphone. */
+    /** The first letters of what is on: hand, stage, display, file, camera, microphone. */
     get isOn() {
       const { isHandRaised, isOutOfScreen } = myPeer.appData;
-      const states = { h: isHandRaised, s: !isOutOfScreen, f: file.isShown && !file.isInterrupted };
-      const all = { ...states, c: devices.camera, m: devices.microphone };
+      const [d, f] = [screen, file].map((shown) => shown.isShown && !shown.isInterrupted);
+      const all = { h: isHandRaised, s: !isOutOfScreen, d, f, c: devices.camera, m: devices.microphone };
       return Object.entries(all).reduce((on, [letter, isThere]) => on + (isThere ? letter : ''), '');
     },
     notices,
@@ -135,10 +137,10 @@ interface Changes {
 type Speaker = Awaited<ReturnType<typeof createSpeaker>>;
 
 test.each<[string, Changes, string, string[]]>([
-  ['goes on with everything', {}, 'hsfcm', []],
-  ['finds the stage full', { isStageFull: true }, 'hfm', ['stageIsFull']],
-  ['has lost the role', { isHost: false }, 'hcm', ['fileNoLongerShared']],
-  ['finds hands forbidden', { mayRaiseHand: false }, 'sfcm', []],
+  ['goes on with everything', {}, 'hsdfcm', []],
+  ['finds the stage full', { isStageFull: true }, 'hdfm', ['stageIsFull']],
+  ['has lost the role', { isHost: false }, 'hcm', ['screenNoLongerShared', 'fileNoLongerShared']],
+  ['finds hands forbidden', { mayRaiseHand: false }, 'sdfcm', []],
 ])('who was lost for a minute and %s', async (_, changes, isOn, notices) => {
   const speaker = await createSpeaker(changes);
   speaker.lose();
@@ -156,11 +158,11 @@ test('a rejoin waits no longer than three seconds for the settings of the room',
   await pass(2900);
   expect(speaker.isOn).not.toContain('c');
   await pass(200);
-  expect(speaker.isOn).toBe('hsfcm');
+  expect(speaker.isOn).toBe('hsdfcm');
 });
 
 /** Everything but the hand, and what is left in another meeting: alone, and among others. */
-const [same, alone, others] = ['sfcm', 'sf', ''];
+const [same, alone, others] = ['sdfcm', 'sf', ''];
 
 test.each<[string, (speaker: Speaker) => Promise<unknown>, string, Changes?]>([
   ['finds the same meeting', (speaker) => speaker.join('first'), same],
@@ -203,7 +205,7 @@ test.each<[string, (speaker: Speaker) => Promise<unknown>, string, Changes?]>([
       deviceStore.setShouldEnableCameraAfterJoin(false);
       tell('first');
     },
-    'sfm',
+    'sdfm',
   ],
   [
     'has switched the microphone on, in another meeting',

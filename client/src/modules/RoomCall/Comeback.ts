@@ -89,7 +89,7 @@ export class Comeback {
     if (isUnderWay) this.lowerForbiddenHand();
     if (isUnderWay && !isAmongOthers) await this.returnToStage();
     if (signal.aborted) return;
-    await Promise.all([this.resumeSharing(isAmongOthers), startDevices()]);
+    await Promise.all([this.resumeSharing(isOtherMeeting, isAmongOthers), startDevices()]);
 
     // Who is lost again before everything is on has been away since the first time.
     if (signal.aborted || room.isConnectionLost) return;
@@ -150,13 +150,14 @@ export class Comeback {
     } else await moderation.setIsPeerOutOfScreen(peers.myPeer, false);
   }
 
-  private async resumeSharing(isAmongOthers: boolean) {
+  /** A file waits for the next meeting with what is drawn on it. A screen would be seen by whoever comes. */
+  private async resumeSharing(isOtherMeeting: boolean, isAmongOthers: boolean) {
     const { screenTrackSharing, pdfTrackSharing } = this.call.participant;
-    for (const [sharing, notice] of [
-      [screenTrackSharing, 'warnings.screenNoLongerShared'],
-      [pdfTrackSharing, 'warnings.fileNoLongerShared'],
+    for (const [sharing, isOver, notice] of [
+      [screenTrackSharing, isOtherMeeting, 'warnings.screenNoLongerShared'],
+      [pdfTrackSharing, isAmongOthers, 'warnings.fileNoLongerShared'],
     ] as const) {
-      if (!sharing.isInterrupted || (!isAmongOthers && (await sharing.resume()))) continue;
+      if (!sharing.isInterrupted || (!isOver && (await sharing.resume()))) continue;
       await sharing.disable(TrackStopReason.FailedToScreenshare);
       this.warn(notice);
     }
