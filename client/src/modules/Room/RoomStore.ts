@@ -215,8 +215,10 @@ export class RoomStore extends RoomLoading {
         this.setIsRoomInfoLoaded(true);
         return;
       }
-      await this.resetStore();
       const { deviceStore } = this.rootStore.participantStore;
+      // The other room may have another meeting by now.
+      if (this.roomCall?.comeback.absence.isLong) deviceStore.joinWithDevicesOff();
+      await this.resetStore();
       deviceStore.resetCameraError();
       deviceStore.resetMicrophoneError();
       this.setRoom(target);

@@ -16,7 +16,7 @@ export class Comeback {
   private heldBack = { camera: false, microphone: false };
   /** The meeting in which everything was on last. */
   private callId: string | undefined;
-  private readonly absence = new Absence();
+  readonly absence = new Absence();
   /** Fires when the connection of the latest join is given up. */
   private visit = new AbortController();
   /** The visit for which the meeting is being asked for, or was. */
