@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { message, write } from '../chat/check.ts';
 import { cardOf, check as base, choose, expect, join, waitForCall } from '../support/visitor.ts';
 
 /** `come` brings somebody into the call, with the panel of the people open. */
@@ -53,6 +54,9 @@ check('a moderator gives and takes roles, names and the right to demonstrate', a
   await olga.locator('#participant-rename-submit-icon-button').click();
   await cardOf(boris, 'Borislav c').waitFor();
   expect(await olga.evaluate(() => room!.rootStore.participantStore.isVideoDisabled)).toBe(true);
+  for (const page of [olga, boris]) await page.getByTestId('chat-button').click();
+  await write(boris, 'Which Boris?');
+  await message(olga, 'Which Boris?').getByText('Borislav c').waitFor();
 });
 
 check('a moderator silences one, then all of a group, and sends somebody out', async ({ come }) => {
