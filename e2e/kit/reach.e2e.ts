@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { askAsOwner } from '../support/person.ts';
-import { check, expect, join } from '../support/visitor.ts';
+import { check, expect, join, leave } from '../support/visitor.ts';
 import { buttonOf, isOpen, openersOn } from './menusOn.ts';
 
 const windows = [
@@ -137,10 +137,7 @@ check.for([
     await speaker.getByRole('button', { name: 'Start the broadcast' }).click();
     const olga = await enter('Olga', { room: 'stage', isOwner: true, isPhone });
     await olga.getByText('Would you like to join as a speaker?').waitFor();
-    if (isPhone) {
-      // There the speaker fills the screen at first.
-      await olga.getByTestId('slot-fullscreen').tap();
-    } else {
+    if (!isPhone) {
       expect(await inEach(windows, olga, () => pressAll(olga, bars))).toEqual({});
       await olga.getByTestId('chat-button').click();
     }
@@ -169,7 +166,13 @@ check('a viewer on a phone reaches the buttons of the picture under a folded ban
   await showBanner(service, 'stage');
   await anna.getByTestId('collapse-expand').tap();
   await anna.getByTestId('slot-fullscreen').tap();
-  await anna.getByLabel('Exit slot full screen').waitFor();
+  await anna.getByLabel('Exit slot full screen').tap();
+
+  const fillsScreen = () => anna.evaluate(() => document.fullscreenElement !== null);
+  expect(await fillsScreen()).toBe(true);
+  await leave(anna);
+  await anna.waitForURL('**/end-call/**');
+  await expect.poll(fillsScreen).toBe(false);
 });
 
 check.for([

@@ -135,7 +135,11 @@ function usePageFullScreen() {
   const { uiStore } = useStores();
   useEffect(() => {
     uiStore.addPageFullScreenChangeEventListener();
-    return () => uiStore.removePageFullScreenChangeEventListener();
+    return () => {
+      // On phones a webinar fills the screen by itself, and the next page has no button that ends it.
+      if (deviceDetector.isMobileDevice && uiStore.isPageFullScreen) void uiStore.exitPageFullscreen();
+      uiStore.removePageFullScreenChangeEventListener();
+    };
   }, [uiStore]);
 }
 
