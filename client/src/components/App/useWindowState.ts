@@ -6,7 +6,8 @@ import { landscapeMediaQuery, MediaQuery } from '#ui-kit/constants.ts';
 /** Tells the UI store what shape the window has and whether it is seen. */
 export function useWindowState() {
   const { uiStore } = useStores();
-  useMediaQuery(landscapeMediaQuery, (matches) => uiStore.setIsLandscape(matches));
+  // On its side a tablet still has room for half a sheet.
+  useMediaQuery(landscapeMediaQuery, (matches) => uiStore.setIsLandscape(matches && !uiStore.isTablet));
   useMediaQuery(MediaQuery.IS_COMPACT, (matches) => uiStore.setIsCompact(matches));
   useMediaQuery(MediaQuery.IS_COMPACT_WIDTH, (matches) => uiStore.setIsCompactWidth(matches));
   useMediaQuery('(width <= 639px)', (matches) => uiStore.setIsCompactGridGap(matches));
