@@ -100,6 +100,20 @@ check('a viewer answers a poll over the chat that fills the phone', async ({ arr
   await expect.poll(() => anna.locator('#poll').innerText()).toMatch(/Soup\s+0\s+Rice\s+1/);
 });
 
+check('on a tablet the video is as wide as the screen, and stands above the chat', async ({ arrive }) => {
+  const anna = await arrive('Anna', { isPhone: true });
+  const placeOf = async (selector: string) => (await anna.locator(selector).boundingBox())!;
+  for (const [width, height] of [
+    [820, 1180],
+    [1180, 746],
+  ] as const) {
+    await anna.setViewportSize({ width, height });
+    await expect.poll(async () => (await placeOf('video')).width).toBeGreaterThan(width * 0.9);
+    const video = await placeOf('video');
+    expect(video.y + video.height).toBeLessThanOrEqual((await placeOf('[data-panel-name=chat]')).y);
+  }
+});
+
 check('the chat of an event comes back from its window', async ({ arrive }) => {
   const anna = await arrive('Anna');
   const opened = anna.waitForEvent('popup');

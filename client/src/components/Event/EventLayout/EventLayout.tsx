@@ -48,9 +48,9 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
   if (!isTimelineFetched) return null;
   if (!isEventJoined && !isJoinByAlias) return <JoinForm joinRoom={joinRoom} />;
 
-  const hasSidePanel = !uiStore.isCompact && uiStore.isSidePanelVisible;
   // The side panel has no place in a narrow window either.
   const hasChatSheet = deviceDetector.isMobileDevice || uiStore.isCompact;
+  const hasSidePanel = !hasChatSheet && uiStore.isSidePanelVisible;
   const isSheetOpen = hasChatSheet && uiStore.isChatPanelVisible && !uiStore.isLandscape;
   const sidePanelWidth = LayoutSize.SIDE_PANEL_WIDTH + uiStore.gap;
   return (
