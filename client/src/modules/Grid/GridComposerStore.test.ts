@@ -93,6 +93,8 @@ test.each([
   ['a phone held upright', '390x700', 0, 5, { isMobile: true }, '2x2 row 4'],
   ['a pair on it', '390x700', 0, 2, { isMobile: true }, '1x2 row 2'],
   ['a phone lying', '700x390', 0, 3, { isMobile: true }, '2x2 row 4'],
+  ['a pair on it, side by side', '844x268', 0, 2, { isMobile: true }, '2x1 row 2'],
+  ['a pair on a tablet lying', '1180x700', 0, 2, { isMobile: true }, '1x2 row 2'],
   ['a very flat one', '900x200', 0, 9, { isMobile: true }, '4x1 row 4'],
 ])('%s', (_, window, big, small, device, expected) => {
   expect(describeLayout(compose(window, big, small, device))).toBe(expected);

@@ -78,6 +78,8 @@ export class GridComposerStore {
     const { width, height } = this.bounds;
     const { smallSlotsNumber } = this.slots;
     if (width > height * 4) return { columns: Math.min(4, smallSlotsNumber), rows: 1 };
+    // From there on both are larger side by side, whatever their shape.
+    if (smallSlotsNumber === 2 && width > height * 2) return { columns: 2, rows: 1 };
     if (height > width * 1.3) return { columns: smallSlotsNumber > 2 ? 2 : 1, rows: smallSlotsNumber > 1 ? 2 : 1 };
     return { columns: smallSlotsNumber > 2 ? 2 : 1, rows: Math.min(2, smallSlotsNumber) };
   }
