@@ -85,6 +85,10 @@ export class EventStore {
   @computed get isWebinar() {
     return this.roomType === RoomType.Webinar;
   }
+  /** Everybody watches it from its beginning, whenever they come. The chat in a window of its own knows no alias. */
+  @computed get isPublishedRecord() {
+    return !this.isWebinar && (this.isJoinByAlias || this.event?.type === PlaybackEventType.Record);
+  }
   @computed get name() {
     return this.event?.name ?? '';
   }
@@ -218,12 +222,13 @@ export class EventStore {
 
   /** Needs the timeline: a replay does not start by itself when it comes later. */
   startEventLoop() {
-    const { timeline, joinResult, event } = this;
+    const { timeline, joinResult, event, isPublishedRecord } = this;
     if (!timeline || !joinResult || !event) return;
     this.autowebinar.startEventLoop({
       timeline,
       startDate: new Date(joinResult.startDate),
-      endDate: joinResult.endDate ? new Date(joinResult.endDate) : null,
+      // Who pauses a record is not at its end when its time has passed.
+      endDate: joinResult.endDate && !isPublishedRecord ? new Date(joinResult.endDate) : null,
       eventType: event.type,
       store: this,
     });

@@ -37,7 +37,7 @@ interface OwnPlayerProps extends ComponentProps<'video'> {
 const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
   const { t } = useTranslation();
   const { eventStore, participantStore } = useStores();
-  const { autowebinar, isWebinar, joinResult, mediaUrl } = eventStore;
+  const { autowebinar, isPublishedRecord, isWebinar, joinResult, mediaUrl } = eventStore;
   const hasControls = !isWebinar || participantStore.canModerateSpace;
 
   const video = useRef<HTMLVideoElement>(null);
@@ -51,10 +51,20 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
   const { refreshPlayerMediaUrl, followTime, restore, handleError } = useMediaUrlRefresh(video);
 
   const [isPromptShown, setPromptShown] = useState(false);
-  // Browsers that play nothing by themselves wait for a click.
-  const showPrompt = useCallback(() => setPromptShown(video.current?.played.length === 0), []);
+  const showPrompt = useCallback(() => {
+    if (!video.current) return;
+    const { ended, error, paused, played } = video.current;
+    // Browsers that play nothing by themselves wait for a click.
+    const isUntouched = played.length === 0;
+    // Calls, headsets and media keys stop the video of those too who have no controls to start it again.
+    const isStopped = !hasControls && !ended && !error;
+    setPromptShown(paused && (isUntouched || isStopped));
+  }, [hasControls]);
   const [startPromptTimer] = useTimeout(showPrompt, PROMPT_DELAY_MS);
   useEffect(() => startPromptTimer(), [startPromptTimer]);
+  const watchForStop = () => {
+    if (!hasControls) startPromptTimer();
+  };
 
   const getLivePosition = () => (joinResult ? Math.max(0, Date.now() - Date.parse(joinResult.startDate)) / 1000 : 0);
   const wentLiveAt = useRef(0);
@@ -78,6 +88,7 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
       return;
     }
     isRenewalTried.current = false;
+    if (isPublishedRecord) return;
     if (!isFirstPlay.current && hasControls) return;
     isFirstPlay.current = false;
     goLive(element);
@@ -116,9 +127,14 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
         controlsList="nodownload"
         onContextMenu={(event) => event.preventDefault()}
         onPlay={() => void handlePlay()}
+        onPause={watchForStop}
         onTimeUpdate={({ currentTarget }) => handleTimeUpdate(currentTarget)}
-        onLoadedMetadata={({ currentTarget }) => restore(currentTarget)}
-        onError={handleError}
+        onLoadedMetadata={({ currentTarget }) => {
+          restore(currentTarget);
+          // A phone may refuse to go on without a touch.
+          watchForStop();
+        }}
+        onError={() => void handleError()}
       />
       {!hasControls && <div className={styles.cover} />}
       {isPromptShown && (
@@ -128,6 +144,7 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
           aria-label={t('event.play')}
           onClick={() => {
             setPromptShown(false);
+            startPromptTimer();
             void video.current?.play().catch(() => undefined);
           }}
         >

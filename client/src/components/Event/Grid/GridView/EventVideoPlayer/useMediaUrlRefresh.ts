@@ -6,14 +6,16 @@ import {
 } from '#modules/Event/mediaUrlExpiry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
+import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
 
 const MEDIA_URL_REFRESH_MIN_INTERVAL_MS = 5000;
+const RELOAD_INTERVAL_MS = 5000;
 /** A longer timer would fire at once. */
 const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 /**
- * Renews the signed address of the video before it ends, and goes on where the viewer was once the new one has loaded. For
- * components that observe.
+ * Renews the signed address of the video before it ends, loads the video again after the line was lost, and goes on where
+ * the viewer was once it has loaded. For components that observe.
  */
 export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
   const { eventStore } = useStores();
@@ -31,10 +33,9 @@ export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
       isRunning.current = true;
       startedAt.current = now;
       // Kept before the store changes: from then on the element starts anew.
-      pendingRestore.current = {
-        time: element.currentTime || 0,
-        shouldPlay: shouldPlay ?? (!element.paused && !element.ended),
-      };
+      const place = { time: element.currentTime || 0, shouldPlay: shouldPlay ?? (!element.paused && !element.ended) };
+      // Where the line was lost the element may stand at zero by now.
+      pendingRestore.current ??= place;
       let isRenewed = false;
       try {
         isRenewed = await eventStore.refreshMediaUrl();
@@ -42,7 +43,7 @@ export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
         logger.error('Event: failed to refresh expired media url', { error });
       } finally {
         isRunning.current = false;
-        if (!isRenewed) pendingRestore.current = null;
+        if (!isRenewed && pendingRestore.current === place) pendingRestore.current = null;
       }
       return isRenewed;
     },
@@ -81,8 +82,23 @@ export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
     });
   };
 
-  const handleError = () => {
-    if (isMediaUrlExpired(mediaUrl)) void refreshPlayerMediaUrl(true);
+  const reload = useCallback(() => {
+    const element = video.current;
+    if (!element?.error || !pendingRestore.current) return;
+    // Somebody may have pressed "play" meanwhile.
+    pendingRestore.current.shouldPlay ||= !element.paused;
+    element.load();
+  }, [video]);
+  const [startReloadTimer] = useTimeout(reload, RELOAD_INTERVAL_MS);
+
+  const handleError = async () => {
+    const { currentTime, error, paused } = video.current!;
+    // The browser has given up, and does not look whether the line is back.
+    if (error?.code === MediaError.MEDIA_ERR_NETWORK) {
+      pendingRestore.current = { time: currentTime, shouldPlay: !paused };
+    }
+    if (isMediaUrlExpired(mediaUrl) && (await refreshPlayerMediaUrl(true))) return;
+    if (pendingRestore.current) startReloadTimer();
   };
 
   return { refreshPlayerMediaUrl, followTime, restore, handleError };
