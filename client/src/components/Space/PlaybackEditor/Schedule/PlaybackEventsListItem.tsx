@@ -4,6 +4,7 @@ import Trash2 from 'lucide-react/icons/trash-2';
 import { observer } from 'mobx-react-lite';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { ListedPlaybackEvent } from '#modules/Event/PlaybackEventsListStore.ts';
+import { PlaybackScheduleBuilder } from '#modules/Event/PlaybackScheduleBuilder.ts';
 import { formatStart } from '#modules/Event/showingForm.ts';
 import { copyText } from '#shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '#shared/constants.ts';
@@ -23,11 +24,12 @@ export const PlaybackEventsListItem = observer(({ event }: { event: ListedPlayba
   const buttons = <DefaultButtons id={event.id} isDeleting={event.isDeleting} />;
   if (!startDate) return <ShowingCard title={t('events.continuous')} buttons={buttons} />;
 
-  const start = formatStart(startDate, timezone);
+  // What comes again keeps to UTC, and so moves on local clocks in summer. What is over keeps its first start.
+  const [next = event] = new PlaybackScheduleBuilder({ events: [event], limit: 1 }).nextSessions('asc');
   return (
     <ShowingCard
-      title={t('events.eventDateLaunch', start)}
-      badges={<ScheduleBadges {...event} {...start} />}
+      title={t('events.eventDateLaunch', formatStart(startDate, timezone))}
+      badges={<ScheduleBadges {...next} {...formatStart(next.startDate!, timezone)} />}
       zone={timeZonesStore.timeZonesMap?.get(timezone)?.titleWithOffset}
       buttons={buttons}
     />
