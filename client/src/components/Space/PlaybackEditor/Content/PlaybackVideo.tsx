@@ -4,6 +4,7 @@ import { useRef, useState } from 'react';
 import { useFeatureFlag } from '#hooks/useFeatureFlag.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { downloadOnDesktop } from '#modules/DesktopApp/downloadOnDesktop.ts';
+import { isMediaUrlExpired } from '#modules/Event/mediaUrlExpiry.ts';
 import { roomRecordsStoreHolder } from '#modules/Record/roomRecordsStoreHolder.ts';
 import { FigmaTypography, FigmaTypographyBR } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
@@ -29,6 +30,11 @@ export const PlaybackVideo = observer(() => {
   const isUploading = uploadProgress !== null;
   const isBusy = editor.isBusy || isUploading;
 
+  /** An editor may stay open for longer than the address of its video holds. Null when there is no new one. */
+  const getFreshUrl = async () => {
+    if (isMediaUrlExpired(editor.videoUrl)) await editor.fetchVideoUrl();
+    return isMediaUrlExpired(editor.videoUrl) ? null : editor.videoUrl;
+  };
   const chooseFile = () => input.current!.click();
   const chooseRecord = () => setRecordPickerOpen(true);
   return (
@@ -42,10 +48,15 @@ export const PlaybackVideo = observer(() => {
             <KinescopePlayer iframeOnly url={videoUrl} place="autowebinar-editor" />
           ) : (
             // Another video begins anew. Its address may come after the click on its picture.
-            <PlaybackVideoPlayer key={editor.playback?.assetId} url={videoUrl} uploadProgress={uploadProgress} />
+            <PlaybackVideoPlayer
+              key={editor.playback?.assetId}
+              url={videoUrl}
+              uploadProgress={uploadProgress}
+              onOpen={() => void getFreshUrl()}
+            />
           )}
           <div className={styles.buttons}>
-            <DownloadButton url={videoSource === 'kinescope' ? null : videoUrl} disabled={isBusy} />
+            <DownloadButton getUrl={getFreshUrl} disabled={isBusy || !videoUrl || videoSource === 'kinescope'} />
             <DeleteButton
               id="delete-video"
               disabled={isBusy}
@@ -113,10 +124,11 @@ export const PlaybackVideo = observer(() => {
 });
 
 /** Only the desktop application saves videos. */
-const DownloadButton = ({ url, disabled }: { url: string | null; disabled: boolean }) => {
+const DownloadButton = ({ getUrl, disabled }: { getUrl(): Promise<string | null>; disabled: boolean }) => {
   const { t } = useTranslation();
   const { desktopApi } = globalThis;
-  const download = () => {
+  const download = async () => {
+    const url = await getUrl();
     if (!url || !desktopApi) return;
     downloadOnDesktop(desktopApi, url).catch(() => showErrorToast(t('errors.downloadError')));
   };
@@ -125,8 +137,8 @@ const DownloadButton = ({ url, disabled }: { url: string | null; disabled: boole
       id="download-video"
       icon={<Icon of={Download} />}
       aria-label={t('common.download2')}
-      disabled={disabled || !url || !desktopApi}
-      onClick={download}
+      disabled={disabled || !desktopApi}
+      onClick={() => void download()}
     />
   );
 };

@@ -9,10 +9,11 @@ interface PlaybackVideoPlayerProps {
   url: string | null;
   /** In percent, while another video is on its way. */
   uploadProgress: number | null;
+  onOpen(): void;
 }
 
 /** Loads the video only for who wants to see it. */
-export const PlaybackVideoPlayer = ({ url, uploadProgress }: PlaybackVideoPlayerProps) => {
+export const PlaybackVideoPlayer = ({ url, uploadProgress, onOpen }: PlaybackVideoPlayerProps) => {
   const { t } = useTranslation();
   const [isPlaying, setPlaying] = useState(false);
 
@@ -24,8 +25,12 @@ export const PlaybackVideoPlayer = ({ url, uploadProgress }: PlaybackVideoPlayer
     );
   }
   if (!isPlaying) {
+    const open = () => {
+      setPlaying(true);
+      onOpen();
+    };
     return (
-      <button type="button" className={styles.screen} aria-label={t('common.preview')} onClick={() => setPlaying(true)}>
+      <button type="button" className={styles.screen} aria-label={t('common.preview')} onClick={open}>
         <Icon of={CirclePlay} size={64} />
       </button>
     );
