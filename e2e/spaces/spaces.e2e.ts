@@ -97,8 +97,16 @@ check('an owner makes a room, renames it, hands out its link, opens it and delet
   await page.getByTestId('tab-all').click();
   await expect.poll(() => cards.count()).toBe(4);
 
-  await room.getByText('Start conference').click();
+  // A page that is enlarged in the browser has little room, and leads everywhere all the same.
+  await page.setViewportSize({ width: 683, height: 470 });
+  await page.getByTestId('auto-webinars-link').waitFor();
+  const start = room.getByText('Start conference');
+  const [card, { x, width }] = [(await room.boundingBox())!, (await start.boundingBox())!];
+  expect(x + width).toBeLessThan(card.x + card.width);
+
+  await start.click();
   await page.waitForURL(`/room/${alias}`);
+  await page.setViewportSize({ width: 1280, height: 800 });
   await page.goBack();
   await button(page, 'edit-room').first().click();
   await button(page, 'delete-room').click();

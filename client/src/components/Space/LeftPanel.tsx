@@ -39,7 +39,7 @@ export const LeftPanel = observer(({ spaceName, selected, rooms }: LeftPanelProp
     <>
       <PageTitle title={t(isMeetings ? 'admin.classrooms.onlineMeetings' : 'admin.classrooms.autoWebinars')} />
       <SpaceRecords />
-      {!uiStore.isMobileDeviceOrCompactView && (
+      {!uiStore.isPhoneView && (
         <aside className={styles.panel}>
           <FigmaTypography size="h3" as="h1" multilineWithEllipsis={3} style={wholeWords} className={styles.name}>
             {spaceName}
@@ -75,7 +75,7 @@ export const LeftPanel = observer(({ spaceName, selected, rooms }: LeftPanelProp
                   as={Link}
                   id="video-recordings-link"
                   to={`${spacePage}/records`}
-                  size="large"
+                  size={uiStore.isCompact ? 'small' : 'large'}
                   fullWidth
                   icon={<Icon of={Clapperboard} />}
                   text={t('records.title')}

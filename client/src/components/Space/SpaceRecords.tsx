@@ -14,15 +14,15 @@ export const SpaceRecords = observer(() => {
   const isOfRoom = useContext(RoutePattern) === AppRoute.RoomRecords;
   const { spaceId, action } = useParams();
   const navigate = useNavigate();
-  const { isCompact, isSpaceRecordsDialogOpen } = uiStore;
+  const { isPhoneView, isSpaceRecordsDialogOpen } = uiStore;
 
   const isAsked = action === 'records' && Boolean(spaceId);
   useEffect(() => {
     if (!isAsked) return;
-    if (isCompact) void navigate(`/space/${spaceId}`, { replace: true });
+    if (isPhoneView) void navigate(`/space/${spaceId}`, { replace: true });
     else uiStore.setIsSpaceRecordsDialogOpen(true);
     return () => uiStore.setIsSpaceRecordsDialogOpen(false);
-  }, [isAsked, isCompact, spaceId, navigate, uiStore]);
+  }, [isAsked, isPhoneView, spaceId, navigate, uiStore]);
 
   const close = () => {
     const cloudRecords = roomRecordsStoreHolder.getInstance();

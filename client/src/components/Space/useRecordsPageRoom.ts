@@ -37,16 +37,16 @@ export function useRecordsPageRoom(): string | undefined {
   }, [isUnknown, roomAlias, roomStore]);
 
   const { space } = spaceStore;
-  const { isCompact } = uiStore;
+  const { isPhoneView } = uiStore;
   const enter = useEffectEvent(() => {
     if (!room || space?.id !== room.spaceId) return;
     const records = roomRecordsStoreHolder.getInstance();
     if (space.roleInSpace && !isSpaceAdminRole(space.roleInSpace)) uiStore.showErrorPage(ErrorCode.ACCESS_DENIED);
-    else if (isCompact) void navigate(`/space/${room.spaceId}`, { replace: true });
+    else if (isPhoneView) void navigate(`/space/${room.spaceId}`, { replace: true });
     else if (records.room?.alias !== room.alias) records.setRoom(room);
   });
   // oxlint-disable-next-line react/exhaustive-effect-dependencies -- whichever of them comes last
-  useEffect(() => enter(), [room, space, isCompact]);
+  useEffect(() => enter(), [room, space, isPhoneView]);
 
   return room?.spaceId;
 }

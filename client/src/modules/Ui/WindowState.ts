@@ -37,6 +37,11 @@ export class WindowState {
     return this.isCompact || deviceDetector.isMobileDevice;
   }
 
+  /** A phone, also on its side, or a window as narrow. A computer's page that is enlarged is low, but has room. */
+  @computed get isPhoneView() {
+    return this.isCompactWidth || (this.isCompact && deviceDetector.isSmartphone);
+  }
+
   get isTablet() {
     return deviceDetector.isTablet;
   }

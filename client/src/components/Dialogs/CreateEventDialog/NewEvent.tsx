@@ -21,7 +21,7 @@ interface NewEventProps {
 /** Asks for the kind of the new event and its name. */
 export const NewEvent = observer(({ eventType, onNextStep }: NewEventProps) => {
   const { t } = useTranslation();
-  const { isCompact } = useStores().uiStore;
+  const { isPhoneView } = useStores().uiStore;
   const form = useForm({ mode: 'all', defaultValues: { eventName: '', eventType } });
   const { errors, isValid, isSubmitting } = form.formState;
   const type = form.watch('eventType');
@@ -40,7 +40,7 @@ export const NewEvent = observer(({ eventType, onNextStep }: NewEventProps) => {
         </FigmaTypography>
         {choices.map(
           (choice) =>
-            !(isCompact && choice.type === EventType.Autowebinar) && (
+            !(isPhoneView && choice.type === EventType.Autowebinar) && (
               <RadioButton
                 key={choice.id}
                 id={choice.id}
