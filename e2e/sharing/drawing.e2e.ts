@@ -263,10 +263,10 @@ check('the toolbar is whole and clear of the page', { timeout }, async ({ enter 
   }
 });
 
-check('what is drawn on the own file can be taken back, and turns with its page', { timeout }, async ({ enter }) => {
+check('what is drawn on the own file can be taken back, and stays on its page', { timeout }, async ({ enter }) => {
   const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
   const expectSeen = (what: string) => expect.poll(() => seenInMiddle(boris)).toBe(what);
-  await sharePage(olga);
+  await sharePdf(olga, ['0 1 0', '0 1 0']);
   await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
   await olga.evaluate(() => room!.remoteDrawing.localSketchState.setStrokeColor('#ff0000ff'));
   await drag(olga, [0.3, 0.5], [0.7, 0.5]);
@@ -275,6 +275,12 @@ check('what is drawn on the own file can be taken back, and turns with its page'
   await expectSeen('page');
   await olga.locator('#redo-icon-button').click();
   await expectSeen('red');
+  await olga.locator('#next-icon-button').click();
+  await expectSeen('page');
+  await olga.setViewportSize({ width: 1000, height: 640 });
+  await olga.locator('#prev-icon-button').click();
+  await expectSeen('red');
+  await olga.setViewportSize({ width: 1280, height: 800 });
 
   await olga.locator('#trash-tool-icon-button').click();
   await expectSeen('page');

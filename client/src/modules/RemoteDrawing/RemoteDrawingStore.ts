@@ -102,7 +102,9 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   }
   /** Something that the peer drew there can still be taken away. */
   isDrawingErasable(drawer: Pick<DrawingParties, 'drawerId'>) {
-    return this.isDrawingActive(drawer) || this.erasableDrawers.has(drawer.drawerId);
+    const { drawerId } = drawer;
+    const hasDrawn = this.erasableDrawers.has(drawerId) || this.localSketchState.hasDrawingOf(drawerId);
+    return hasDrawn || this.isDrawingActive(drawer);
   }
 
   /** The overlay that shows a drawing can lie over a display or a part of it, not over a window. */
@@ -199,13 +201,15 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     const { drawerId } = erasure;
     if (drawerId === this.myId) this.ownPathsDeletedAt = Date.now();
     const session = this.sessions.find((session) => session.drawerId === drawerId);
-    if (!session && !this.erasableDrawers.has(drawerId)) return;
+    if (!session && !this.isDrawingErasable(erasure)) return;
     session?.remoteDrawingSession?.postEvent({
       type: RemoteDrawingEventType.DeletePaths,
       payload: { drawerId, demoId: session.demoId },
     });
     if (session && session.hostId !== this.myId) return;
     this.forgetErasableDrawers(erasure);
+    this.localSketchState.deleteFromAllPages(erasure);
+    // Also what is not finished.
     this.pdfSketchController?.deleteDrawerPaths(erasure);
     await globalThis.desktopRemoteDrawingApi?.deleteDrawerPaths(erasure);
   }
@@ -375,7 +379,9 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   private startReactions() {
     const { room, participant } = this.params;
     this.reactionDisposers.push(
-      participant.pdfTrackSharing.addListener((file) => file || this.startNewSketch()),
+      participant.pdfTrackSharing.addListener((file) =>
+        file ? this.localSketchState.clearPages() : this.startNewSketch(),
+      ),
       reaction(
         () => room.roomScreenAndCustomVideoTracks.filter(({ peerStore }) => peerStore.isMe),
         (mine, before) => before.some((track) => !mine.includes(track)) && void this.handleMyTrackEnd(mine.length > 0),

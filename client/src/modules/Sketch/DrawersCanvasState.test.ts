@@ -143,6 +143,33 @@ test('four quarter turns bring everything back', () => {
   });
 });
 
+test('each page keeps its own drawing and history, which follow its size and turns when it is shown again', () => {
+  const { state, draw, place } = createState();
+  draw('anna', stroke(), stroke());
+  state.undo('anna');
+  place('boris');
+  expect(state.openPage(1, 0)).toBe(0);
+  expect([state.activeEntries, state.canUndo('anna'), state.canRedo('anna')]).toEqual([[], false, false]);
+
+  draw('anna', eraser(200, 340));
+  expect(state.syncGeometry(getCanvasContainPadding(800, 300, 800, 600))).toBe(true);
+  expect(state.openPage(1, 90), 'a turn of the open page').toBe(0);
+  expect(state.openPage(0, 90), 'a turn that this page has missed').toBe(0);
+  expect(typesOf(state)).toBe('pencil,figureBox');
+  expect(state.syncGeometry(getCanvasContainPadding(800, 300, 800, 600))).toBe(true);
+  expect(state.activeEntries[0]!.data).toMatchObject({ path: { paths: [{ x: 400, y: 150 }], strokeWidth: 4 } });
+  state.redo('anna');
+  expect(typesOf(state)).toBe('pencil,pencil,figureBox');
+
+  state.deleteFromAllPages({ drawerId: 'anna', notThis: false });
+  expect([typesOf(state), state.hasDrawingOf('anna'), state.hasDrawingOf('boris')]).toEqual(['figureBox', false, true]);
+  expect(state.openPage(1, 90)).toBe(90);
+  expect(state.stack.size).toBe(0);
+  state.clearPages();
+  expect(state.openPage(0, 0)).toBe(0);
+  expect(state.stack.size).toBe(0);
+});
+
 test('the width of what is drawn follows the tool from the first choice on', () => {
   const { state } = createState();
   expect(state.strokeWidth).toBe(16);

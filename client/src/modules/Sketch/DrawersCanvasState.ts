@@ -31,10 +31,16 @@ interface Drawer {
   demoId?: string;
 }
 
+/** The drawing on a page that is not open, as it was left. */
+type LeftPage = Pick<DrawersCanvasState, 'stack' | 'referenceRect'> & { rotate: number };
+
 /** So many points of a finished eraser stroke are tested at most, over all primitives: it must not hold up the page. */
 const MAX_ERASER_TESTS = 5000;
 
-/** What the drawers of one canvas have drawn, with a history for each of them, and the tools of the local one. */
+/**
+ * What the drawers of one canvas have drawn, with a history for each of them, and the tools of the local one. Where the
+ * content has pages, each keeps its own drawing.
+ */
 export class DrawersCanvasState {
   @observable accessor activeTool: AnnotationTool = 'pointer';
   @observable accessor currentShape: Shape = Shape.Line;
@@ -55,6 +61,8 @@ export class DrawersCanvasState {
   @observableRef accessor referenceRect: ContentPlace | undefined;
   /** By drawer, in the order in which they first drew. Records are replaced, never changed. */
   @observableShallow accessor stack = new Map<string, DrawerRecord>();
+  private openedPage = { index: 0, rotate: 0 };
+  private readonly leftPages = new Map<number, LeftPage>();
 
   /** What is neither undone nor waiting to be redone, drawer by drawer. The list stays the same while its content does. */
   @computed({ keepAlive: true, equals: compareStructural })
@@ -66,6 +74,38 @@ export class DrawersCanvasState {
   @computed({ keepAlive: true, equals: compareStructural })
   get drawingPrimitives(): readonly PrimitiveEntry[] {
     return this.drawnPrimitives.toSorted((one, other) => one.time - other.time);
+  }
+
+  /** Brings the drawing of a page that is shown now, or shown anew. Answers how the page was rotated when it was left. */
+  @action openPage(index: number, rotate: number): number {
+    const { openedPage: last, stack, referenceRect, leftPages } = this;
+    this.openedPage = { index, rotate };
+    if (index === last.index) return last.rotate;
+
+    leftPages.set(last.index, { stack, referenceRect, rotate: last.rotate });
+    const page = leftPages.get(index) ?? { stack: new Map(), referenceRect, rotate };
+    leftPages.delete(index);
+    this.stack = page.stack;
+    this.referenceRect = page.referenceRect;
+    return page.rotate;
+  }
+
+  /** Other content has come. The tools stay as they are. */
+  @action clearPages() {
+    this.stack.clear();
+    this.leftPages.clear();
+    this.openedPage = { index: 0, rotate: 0 };
+  }
+
+  hasDrawingOf(drawerId: string): boolean {
+    return this.allStacks.some((stack) => Boolean(stack.get(drawerId)?.entries.length));
+  }
+
+  /** Takes away what the drawer drew on any page, or with `notThis` what everybody else did. */
+  @action deleteFromAllPages({ drawerId, notThis }: { drawerId: string; notThis: boolean }) {
+    for (const stack of this.allStacks) {
+      for (const id of stack.keys()) if ((id === drawerId) !== notThis) stack.delete(id);
+    }
   }
 
   /** Stores finished strokes. A drawer's eraser hides that drawer's own primitives; the local one may hide any. */
@@ -285,6 +325,10 @@ export class DrawersCanvasState {
     this.setActiveTool('pointer');
     this.isPencilSettingsVisible = false;
     this.isEraserSettingsVisible = false;
+  }
+
+  private get allStacks() {
+    return [this.stack, ...[...this.leftPages.values()].map(({ stack }) => stack)];
   }
 
   /** In the order of the history, which is also the order in which an eraser hides them. */

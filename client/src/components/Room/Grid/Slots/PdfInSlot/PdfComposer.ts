@@ -1,5 +1,4 @@
 import { compareShallow } from 'mobx';
-import type { PdfDocument } from '#modules/Sharing/pdfPages.ts';
 import type { PdfSharing } from '#modules/Sharing/PdfSharing.ts';
 import { measureShownCanvas } from '#modules/Sketch/canvas/measureShownCanvas.ts';
 import type { SketchController } from '#modules/Sketch/canvas/SketchController.ts';
@@ -7,7 +6,7 @@ import type { SketchController } from '#modules/Sketch/canvas/SketchController.t
 const INTERVAL_MS = 100;
 
 interface ShownPage {
-  document: PdfDocument;
+  index: number;
   picture: HTMLCanvasElement;
   /** In degrees. */
   rotate: number;
@@ -32,12 +31,12 @@ export class PdfComposer {
     return () => clearInterval(timer);
   }
 
-  /** A page has been drawn and is in its place. The drawing turns with it. */
+  /** A page has been drawn and is in its place. Its own drawing comes with it, and turns as it does. */
   showPage(next: ShownPage) {
-    const { page: last, controller } = this;
-    const { state } = controller;
+    const { state } = this.controller;
+    const lastRotate = state.openPage(next.index, next.rotate);
     const { referenceRect } = state;
-    const quarterTurns = last?.document === next.document ? ((next.rotate - last.rotate + 360) % 360) / 90 : 0;
+    const quarterTurns = ((next.rotate - lastRotate + 360) % 360) / 90;
     this.page = next;
     this.syncGeometry();
     if (referenceRect) {

@@ -42,7 +42,11 @@ const PdfInSlot = observer(() => {
 
   const pageCount = document?.numPages ?? 0;
   const goTo = (index: number) => {
-    if (pageCount) pdfTrackSharing.setCurrentPage(Math.max(0, Math.min(pageCount - 1, index)));
+    const page = Math.max(0, Math.min(pageCount - 1, index));
+    if (!pageCount || page === currentPage) return;
+    // What is being written belongs to the page that is left.
+    sketch.placeDraft();
+    pdfTrackSharing.setCurrentPage(page);
   };
   useArrowKeys((step) => goTo(currentPage + step));
 
@@ -90,7 +94,7 @@ const PdfInSlot = observer(() => {
                 height={isRenderQualityHigh ? PDF_SHARING_MAX_SIZE.height : undefined}
                 holder={sketch.holder}
                 setHolder={sketch.setHolder}
-                onDrawn={(picture) => sketch.showPage({ document, picture, rotate })}
+                onDrawn={(picture) => sketch.showPage({ index: currentPage, picture, rotate })}
               >
                 {sketch.sketchLayers}
               </PdfPage>

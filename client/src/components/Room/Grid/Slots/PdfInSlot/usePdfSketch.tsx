@@ -48,6 +48,11 @@ export function usePdfSketch() {
     strokeWidth: state.strokeWidth,
     onDraw: (primitive) => state.addPrimitive({ id: myId, name: myName, demoId: slotId }, primitive),
   });
+  // What is being written on the last file has no place on another one.
+  useEffect(
+    () => pdfTrackSharing.addListener(() => void draftToolControls?.discardDraft()),
+    [pdfTrackSharing, draftToolControls],
+  );
   // The tile goes without the file when the connection is lost: what was being written stays on the page.
   useLayoutEffect(() => () => void (pdfTrackSharing.pdfFile && placeDraft()), [pdfTrackSharing, placeDraft]);
 
@@ -81,6 +86,7 @@ export function usePdfSketch() {
     sketchLayers,
     controller,
     draftToolControls,
+    placeDraft,
     isDrawing: state.isDrawingMode || isDraftToolActive,
     /** A page was drawn and stands in the holder. */
     showPage(shown: Parameters<PdfComposer['showPage']>[0]) {
