@@ -160,8 +160,9 @@ test('a stroke that was finished before the one who shares deleted the drawing d
   await vi.waitFor(() => expect(role.remoteDrawingRole).toBe('host'));
   const post = vi.spyOn(eventBus, 'post');
   await store.deleteDrawerPaths({ drawerId: 'anna', notThis: false });
-  hear({ type: 'drawPaths', payload: { drawerId: 'anna', paths: [] } });
-  expect(post.mock.lastCall).toMatchObject(['deletePaths', { drawerId: 'anna' }]);
+  const stroke = { paths: [{ x: 0, y: 0 }], strokeWidth: 0.1, strokeColor: '#000000' };
+  hear({ type: 'drawPaths', payload: { drawerId: 'anna', paths: [stroke] } });
+  expect(post.mock.lastCall).toEqual(['drawPaths', { drawerId: 'anna', name: '', paths: [] }]);
   post.mockRestore();
 });
 

@@ -49,10 +49,7 @@ export class RemoteDrawingSession extends PeerChannel<RemoteDrawingEvent, Remote
   /** Only the drawer of this session is heard, and only about what the session is for. */
   handleEvent(event: Partial<RemoteDrawingEvent> | null | undefined) {
     const { drawerId, demoId, isCustomVideoTrackDrawing, onDrawerPaths, onDrawerPathsDeleted } = this.params;
-    const { type: sent, payload } = event ?? {};
-    // It was finished before the deletion.
-    const isLate = sent === RemoteDrawingEventType.DrawPaths && Date.now() - this.deletedAt < HAND_OVER_MS + TRAVEL_MS;
-    const type = isLate ? RemoteDrawingEventType.DeletePaths : sent;
+    const { type, payload } = event ?? {};
     if (!payload || payload.drawerId !== drawerId || (payload.demoId && payload.demoId !== demoId)) return;
     if (!type || !Object.hasOwn(operations, type)) {
       logger.warn('RemoteDrawingStore: Unknown event', { case: 'handleEvent', type: String(type) });
@@ -62,11 +59,14 @@ export class RemoteDrawingSession extends PeerChannel<RemoteDrawingEvent, Remote
     if (!drawn) return;
 
     const isErasure = type === RemoteDrawingEventType.DeletePaths;
+    const isStroke = type === RemoteDrawingEventType.DrawPaths;
+    // It was finished before the deletion: what was seen of it goes, and what is on another page by now stays.
+    const isLate = isStroke && Date.now() - this.deletedAt < HAND_OVER_MS + TRAVEL_MS;
     if (isErasure) onDrawerPathsDeleted();
-    else if (type === RemoteDrawingEventType.DrawPaths || type === RemoteDrawingEventType.Primitive) onDrawerPaths();
+    else if ((isStroke && !isLate) || type === RemoteDrawingEventType.Primitive) onDrawerPaths();
 
     // Nobody erases what others drew, whatever the message says.
-    const passed = isErasure ? { drawerId, demoId, notThis: false } : drawn;
+    const passed = isErasure ? { drawerId, demoId, notThis: false } : isLate ? { ...drawn, paths: [] } : drawn;
     if (isCustomVideoTrackDrawing) eventBus.post(type, passed as never);
     else void globalThis.desktopRemoteDrawingApi?.[operations[type]](passed as never);
   }
