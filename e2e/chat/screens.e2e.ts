@@ -50,7 +50,13 @@ check('a moderator pins, mutes and deletes; a pin leads far up', async ({ come, 
   const boris = await come('Visitor');
 
   await openMenu(anna, 'Number 90.');
-  await anna.getByText('Pin message').click();
+  await anna.getByText('Pin message').hover();
+  say('Boris', 'Just then');
+  await message(anna, 'Just then').waitFor();
+  // So long a menu may take to follow its message.
+  await anna.waitForTimeout(300);
+  await anna.mouse.down();
+  await anna.mouse.up();
   const bar = anna.locator('#last-pinned-message');
   await bar.getByText('Number 90.').waitFor();
   await bar.getByRole('button', { name: 'Unpin message' }).click();

@@ -55,6 +55,7 @@ export const MessageMenu = observer(({ message, user, isOpen, container, onOpen,
       <Popup
         isVisible={isOpen}
         anchor={root.ui.isMobile ? container : button}
+        staysPut
         alignment={alignment}
         closeOnClick={false}
         onClose={onClose}

@@ -60,6 +60,8 @@ interface PanelProps extends Omit<ComponentPropsWithoutRef<'div'>, 'className'> 
   isVisible?: boolean;
   onClose?(): void;
   anchor?: RefObject<Element | null>;
+  /** Doesn't follow its anchor: in a list that moves, what one points at stays under the pointer. */
+  staysPut?: boolean;
   alignment?: PopupAlignment;
   alignmentOptions?: AlignmentOptions;
   /** Distance from the host's edges where there is no anchor. */
@@ -84,6 +86,7 @@ const Panel = ({
   isVisible = false,
   onClose,
   anchor,
+  staysPut = false,
   alignment = 'right',
   alignmentOptions,
   snackbarOffset,
@@ -102,11 +105,17 @@ const Panel = ({
   const [computedPosition, setComputedPosition] = useState<PopupPosition | null>(null);
   const [instanceClass] = useState(() => `popup-${Date.now().toString(36)}`);
 
+  const openedAt = useRef<DOMRect>(undefined);
+  useLayoutEffect(() => {
+    if (isVisible) openedAt.current = anchor?.current?.getBoundingClientRect();
+  }, [isVisible, anchor]);
+
   const place = useEffectEvent(() => {
     if (fixedPosition) return;
+    const rect = staysPut && openedAt.current;
     const next = computePopupPosition({
       popup: panel.current,
-      anchor: anchor?.current ?? null,
+      anchor: rect ? { getBoundingClientRect: () => rect } : (anchor?.current ?? null),
       alignment,
       alignmentOptions,
       snackbarOffset,

@@ -139,6 +139,28 @@ test('a closed popup leaves no timer behind, and one without its host draws noth
   expect(find('.popup')).toBeNull();
 });
 
+test('a popup follows its anchor, unless it stays where it was opened', () => {
+  vi.spyOn(document.documentElement, 'clientWidth', 'get').mockReturnValue(1000);
+  const anchor = { current: find('#outside') };
+  const move = (left: number) =>
+    vi.spyOn(anchor.current!, 'getBoundingClientRect').mockReturnValue(new DOMRect(left, 0, 10, 10));
+  const leftOf = (id: string) => find(id)!.style.left;
+  const popups = (isVisible: boolean) => (
+    <>
+      <Popup id="follows" anchor={anchor} alignment="top-right" isVisible={isVisible} />
+      <Popup id="stays" staysPut anchor={anchor} alignment="top-right" isVisible={isVisible} />
+    </>
+  );
+  move(100);
+  show(popups(true));
+  move(200);
+  wait(100);
+  expect([leftOf('#follows'), leftOf('#stays')]).toEqual(['200px', '100px']);
+  show(popups(false));
+  show(popups(true));
+  expect(leftOf('#stays'), 'opened anew before it had gone').toBe('200px');
+});
+
 test('a single-choice menu reports the chosen row', () => {
   const onSelect = vi.fn();
   show(

@@ -50,7 +50,14 @@ export const GroupExtraMenu = observer(({ groupType, ...popupProps }: GroupExtra
   const menuTitle = t('userList.extraMenuTitle');
 
   return (
-    <NewPopup alignment="left-bottom" isCompact={isCompact} title={menuTitle} showSwipeIndicator {...popupProps}>
+    <NewPopup
+      alignment="left-bottom"
+      staysPut
+      isCompact={isCompact}
+      title={menuTitle}
+      showSwipeIndicator
+      {...popupProps}
+    >
       <Menu isCompact={isCompact} style={{ width: isCompact ? undefined : 280 }}>
         {hasRoles && <MenuHeader title={t('userList.group.sessionRolesTitle')} subtitle={rolesText} />}
         {hasRoles && roles > 0 && (

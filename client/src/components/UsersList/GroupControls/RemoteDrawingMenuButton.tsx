@@ -67,7 +67,7 @@ const RemoteDrawingMenu = observer(
     const { isMobileDeviceOrCompactView: isCompact } = useStores().uiStore;
     const title = t('userList.group.remoteDrawing.menuTitle');
     return (
-      <NewPopup alignment="left-bottom" isCompact={isCompact} title={title} showSwipeIndicator {...popupProps}>
+      <NewPopup alignment="left-bottom" staysPut isCompact={isCompact} title={title} showSwipeIndicator {...popupProps}>
         <Menu isCompact={isCompact} style={{ minWidth: isCompact ? undefined : 320 }}>
           <MenuSection title={title} subtitle={t('userList.group.remoteDrawing.menuSubtitle', { count })}>
             <MenuItem

@@ -105,7 +105,7 @@ interface DemoMenuProps extends NewPopupProps {
 const DemoMenu = ({ labels, onChoose, ...popup }: DemoMenuProps) => {
   const { t } = useTranslation();
   return (
-    <NewPopup alignment="left-bottom" {...popup}>
+    <NewPopup alignment="left-bottom" staysPut {...popup}>
       <Menu>
         {labels.map((label) => (
           <MenuItem key={label} id={`draw-on-${label}`} onClick={() => void onChoose(label)}>

@@ -37,7 +37,14 @@ export const ParticipantExtraMenu = observer(({ peer, bag, ...popupProps }: Part
   }, [isVisible, chat]);
 
   return (
-    <NewPopup alignment="left-bottom" isCompact={isCompact} title={peer.name} showSwipeIndicator {...popupProps}>
+    <NewPopup
+      alignment="left-bottom"
+      staysPut
+      isCompact={isCompact}
+      title={peer.name}
+      showSwipeIndicator
+      {...popupProps}
+    >
       <Menu isCompact={isCompact} style={{ minWidth: isCompact ? undefined : 280 }}>
         {has.directChat && (
           <MenuSection title={t('common.chat')}>
