@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import styles from './VirtualList.module.css';
 
 export interface VirtualRow {
@@ -17,15 +17,36 @@ interface VirtualListProps {
 /** Rows drawn in advance above and below what is seen, in pixels: a fast scroll shows no empty space. */
 const MARGIN = 320;
 
-/** A scrolling list that draws only the rows near the ones in view. */
+/**
+ * A scrolling list that draws only the rows near the ones in view. When rows come and go, the one under the pointer stays
+ * there, or else the first in view; only at the top new rows push the others down, so that they are seen.
+ */
 export const VirtualList = ({ rows, height }: VirtualListProps) => {
   const list = useRef<HTMLDivElement>(null);
   const tops = useMemo(() => topsOf(rows), [rows]);
   const [view, setView] = useState({ from: 0, to: 0 });
+  const drawn = useRef({ rows, tops });
+  /** The browser has cut it back already when a list becomes shorter. */
+  const scrollTop = useRef(0);
+  /** From the upper edge of the list. */
+  const pointerTop = useRef(0);
+
+  useLayoutEffect(() => {
+    const last = drawn.current;
+    drawn.current = { rows, tops };
+    if (scrollTop.current < (last.tops[1] ?? 0)) return;
+    const shift = getShift(last, drawn.current, scrollTop.current + pointerTop.current);
+    if (!shift) return;
+    const element = list.current!;
+    element.scrollTop = scrollTop.current + shift;
+    // More may change before the browser tells of it.
+    scrollTop.current = element.scrollTop;
+  }, [rows, tops]);
 
   useEffect(() => {
     const element = list.current!;
     const look = () => {
+      scrollTop.current = element.scrollTop;
       // In steps: most scroll events then change nothing and draw nothing.
       const from = Math.floor(element.scrollTop / STEP) * STEP;
       const to = Math.ceil((element.scrollTop + element.clientHeight) / STEP) * STEP;
@@ -33,10 +54,17 @@ export const VirtualList = ({ rows, height }: VirtualListProps) => {
     };
     const sizes = new ResizeObserver(look);
     sizes.observe(element);
-    element.addEventListener('scroll', look, { passive: true });
+    const ending = new AbortController();
+    const options = { signal: ending.signal, passive: true };
+    element.addEventListener('scroll', look, options);
+    const point = ({ clientY }: PointerEvent) => {
+      pointerTop.current = clientY - element.getBoundingClientRect().top;
+    };
+    element.addEventListener('pointermove', point, options);
+    element.addEventListener('pointerleave', () => (pointerTop.current = 0), options);
     return () => {
       sizes.disconnect();
-      element.removeEventListener('scroll', look);
+      ending.abort();
     };
   }, []);
 
@@ -65,6 +93,22 @@ export const VirtualList = ({ rows, height }: VirtualListProps) => {
 };
 
 const STEP = 112;
+
+type PlacedRows = { rows: readonly VirtualRow[]; tops: readonly number[] };
+
+/**
+ * How far the row at a height has moved, or the next one below it that still follows the same row: somebody who moves to
+ * another group takes nobody along.
+ */
+function getShift(last: PlacedRows, next: PlacedRows, height: number): number {
+  const indexes = new Map(next.rows.map(({ key }, index) => [key, index]));
+  const first = last.tops.findLastIndex((top) => top <= height);
+  for (let index = Math.max(1, first); index < last.rows.length; index += 1) {
+    const now = indexes.get(last.rows[index]!.key) ?? 0;
+    if (next.rows[now - 1]?.key === last.rows[index - 1]!.key) return next.tops[now]! - last.tops[index]!;
+  }
+  return 0;
+}
 
 /** Where each row begins, and at the end where the last one stops. */
 function topsOf(rows: readonly VirtualRow[]): number[] {

@@ -1,0 +1,43 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, test, vi } from 'vitest';
+import { VirtualList } from './VirtualList.tsx';
+
+vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+
+const people = 'abcdefghij';
+
+/** Rows of 10 pixels. The list is scrolled to 35 before it changes: "d" is the first in view. */
+test.each([
+  ['somebody comes further up', 'xabcdefghij', 0, 45],
+  ['two leave further up', 'bdefghij', 0, 15],
+  ['somebody comes further down', 'abcdefghijx', 0, 35],
+  ['the first in view moves to the top', 'dabcefghij', 0, 35],
+  ['somebody comes between the first in view and the pointer', 'abcdexfghij', 25, 45],
+  ['whoever is under the pointer leaves', 'abcdefhij', 25, 25],
+  ['all are others', 'xyz', 0, 35],
+])('what is in view stays there: %s', (_, next, pointer, expected) => {
+  document.body.innerHTML = '<div id="root"></div>';
+  const root = createRoot(document.getElementById('root')!);
+  const show = (keys: string) =>
+    act(() => root.render(<VirtualList rows={[...keys].map((key) => ({ key, height: 10, content: key }))} />));
+  show(people);
+  const list = document.querySelector('ul')!.parentElement!;
+  const scrollTo = (top: number) => {
+    list.scrollTop = top;
+    list.dispatchEvent(new Event('scroll'));
+  };
+  act(() => {
+    scrollTo(35);
+    list.dispatchEvent(new PointerEvent('pointermove', { clientY: pointer }));
+  });
+  show(next);
+  expect(list.scrollTop).toBe(expected);
+
+  // At the top whoever comes there is to be seen.
+  act(() => scrollTo(5));
+  show(`0${next}`);
+  expect(list.scrollTop).toBe(5);
+  act(() => root.unmount());
+});
