@@ -92,10 +92,13 @@ check('whoever asks to draw may take it back, and may be refused', { timeout }, 
   await boris.locator('#in-slot-cancel-waiting-for-demo-drawing-icon-button').click();
   await expect.poll(() => refuse.count()).toBe(0);
 
-  await ask.click();
-  await refuse.first().click();
-  await boris.getByText('Remote drawing request was rejected').waitFor();
-  await expect.poll(() => ask.isEnabled()).toBe(true);
+  const refusal = boris.getByText('Remote drawing request was rejected');
+  for (const _ of ['first', 'second']) {
+    await ask.click();
+    await refuse.first().click();
+    await refusal.click();
+    await refusal.waitFor({ state: 'detached' });
+  }
 });
 
 check('a pencil stroke comes from the tile of a guest, also the thinnest one', { timeout }, async ({ enter }) => {

@@ -214,6 +214,11 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     await globalThis.desktopRemoteDrawingApi?.deleteDrawerPaths(erasure);
   }
 
+  /** It has been shown. The next one is news, also when it says the same. */
+  @action resetError() {
+    this.error = null;
+  }
+
   /** The tile with the own file is there until the returned function is called. */
   attachPdfSketch(controller: SketchController) {
     this.pdfSketchController = controller;

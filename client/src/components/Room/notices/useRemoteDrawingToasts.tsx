@@ -50,7 +50,11 @@ export function useRemoteDrawingToasts() {
   useEffect(() => () => void globalThis.desktopRemoteDrawingApi?.closeRequest(), []);
   useObserved(
     () => remoteDrawing.error,
-    (error) => error?.text && showErrorNotice(t(error.text)),
+    (error) => {
+      if (!error?.text) return;
+      showErrorNotice(t(error.text), { toastId: error.text });
+      remoteDrawing.resetError();
+    },
   );
   useObserved(
     () => remoteDrawing.isMeDrawer,
