@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { shuffle, spoil } from '../support/oddValues.ts';
 import { sharePdf } from '../support/pdfOf.ts';
+import { askAsOwner } from '../support/person.ts';
 import { check, expect } from '../support/visitor.ts';
 
 const timeout = 120_000;
@@ -79,7 +80,7 @@ check(
   },
 );
 
-check('whoever asks to draw may take it back, and may be refused', { timeout }, async ({ enter }) => {
+check('whoever asks to draw may take it back, and may be refused', { timeout }, async ({ enter, service }) => {
   const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
   await sharePage(olga);
   const ask = boris.locator('#in-slot-take-demo-drawing-icon-button');
@@ -99,6 +100,15 @@ check('whoever asks to draw may take it back, and may be refused', { timeout }, 
     await refusal.click();
     await refusal.waitFor({ state: 'detached' });
   }
+
+  // Then only who shares can draw.
+  await askAsOwner(service, 'PUT', `rooms/${service.hosted.roomByAlias('demo')!.id}`, {
+    isRemoteDrawingAllowed: false,
+  });
+  await ask.waitFor({ state: 'detached' });
+  await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
+  await drag(olga, [0.3, 0.5], [0.7, 0.5]);
+  await expect.poll(() => seenInMiddle(boris)).not.toBe('page');
 });
 
 check('a pencil stroke comes from the tile of a guest, also the thinnest one', { timeout }, async ({ enter }) => {
