@@ -128,6 +128,8 @@ check('a pencil stroke comes from the tile of a guest, also the thinnest one', {
 
   await drag(boris, [0.3, 0.4], [0.7, 0.4]);
   await expect.poll(countInk).toBeGreaterThan(2);
+  // Until then the name beside the guest's mouse may lie over the middle.
+  await boris.waitForTimeout(500);
   const inkOfFirst = await countInk();
   await boris.locator('#pencil-tool-icon-button').click();
   await thickness.press('Home');
