@@ -27,7 +27,7 @@ createRoot(document.getElementById('root')!).render(
     <DesktopBoardWrapper />
   ) : (
     <ThemeProvider current={ThemeId.auto}>
-      <ErrorBoundary>
+      <ErrorBoundary isAroundPage>
         <ConfirmDialogProvider>
           <BrowserRouter>
             <App />

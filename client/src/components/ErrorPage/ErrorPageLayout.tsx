@@ -6,7 +6,6 @@ import { reloadPage } from '#shared/address.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { ToastNotice } from '#ui-kit/components/Snackbar/ToastNotice.tsx';
 import { ErrorPageFrame } from './ErrorPageFrame.tsx';
 import styles from './ErrorPageLayout.module.css';
 
@@ -25,29 +24,25 @@ export const ErrorPageLayout = ({ title, hint, areButtonsShown, secondaryButton 
   useEffect(() => void carrotQuest.init(), [carrotQuest]);
 
   return (
-    <>
-      <ErrorPageFrame title={title}>
-        {hint && (
-          <FigmaTypography as="p" className={styles.hint}>
-            {hint}
-          </FigmaTypography>
-        )}
-        {areButtonsShown && (
-          <div className={styles.buttons}>
-            <IconButton
-              id="main"
-              variant="primary"
-              icon={<Icon of={RefreshCw} />}
-              text={t('errors.errorBoundaryPage.mainButton')}
-              className={styles.reload}
-              onClick={reloadPage}
-            />
-            {secondaryButton}
-          </div>
-        )}
-      </ErrorPageFrame>
-      {/* The page's own notices are gone with it, and the support chat may have something to say. */}
-      {areButtonsShown && <ToastNotice position="top-left" />}
-    </>
+    <ErrorPageFrame title={title}>
+      {hint && (
+        <FigmaTypography as="p" className={styles.hint}>
+          {hint}
+        </FigmaTypography>
+      )}
+      {areButtonsShown && (
+        <div className={styles.buttons}>
+          <IconButton
+            id="main"
+            variant="primary"
+            icon={<Icon of={RefreshCw} />}
+            text={t('errors.errorBoundaryPage.mainButton')}
+            className={styles.reload}
+            onClick={reloadPage}
+          />
+          {secondaryButton}
+        </div>
+      )}
+    </ErrorPageFrame>
   );
 };

@@ -44,8 +44,10 @@ export const VideoEffectsForm = observer(({ isReady, progress, ...formProps }: V
     userSettings.setEffects({ ...actualEffects });
     userSettings.setStoredEffects({ ...storedEffects });
     void cameraPreviewTrack.applyEffects(actualEffects);
-    // A camera that is off gets them when it goes on.
-    if (!cameraTrack?.isPaused) await cameraTrack?.applyEffects(actualEffects);
+    await cameraTrack?.applyEffects(actualEffects).catch((error: unknown) => {
+      // A camera that is off may refuse them, and gets them when it goes on.
+      if (!cameraTrack.isPaused) throw error;
+    });
     if (uiStore.isVideoEffectsDialogOpen) uiStore.setIsVideoEffectsDialogOpen(false);
     else if (uiStore.isEffectsPanelVisible) uiStore.toggleEffectsPanel();
   };
