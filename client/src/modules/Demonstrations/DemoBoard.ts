@@ -88,8 +88,12 @@ export abstract class DemoBoard extends RoomDemonstration<
       this.handleError('errors.boardPickerError');
       return;
     }
+    const { roomCall } = this.room;
     openPicker(
-      (meta) => void this.startBoard(meta),
+      (meta) => {
+        // The people of another room were not meant.
+        if (this.room.roomCall === roomCall) void this.startBoard(meta);
+      },
       (error) => {
         this.handleError('errors.boardPickerError');
         logger.error(`${name}: board picker error`, { case: 'openBoard', error });

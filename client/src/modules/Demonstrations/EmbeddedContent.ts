@@ -1,4 +1,4 @@
-import { action, observable, runInAction } from 'mobx';
+import { action, observable, reaction, runInAction } from 'mobx';
 import { lock } from '../Api/lock.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
@@ -36,6 +36,14 @@ export class EmbeddedContent extends RoomDemonstration<
       },
     });
     this.stopWithPermission(() => this.stopEmbeddedContent());
+    // What is being written was meant for the people of the last room.
+    this.reactionDisposers.push(
+      reaction(
+        () => room.id,
+        () => this.closeDialog(),
+        { name: 'EmbeddedContent room change' },
+      ),
+    );
   }
 
   get hasSlot() {

@@ -45,7 +45,7 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
   /** What this participant ended: nobody else did then, whatever comes first, the answer or the event. */
   private endedByMe: string | null = null;
   private isDisposed = false;
-  private readonly reactionDisposers: (() => void)[];
+  protected readonly reactionDisposers: (() => void)[];
 
   constructor(
     readonly room: RoomStore,

@@ -214,6 +214,18 @@ test('a chosen board takes the place of my old one; a board of somebody else sta
   vi.unstubAllGlobals();
 });
 
+test('what was being chosen in another room is not shown in this one', async () => {
+  const [content, board] = [create(EmbeddedContent), create(MiroBoard)];
+  const open = vi.fn<NonNullable<typeof miroBoardsPicker>['open']>();
+  vi.stubGlobal('miroBoardsPicker', { open });
+  content.openDialog();
+  await board.openBoard();
+  room.moveTo('another');
+  open.mock.lastCall![0].success({ id: 'new', accessLink: 'a', viewLink: 'v', name: 'Plan' });
+  expect([content.isDialogVisible, board.isStarting]).toEqual([false, false]);
+  vi.unstubAllGlobals();
+});
+
 test('whoever starts a broadcast gets its link and key, and can end it later with another token', async () => {
   const stored = new Map<string, string>();
   vi.stubGlobal('localStorage', {

@@ -18,7 +18,7 @@ export class TestRoom {
   answer: () => FakeAnswer | Promise<FakeAnswer> = () => [200, {}];
   private running: Demonstration[] = [];
   private readonly state = observable(
-    { callData: null as object | null, isRoomJoined: true, isDemoCountLimitExceed: false },
+    { id: 'room', callData: null as object | null, isRoomJoined: true, isDemoCountLimitExceed: false },
     undefined,
     { deep: false },
   );
@@ -34,7 +34,12 @@ export class TestRoom {
   get params() {
     const { grid, me, state } = this;
     const room = {
-      id: 'room',
+      get id() {
+        return state.id;
+      },
+      get roomCall() {
+        return `call in ${state.id}`;
+      },
       spaceId: 'space',
       grid: grid.grid,
       calls: state,
@@ -54,6 +59,10 @@ export class TestRoom {
   loadCall(...demonstrations: Demonstration[]) {
     this.running = demonstrations;
     runInAction(() => (this.state.callData = { callId: 'call', demonstrations }));
+  }
+
+  moveTo(id: string) {
+    runInAction(() => (this.state.id = id));
   }
 
   /** Something else of the call has changed. */
