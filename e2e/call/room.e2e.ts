@@ -54,6 +54,12 @@ check('a guest goes on to the address of the room, which can not reach back', as
   await tab.waitForURL('**/v1/health');
   expect(await tab.evaluate(() => window.opener)).toBe(null);
   expect(new URL(anna.url()).pathname).not.toContain('/room/');
+
+  // Browsers open no tab for whose call somebody else has ended.
+  const blockTabs = (page: Page) => page.addInitScript(() => (window.open = () => null));
+  const boris = await enter('Boris', { prepare: blockTabs });
+  await leave(boris);
+  await boris.waitForURL('**/v1/health');
 });
 
 check('a move changes the address and leaves the way back as it was', async ({ enter, service }) => {

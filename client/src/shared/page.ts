@@ -1,5 +1,7 @@
 // What the page does with its document, its windows and its files.
 
+import { isDesktopApp } from './clientInfo.ts';
+
 /** The style transform that turns a camera picture as the person has set it. */
 export function getVideoTransformCss({ videoIncline, videoFlipH, videoFlipV }: VideoTransform): string {
   return [videoIncline && `rotate(${videoIncline}deg)`, videoFlipH && 'scaleX(-1)', videoFlipV && 'scaleY(-1)']
@@ -28,6 +30,15 @@ export function buildWindowFeatures(features: Record<string, string | number | b
   return Object.entries(features)
     .map(([name, value]) => `${name}=${typeof value === 'boolean' ? (value ? 'yes' : 'no') : value}`)
     .join(',');
+}
+
+/** Answers false when the browser keeps the tab from opening, as it does except shortly after a click. */
+export function openTab(address: string): boolean {
+  const page = window.open(address, '_blank');
+  // With "noopener" no window would be told from a blocked one.
+  if (page) page.opener = null;
+  // The desktop application hands the address to the browser, and there is no window to speak of.
+  return Boolean(page) || isDesktopApp();
 }
 
 /** Hands the person a file with the value as readable JSON. */

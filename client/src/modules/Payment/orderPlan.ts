@@ -1,6 +1,6 @@
 import { t } from '#locales/i18n.ts';
 import { DEFAULT_PAYMENT_PROVIDER, PAY_FORM_HOST, PaymentCurrency } from '#shared/accounts.ts';
-import { isDesktopApp } from '#shared/clientInfo.ts';
+import { openTab } from '#shared/page.ts';
 import { showErrorToast, showInfoToast } from '#ui-kit/toasts.tsx';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -46,11 +46,7 @@ export async function orderPlan({ orderSum, onFormEnd, ...order }: PlanOrder, co
 
 /** Browsers open a window only shortly after a click, and the service may have taken longer: then a button waits for one. */
 function openPaymentPage(address: string) {
-  const page = window.open(address, '_blank');
-  // With "noopener" no window would be told from a blocked one.
-  if (page) page.opener = null;
-  // The desktop application hands the address to the browser, and there is no window to speak of.
-  if (page || isDesktopApp()) return;
+  if (openTab(address)) return;
   showInfoToast(t('payment.paymentPageReady'), {
     toastId: address,
     autoClose: false,

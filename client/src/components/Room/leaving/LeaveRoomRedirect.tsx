@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useNavigate } from 'react-router';
 import { useIsAfterFirstPicture } from '#hooks/useIsAfterFirstPicture.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { openTab } from '#shared/page.ts';
 import { chooseExit } from './chooseExit.ts';
 
 /** Takes the person from the room that they have left to the page that follows. Draws nothing. */
@@ -21,7 +22,11 @@ export const LeaveRoomRedirect = observer(() => {
   const leave = useEffectEvent(() => {
     const exit = chooseExit(rootStore);
     if (!exit) return;
-    if (exit.newTab) window.open(exit.newTab, '_blank', 'noopener');
+    if (exit.newTab && !openTab(exit.newTab) && !roomStore.isIframe) {
+      // Somebody else has ended the call. The owner's page matters more than ours.
+      location.replace(exit.newTab);
+      return;
+    }
     void navigate(exit.address, { replace: exit.isReplaced, state: exit.state });
   });
   useEffect(() => {

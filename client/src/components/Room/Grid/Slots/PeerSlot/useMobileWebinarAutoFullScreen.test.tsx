@@ -64,6 +64,12 @@ test('the speaker fills the screen of a viewer until slides come, and then the p
   expect(lock).toHaveBeenLastCalledWith('any');
 });
 
+test('a second speaker is seen beside the first', async () => {
+  const { fullScreen } = await join();
+  await act(async () => call.join('expert'));
+  expect([fullScreen.slot, lock.mock.lastCall]).toEqual([null, ['any']]);
+});
+
 test('a tile that the viewer has opened again stays when slides come', async () => {
   const { fullScreen } = await join();
   await act(async () => fullScreen.close());
