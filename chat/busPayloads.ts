@@ -12,6 +12,7 @@ export interface ChatBusPayloads {
   'chat.users.response': (string | number)[];
   'chat.messages': MessageRecord[];
   'chat.messages.response': (string | number)[];
+  'chat.userRenamed': Pick<UserRecord, 'id' | 'displayName'>;
   /** Milliseconds since the epoch: later messages stay hidden. -1 shows all. */
   'chat.setTimeLine': number;
   'chat.poll.start': PollDto;

@@ -96,6 +96,11 @@ export const isJudged = ({ isCorrect }: PollParticipantAnswerDto) => isCorrect !
 export const participantAnswersOf = ({ participantResults, participantAnswers }: PollForm) =>
   participantResults ?? participantAnswers ?? [];
 
+export const withNewName = (
+  answers: readonly PollParticipantAnswerDto[],
+  { id, displayName }: Pick<PollParticipantAnswerDto['user'], 'id' | 'displayName'>,
+) => answers.map((one) => (isSameId(one.user.id, id) ? { ...one, user: { ...one.user, displayName } } : one));
+
 /** What the service already knows of somebody's answer. */
 export function hasUserAnswered(poll: PollForm, userId?: PollId): boolean {
   if (poll.isVoted || poll.options.some(({ isVoted }) => isVoted)) return true;
