@@ -1,5 +1,4 @@
 import { type BusEvent, eventBus, subscribe } from '#modules/Bus/eventBus.ts';
-import { readRequest } from '../api/ChatHttp.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { Poll } from '../models/Poll.ts';
 import type { Root } from '../models/Root.ts';
@@ -9,6 +8,7 @@ import {
   getPollById,
   getPollListForChannel,
   joinPoll,
+  readCurrentPolls,
   requestPollCreate,
   requestPollStop,
   requestPollUpdate,
@@ -77,9 +77,9 @@ export class PollsController {
   async getCurrentPoll(): Promise<PollDto | null | undefined> {
     const channelId = this.roomChannelId('getCurrentPoll()');
     if (!channelId) return undefined;
-    const polls = await this.attempt('get current poll', { case: 'getCurrentPoll' }, async () => {
-      return (await readRequest<PollDto[] | undefined>('polls/current', { channelId, includeAnswered: true })) ?? [];
-    });
+    const polls = await this.attempt('get current poll', { case: 'getCurrentPoll' }, () =>
+      readCurrentPolls({ channelId, includeAnswered: true }),
+    );
     return polls ? (polls[0] ?? null) : undefined;
   }
 

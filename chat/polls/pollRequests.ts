@@ -29,17 +29,25 @@ async function orElse<Result, Otherwise>(
   }
 }
 
+/** An open-ended poll has no options: the back end may write null for them. */
+const withOptions = (poll: PollDto): PollDto => poll && { ...poll, options: poll.options ?? [] };
+
+const readPolls = async (address: string, query: object) =>
+  ((await readRequest<PollDto[] | null>(address, query)) || []).map(withOptions);
+
+/** Those that run. */
+export const readCurrentPolls = (query: { channelId: string; includeAnswered?: boolean }) =>
+  readPolls('polls/current', query);
+
 /** Templates and runs. */
 export const getPollListForChannel = (channelId: string) =>
-  orElse(
-    readRequest<PollDto[] | null>('polls', { channelId }).then((polls) => polls ?? []),
-    undefined,
-    'Failed to fetch polls',
-    { case: 'getPollListForChannel', channelId },
-  );
+  orElse(readPolls('polls', { channelId }), undefined, 'Failed to fetch polls', {
+    case: 'getPollListForChannel',
+    channelId,
+  });
 
 export const getPollById = (pollId: PollId) =>
-  orElse(readRequest<PollDto>(path`polls/${String(pollId)}`), undefined, 'Failed to fetch poll', {
+  orElse(readRequest<PollDto>(path`polls/${String(pollId)}`).then(withOptions), undefined, 'Failed to fetch poll', {
     case: 'getPollById',
     pollId,
   });

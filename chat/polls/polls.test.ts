@@ -81,6 +81,15 @@ test('an open answer travels without the blanks around it', async () => {
   await olga.polls().stopPoll(run.id);
 });
 
+test('an open-ended poll has an empty list of options, also where the back end writes null', async () => {
+  const { polls } = await open('Olga', { isOwner: true });
+  const poll = { ...runningPoll(101, 1), options: null };
+  await service.call('POST', '/control/answer', { path: '/v1/chat/polls', status: 200, body: [poll] });
+  expect(await polls().getPolls()).toMatchObject([{ id: 101, options: [] }]);
+  await service.call('POST', '/control/answer', { path: '/v1/chat/polls/101', status: 200, body: poll });
+  expect(await polls().getPoll(101)).toMatchObject({ id: 101, options: [] });
+});
+
 test('after another start of the chat the client hears of each poll once', async () => {
   const olga = await open('Olga', { isOwner: true });
   await olga.chat.start();

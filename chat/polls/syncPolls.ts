@@ -1,10 +1,9 @@
 import { eventBus } from '#modules/Bus/eventBus.ts';
-import { readRequest } from '../api/ChatHttp.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { Channel } from '../models/Channel.ts';
 import { ChannelType } from '../models/records.ts';
 import type { Root } from '../models/Root.ts';
-import type { PollDto } from './pollRecords.ts';
+import { readCurrentPolls } from './pollRequests.ts';
 
 export type PollSyncReason =
   | 'manual'
@@ -23,7 +22,7 @@ export async function syncChannelPolls(root: Root, channelId: string, reason: Po
   const before = stateOf(channel);
   const countedAt = channel.getActivePoll?.updatedAt;
   try {
-    const polls = (await readRequest<PollDto[] | undefined>('polls/current', { channelId })) || [];
+    const polls = await readCurrentPolls({ channelId });
     // One has begun, ended or been answered meanwhile: the answer may be older.
     if (stateOf(channel) !== before) return await syncChannelPolls(root, channelId, reason);
     const { id, options = [], updatedAt } = channel.getActivePoll ?? {};

@@ -135,9 +135,9 @@ export const publicationSchemas: Readonly<Record<string, Schema<object>>> = {
   'poll-votes-update': record({
     ...channel,
     pollId: id,
-    options: listOf(
-      'poll option',
-      record({ id, votesCount: orElse(v.number(), 0), valid: maybe(v.nullable(v.boolean())) }),
+    options: orElse(
+      listOf('poll option', record({ id, votesCount: orElse(v.number(), 0), valid: maybe(v.nullable(v.boolean())) })),
+      [],
     ),
     timestamp: orElse(v.number(), 0),
     answeredParticipantsCount: count,
