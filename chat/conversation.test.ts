@@ -269,6 +269,7 @@ test('a join that fails tells why and starts again; what an older join still get
 test('a chat opens with all its messages also where the service writes null for what is not there', async () => {
   const anna = await open('Anna');
   const { id, externalId } = anna.channel;
+  const { socketTransportEndpoints } = anna.root.settings;
   const message = { id: 1, text: 'Hello', createdAt: new Date().toISOString(), attachments: null };
   const system = { ...message, id: 2, type: 'system', meta: { event: 'user-joined', data: null } };
   const answers: [path: string, body: unknown][] = [
@@ -277,7 +278,8 @@ test('a chat opens with all its messages also where the service writes null for 
       'channels/join-external/:id',
       { id, externalId, type: 'public', users: null, polls: null, messages: [system, message] },
     ],
-    ['channels/get-directs', { channels: null }],
+    ['channels/get-directs', null],
+    ['applications/:id/settings', { socketUrl: null, socketTransportEndpoints }],
   ];
   for (const [path, body] of answers) await control('answer', { path: `/v1/chat/${path}`, status: 200, body });
   await anna.start();

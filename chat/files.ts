@@ -35,8 +35,8 @@ export function saveBlobAs(blob: Blob, fileName: string) {
 }
 
 /** A file's name as it can be read in a line of text. Marks that turn the direction could hide what kind of file it is. */
-export const readableFileName = (name: string) =>
-  name.slice(0, 500).replace(/[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g, '');
+export const readableFileName = (name: string | null | undefined) =>
+  (name ?? '').slice(0, 500).replace(/[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g, '');
 
 /** "1.5 KB", or the number alone. */
 export function formatBytes(bytes: number | undefined, decimals = 2, isNumberOnly = false): string {

@@ -111,12 +111,12 @@ export async function joinChannel(root: Root, channelId: string | number, known:
 export async function getDirectsList(root: Root) {
   const { chat, ui } = root;
   try {
-    const { channels } = await readRequest<{ channels: ChannelRecord[] | null }>('channels/get-directs', {
+    const answer = await readRequest<{ channels: ChannelRecord[] | null } | null>('channels/get-directs', {
       dateFrom: chat.directChatStartDateISOString ?? new Date().toISOString(),
       parentChannelExternalId: ui.parentChannelId || undefined,
     });
     runInAction(() => {
-      for (const record of channels ?? []) {
+      for (const record of answer?.channels ?? []) {
         const known = chat.channels.get(String(record.id));
         if (known) known.setDirectUsersOnly((record.users ?? []).map(toChatUser));
         else chat.addChannels([record]);

@@ -56,7 +56,7 @@ export class ChatAppSettings {
     this.displaySystemMessages = record.displaySystemMessages ?? false;
     this.displayHeader = record.displayHeader ?? false;
     this.displayFooter = record.displayFooter ?? false;
-    this.socketUrl = record.socketUrl;
+    this.socketUrl = record.socketUrl ?? '';
     this.socketTransportEndpoints = record.socketTransportEndpoints ?? [];
     this.socketEmulationEndpoint = record.socketEmulationEndpoint ?? '';
   }

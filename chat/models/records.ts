@@ -102,7 +102,7 @@ export interface AppSettingsRecord {
   displaySystemMessages?: boolean;
   displayHeader?: boolean;
   displayFooter?: boolean;
-  socketUrl: string;
+  socketUrl: string | null;
   socketTransportEndpoints?: TransportEndpointRecord[];
   socketEmulationEndpoint?: string;
 }

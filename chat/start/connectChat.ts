@@ -34,7 +34,8 @@ export function connectChat(root: Root, onReady: () => void) {
     ({ isSocketConnected, ...socketSettings }) => {
       clearTimeout(timer);
       if (isSocketConnected) return pause.begin();
-      if (!socketSettings.socketUrl) return;
+      const { socketUrl, socketTransportEndpoints } = socketSettings;
+      if (!socketUrl && !socketTransportEndpoints.some(({ endpoint }) => endpoint)) return;
       const delay = pause.next();
       if (delay) timer = setTimeout(() => connect(socketSettings), delay);
       else connect(socketSettings);
