@@ -174,12 +174,14 @@ export class PlaybackEditorStore {
     this.setVideo(null, null);
   }
 
+  /** Answers the new address, or null once the failure is reported. */
   @lock()
   async fetchVideoUrl() {
     const { data } = await this.callPlaybacksApi('signVideoFailed', (playback) =>
       this.params.playbacksApi.previewPlayback(playback),
     );
     if (data) this.setVideo(data.mediaUrl, data.source);
+    return data?.mediaUrl ?? null;
   }
 
   @lock()

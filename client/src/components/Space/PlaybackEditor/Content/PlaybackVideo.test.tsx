@@ -14,17 +14,22 @@ vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 const inAnHour = Math.floor(Date.now() / 1000) + 3600;
 const fresh = `https://files.test/video?Expires=${inAnHour}`;
 
+const ended = 'https://files.test/video?Expires=1000';
+
 test.each([
-  ['an address that has ended is renewed', 'https://files.test/video?Expires=1000', fresh],
-  ['one that holds stays', `${fresh}&first`, `${fresh}&first`],
-  ['that of an uploaded file has no end', 'https://files.test/upload', 'https://files.test/upload'],
-])('for whoever plays or saves the video of an editor, %s', async (_, videoUrl, expected) => {
+  ['an address that has ended is renewed', ended, fresh, fresh],
+  ['a new one is taken though the clock is ahead of its end', ended, `${ended}&new`, `${ended}&new`],
+  ['one that holds stays', `${fresh}&first`, fresh, `${fresh}&first`],
+  ['that of an uploaded file has no end', 'https://files.test/upload', fresh, 'https://files.test/upload'],
+  ['nothing is saved from an address that has ended and is not renewed', ended, null, ended],
+])('for whoever plays or saves the video of an editor, %s', async (_, videoUrl, renewed, expected) => {
   const desktopApi = { downloadFileByUrl: vi.fn(async () => undefined), onDownloadComplete: vi.fn() };
   vi.stubGlobal('desktopApi', desktopApi);
   const open = async (press: string) => {
     const editor = observable({ hasPlaybackContent: true, uploadProgress: null, videoUrl, fetchVideoUrl });
     async function fetchVideoUrl() {
-      editor.videoUrl = fresh;
+      editor.videoUrl = renewed ?? videoUrl;
+      return renewed;
     }
     const page = document.createElement('div');
     const root = createRoot(page);
@@ -42,5 +47,6 @@ test.each([
   };
   expect(await open('[aria-label=Preview]')).toBe(expected);
   await open('[aria-label=Download]');
-  expect(desktopApi.downloadFileByUrl).toHaveBeenCalledWith(expected);
+  const saved = expected === ended ? [] : [[expected]];
+  expect(desktopApi.downloadFileByUrl.mock.calls).toEqual(saved);
 });

@@ -30,11 +30,11 @@ export const PlaybackVideo = observer(() => {
   const isUploading = uploadProgress !== null;
   const isBusy = editor.isBusy || isUploading;
 
-  /** An editor may stay open for longer than the address of its video holds. Null when there is no new one. */
-  const getFreshUrl = async () => {
-    if (isMediaUrlExpired(editor.videoUrl)) await editor.fetchVideoUrl();
-    return isMediaUrlExpired(editor.videoUrl) ? null : editor.videoUrl;
-  };
+  /**
+   * An editor may stay open for longer than the address of its video holds. A new one is taken whatever end it names:
+   * the computer's clock may be ahead.
+   */
+  const getFreshUrl = async () => (isMediaUrlExpired(editor.videoUrl) ? editor.fetchVideoUrl() : editor.videoUrl);
   const chooseFile = () => input.current!.click();
   const chooseRecord = () => setRecordPickerOpen(true);
   return (
