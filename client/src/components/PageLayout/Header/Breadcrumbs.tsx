@@ -7,7 +7,7 @@ interface BreadcrumbsProps {
   children: ReactNode;
 }
 
-/** Puts its children in a line. The last one is cut when there is no room, and a tooltip then shows it in full. */
+/** Puts its children in a line. The last one is cut first when there is no room, and a tooltip then shows it in full. */
 export const Breadcrumbs = ({ separator = '/', children }: BreadcrumbsProps) => {
   const items = Children.toArray(children);
   const last = items.pop();
@@ -22,7 +22,9 @@ export const Breadcrumbs = ({ separator = '/', children }: BreadcrumbsProps) => 
           </span>
         </Fragment>
       ))}
-      <TruncatedText tooltipPlacement="bottom">{last}</TruncatedText>
+      <div className={styles.last}>
+        <TruncatedText tooltipPlacement="bottom">{last}</TruncatedText>
+      </div>
     </div>
   );
 };
