@@ -21,6 +21,7 @@ import {
   type PopupAlignment,
   type PopupPosition,
 } from '../popupPosition.ts';
+import { useHeldRow } from './HeldRow.tsx';
 import styles from './Popup.module.css';
 import { Portal } from './Portal.tsx';
 
@@ -45,6 +46,7 @@ export const Popup = ({
   // One that nothing opened, and that asks for nothing, is a notice.
   useLayer(isVisible && Boolean(anchor || onClose), { close: onClose, menuZIndex: zIndexCover });
   const presence = usePresence(isVisible, animationDurationMs);
+  useHeldRow(Boolean(presence && panelProps.staysPut));
   if (!presence) return null;
   return (
     <Portal hostElementId={hostElementId}>
@@ -60,7 +62,7 @@ interface PanelProps extends Omit<ComponentPropsWithoutRef<'div'>, 'className'> 
   isVisible?: boolean;
   onClose?(): void;
   anchor?: RefObject<Element | null>;
-  /** Doesn't follow its anchor: in a list that moves, what one points at stays under the pointer. */
+  /** Neither follows its anchor nor goes with its row: in a list that moves, what one points at stays under the pointer. */
   staysPut?: boolean;
   alignment?: PopupAlignment;
   alignmentOptions?: AlignmentOptions;

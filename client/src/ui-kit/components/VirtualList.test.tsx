@@ -2,6 +2,9 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
+import { DropDownButton } from './DropDownButton.tsx';
+import { MenuItem } from './MenuItem.tsx';
+import { Popup } from './Popup.tsx';
 import { VirtualList } from './VirtualList.tsx';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
@@ -40,4 +43,38 @@ test.each([
   show(`0${next}`);
   expect(list.scrollTop).toBe(5);
   act(() => root.unmount());
+});
+
+test('a menu outlives the row that it was opened from', () => {
+  vi.useFakeTimers();
+  document.body.innerHTML = '<div id="root"></div>';
+  const root = createRoot(document.getElementById('root')!);
+  const choose = vi.fn();
+  const menu = (
+    <Popup staysPut animationDurationMs={0}>
+      <MenuItem id="rename" onClick={choose}>
+        Rename
+      </MenuItem>
+    </Popup>
+  );
+  const show = (keys: string) =>
+    act(() =>
+      root.render(
+        <VirtualList
+          rows={[...keys].map((key) => ({ key, height: 10, content: <DropDownButton id={key} menu={menu} /> }))}
+        />,
+      ),
+    );
+  const click = (selector: string) => act(() => document.querySelector<HTMLElement>(selector)!.click());
+  show('abc');
+  click('#b-icon-button');
+  show('ac');
+  show('cad');
+  expect(document.querySelector('li:has(#b-icon-button)')!.matches('[hidden]')).toBe(true);
+  click('#rename');
+  expect(choose).toHaveBeenCalledOnce();
+  act(() => vi.runAllTimers());
+  expect(document.querySelector('#rename, #b-icon-button')).toBeNull();
+  act(() => root.unmount());
+  vi.useRealTimers();
 });

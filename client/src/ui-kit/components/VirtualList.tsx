@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { HoldableRow } from './HeldRow.tsx';
 import styles from './VirtualList.module.css';
 
 export interface VirtualRow {
@@ -25,6 +26,11 @@ export const VirtualList = ({ rows, height }: VirtualListProps) => {
   const list = useRef<HTMLDivElement>(null);
   const tops = useMemo(() => topsOf(rows), [rows]);
   const [view, setView] = useState({ from: 0, to: 0 });
+  const [heldKey, setHeldKey] = useState<string | null>(null);
+  const held = rows.find(({ key }) => key === heldKey);
+  const [lastHeld, setLastHeld] = useState(held);
+  if (held && held !== lastHeld) setLastHeld(held);
+  const isHeldGone = !held && lastHeld?.key === heldKey;
   const drawn = useRef({ rows, tops });
   /** The browser has cut it back already when a list becomes shorter. */
   const scrollTop = useRef(0);
@@ -72,16 +78,19 @@ export const VirtualList = ({ rows, height }: VirtualListProps) => {
     <div className={styles.frame} style={{ height }}>
       <div ref={list} className={styles.list}>
         <ul className={styles.rows} style={{ height: tops.at(-1) }}>
-          {rows.map((row, index) => {
+          {(isHeldGone ? [...rows, lastHeld!] : rows).map((row, index) => {
             const isNear = tops[index + 1]! > view.from - MARGIN && tops[index]! < view.to + MARGIN;
             return (
-              isNear && (
+              (isNear || row.key === heldKey) && (
                 <li
                   key={row.key}
+                  hidden={index === rows.length}
                   className={styles.row}
                   style={{ height: row.height, transform: `translateY(${tops[index]}px)` }}
                 >
-                  {row.content}
+                  <HoldableRow rowKey={row.key} setHeldKey={setHeldKey}>
+                    {row.content}
+                  </HoldableRow>
                 </li>
               )
             );
