@@ -8,6 +8,7 @@ import {
   useState,
 } from 'react';
 import { Virtualizer, type VirtualizerHandle } from 'virtua';
+import { HoldableRow } from '#ui-kit/components/HeldRow.tsx';
 import styles from './AnchoredList.module.css';
 import { ReadingPlace } from './ReadingPlace.ts';
 import { SoftScroll } from './SoftScroll.ts';
@@ -43,6 +44,8 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
   const softScroll = useRef<SoftScroll>(null);
   const latestKeys = useRef(keys);
   const [place] = useState(() => new ReadingPlace(keys));
+  const [heldKey, setHeldKey] = useState<string | null>(null);
+  const heldIndex = heldKey === null ? -1 : keys.indexOf(heldKey);
 
   const isAtStart = () => frame.current!.clientHeight > 0 && frame.current!.scrollTop < margin;
   const look = useEffectEvent(() => {
@@ -94,6 +97,7 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
         ref={rows}
         data={keys}
         bufferSize={margin}
+        keepMounted={heldIndex < 0 ? undefined : [heldIndex]}
         itemSize={smallestRow}
         shift={place.isChangedAbove(keys)}
         onScroll={() => look()}
@@ -104,7 +108,9 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
       >
         {(key, index) => (
           <div key={key} className={styles.row}>
-            {renderRow(index)}
+            <HoldableRow rowKey={key} setHeldKey={setHeldKey}>
+              {renderRow(index)}
+            </HoldableRow>
           </div>
         )}
       </Virtualizer>
