@@ -293,6 +293,8 @@ check('what is drawn on the own file can be taken back, and stays on its page', 
   await olga.locator('#next-icon-button').click();
   await expectSeen('page');
   await olga.setViewportSize({ width: 1000, height: 640 });
+  await olga.locator('#pencil-tool-icon-button').click();
+  await olga.locator('#width-slider').waitFor();
   await olga.locator('#prev-icon-button').click();
   await expectSeen('red');
   await olga.setViewportSize({ width: 1280, height: 800 });
