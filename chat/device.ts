@@ -1,11 +1,8 @@
-import { UAParser } from 'ua-parser-js';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 
-const type = new UAParser(globalThis.navigator?.userAgent ?? '').getDevice().type;
-
-export const isPhoneDevice = type === 'mobile';
-export const isTabletDevice = type === 'tablet';
-const isTouchDevice = 'ontouchstart' in globalThis || (globalThis.navigator?.maxTouchPoints ?? 0) > 0;
+export const isPhoneDevice = deviceDetector.isSmartphone;
+export const isTabletDevice = deviceDetector.isMobileByUserAgent && !isPhoneDevice;
+const isTouchDevice = deviceDetector.hasTouchSupport;
 
 /** A phone or tablet, as the client sees it, or any small screen with touch. */
 export const isMobileDevice = deviceDetector.isMobileDevice || (isTouchDevice && isSmallScreen());
