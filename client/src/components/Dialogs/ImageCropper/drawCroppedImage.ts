@@ -1,6 +1,9 @@
 import type { Crop } from './cropGeometry.ts';
 
-/** Draws the crop of a shown picture into the canvas, as large as it stands on the screen. */
+/** The longer side of what people choose, in points of their screen: the width of the picture that they choose it from. */
+const SIDE = 288;
+
+/** Draws the crop of a shown picture into the canvas, large enough for those who see a small part of it as large. */
 export function drawCroppedImage(
   canvas: HTMLCanvasElement | null,
   image: HTMLImageElement | null,
@@ -8,14 +11,13 @@ export function drawCroppedImage(
 ) {
   if (!canvas || !image || !crop) return;
   const { x = 0, y = 0, width = 0, height = 0 } = crop;
-  const scaleX = image.naturalWidth / image.width;
-  const scaleY = image.naturalHeight / image.height;
-  const ratio = window.devicePixelRatio;
+  const scale = window.devicePixelRatio * Math.max(1, SIDE / Math.max(1, width, height));
 
-  canvas.width = width * ratio;
-  canvas.height = height * ratio;
+  canvas.width = width * scale;
+  canvas.height = height * scale;
   const context = canvas.getContext('2d')!;
-  context.setTransform(ratio, 0, 0, ratio, 0, 0);
+  context.setTransform(scale, 0, 0, scale, 0, 0);
   context.imageSmoothingQuality = 'high';
-  context.drawImage(image, x * scaleX, y * scaleY, width * scaleX, height * scaleY, 0, 0, width, height);
+  // Whole, since the parts of a drawing without a size of its own have no places that one could name.
+  context.drawImage(image, -x, -y, image.width, image.height);
 }
