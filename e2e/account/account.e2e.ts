@@ -181,6 +181,13 @@ check('people change how they appear and how they sign in', async ({ open, servi
   await page.getByTestId('save-username').click();
   await expect.poll(() => user.username).toBe('Olga Renamed');
 
+  // Browsers open a file that nothing on the page takes.
+  const browser = await page.context().newCDPSession(page);
+  const data = { items: [], files: [`${process.cwd()}/call.png`], dragOperationsMask: 1 };
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+    await browser.send('Input.dispatchDragEvent', { type, x: 300, y: 300, data });
+  }
+
   // A picture that is given up leaves everything as it was; the next one is sent once.
   const choose = async () => {
     const picture = { name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() };
@@ -209,6 +216,7 @@ check('people change how they appear and how they sign in', async ({ open, servi
   await page.getByTestId('language-menu').click();
   await page.getByText('Русский').click();
   await page.getByText('Пароль', { exact: true }).waitFor();
+  expect(page.context().pages()).toHaveLength(1);
 
   await page.getByTestId('change-email').click();
   await page.getByTestId('new-email').fill('olga@new.example');

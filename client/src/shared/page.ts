@@ -41,6 +41,15 @@ export function openTab(address: string): boolean {
   return Boolean(page) || isDesktopApp();
 }
 
+/** Keeps a file that is dropped beside the place for it from being opened: some browsers do so in place of the page. */
+export function refuseStrayFiles() {
+  window.addEventListener('dragover', (event) => {
+    if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files')) return;
+    event.preventDefault();
+    event.dataTransfer.dropEffect = 'none';
+  });
+}
+
 /** Hands the person a file with the value as readable JSON. */
 export function saveJsonFile(value: unknown, fileName: string) {
   saveFile(new Blob([JSON.stringify(value, null, 2)], { type: 'text/plain;charset=utf-8' }), fileName);
