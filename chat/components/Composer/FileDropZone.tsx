@@ -13,15 +13,15 @@ interface FileDrop {
   /** For the next message. */
   acceptedFile: File | null;
   resetAcceptedFile(): void;
-  /** Takes a file that may be sent, and says why another may not. */
-  setAcceptedFile(file: File): void;
+  /** Takes the first file that may be sent, and says why others may not. */
+  takeFiles(files: File[]): void;
 }
 
 export const FileDropContext = createContext<FileDrop>({
   openFileDialog() {},
   acceptedFile: null,
   resetAcceptedFile() {},
-  setAcceptedFile() {},
+  takeFiles() {},
 });
 
 /** Takes the file that somebody drags onto the channel, or chooses in the system's dialog. */
@@ -43,7 +43,7 @@ export const FileDropZone = observer(({ children }: { children: ReactNode }) => 
     openFileDialog: () => input.current?.click(),
     acceptedFile: currentChannel?.memory.composer.file ?? null,
     resetAcceptedFile: () => currentChannel?.memory.composer.setFile(null),
-    setAcceptedFile: (file) => take([file]),
+    takeFiles: (files) => take(files),
   };
 
   const drop = (event: DragEvent) => {

@@ -29,8 +29,8 @@ export const MessageInput = observer(({ channelId, isModerator }: MessageInputPr
   const root = useChatRoot();
   const { ui, currentChannel: channel } = root;
   const { t } = useChatTexts();
-  const { acceptedFile: file, setAcceptedFile, resetAcceptedFile, openFileDialog } = useContext(FileDropContext);
-  const chooseFile = useFileMenu(setAcceptedFile, openFileDialog);
+  const { acceptedFile: file, takeFiles, resetAcceptedFile, openFileDialog } = useContext(FileDropContext);
+  const chooseFile = useFileMenu((chosen) => takeFiles([chosen]), openFileDialog);
   const { composer } = root.memoryOf(channelId);
   const { text, isSendingFile, canSend } = composer;
   const [isSettingsOpen, setSettingsOpen] = useState(false);
@@ -55,12 +55,12 @@ export const MessageInput = observer(({ channelId, isModerator }: MessageInputPr
   };
   const handlePaste = (event: ClipboardEvent) => {
     const { clipboardData } = event;
-    const [pasted] = clipboardData.files;
+    const pasted = [...clipboardData.files];
     // Cells of a spreadsheet come as a picture, too.
     const isWritten = clipboardData.getData('text/plain') && clipboardData.getData('text/html');
-    if (!pasted || !canAttach || isWritten) return;
+    if (!pasted.length || !canAttach || isWritten) return;
     event.preventDefault();
-    setAcceptedFile(pasted);
+    takeFiles(pasted);
   };
 
   const scrollTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
