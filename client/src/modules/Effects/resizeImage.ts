@@ -15,7 +15,11 @@ export async function resizeImageToDataUrl(file: File): Promise<string> {
       MAX_HEIGHT,
     );
     const canvas = Object.assign(document.createElement('canvas'), { width, height });
-    canvas.getContext('2d')!.drawImage(image, 0, 0, width, height);
+    const context = canvas.getContext('2d')!;
+    // A JPEG turns what is transparent black, with the black lines on it.
+    context.fillStyle = '#fff';
+    context.fillRect(0, 0, width, height);
+    context.drawImage(image, 0, 0, width, height);
     return canvas.toDataURL('image/jpeg', 0.8);
   } finally {
     URL.revokeObjectURL(address);
