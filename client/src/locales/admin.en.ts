@@ -266,7 +266,7 @@ export default {
     lowerThirdSubtitle: 'Subtitle',
     lowerThirdType: 'Type',
     lowerThirdColor: 'Color',
-    imageLoadError: 'Failed to load image',
+    imageLoadError: 'Failed to load image. Please choose another one, in JPEG or PNG format',
     imageTooBig: 'Failed to upload image, image size must be less than 5 Mb',
     imageUnsupported: 'Image type not supported',
     rotate: 'Rotate',

@@ -266,7 +266,7 @@ export default {
     lowerThirdSubtitle: 'Подзаголовок',
     lowerThirdType: 'Вид',
     lowerThirdColor: 'Цвет',
-    imageLoadError: 'Не удалось загрузить изображение',
+    imageLoadError: 'Не удалось загрузить изображение. Выберите другое, в формате JPEG или PNG',
     imageTooBig: 'Не удалось загрузить изображение, размер изображения должен быть меньше {{size}} Мб',
     imageUnsupported: 'Неподдерживаемый тип изображения',
     rotate: 'Повернуть',
