@@ -7,6 +7,7 @@ import {
   parseWebAddress,
   resolveRedirect,
   setUrlParams,
+  withoutSignsAfterLink,
 } from './address.ts';
 import { withUtmParams } from './campaign.ts';
 import { urlQueryService } from './urlQueryService.ts';
@@ -40,6 +41,26 @@ test.each([
   ['https://vortaxel.example/auth/signin', null],
 ])('a return address %j leads to %j', (target, expected) => {
   expect(resolveRedirect(target)).toBe(expected);
+});
+
+test.each([
+  ['/room/demo.', '/room/demo'],
+  ['/room/demo)?utm_source=mail', '/room/demo?utm_source=mail'],
+  ['/room/demo%3E,', '/room/demo'],
+  ['/room/demo&utm_source=a.b', '/room/demo'],
+  ['/room/demo?accessLink=5e-ed.&x=1.', '/room/demo?accessLink=5e-ed&x=1.'],
+  ['/room/demo?accessLink=5e-ed?utm_source=mail', '/room/demo?accessLink=5e-ed'],
+  ['/play/42.', '/play/42'],
+  ['/invite/5/7/demo;', '/invite/5/7/demo'],
+
+  ['/room/demo/', '/room/demo/'],
+  ['/room/demo/records?recordId=1', '/room/demo/records?recordId=1'],
+  ['/room/%D0%B4%D0%BE%D0%BC', '/room/%D0%B4%D0%BE%D0%BC'],
+  ['/chat/demo/Anna?x=.', '/chat/demo/Anna?x=.'],
+  ['/chat/demo/Anna%20B.', '/chat/demo/Anna%20B.'],
+])('the link %j opens %j', (link, opened) => {
+  const { pathname, search } = withoutSignsAfterLink(new URL(link, location.origin));
+  expect(pathname + search).toBe(opened);
 });
 
 test('a page opened under a private scheme returns to itself and to the product, not elsewhere', () => {

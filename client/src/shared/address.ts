@@ -53,6 +53,17 @@ export function getRoomUrl(alias: string): string {
   return withUtmParams(`/room/${alias}`);
 }
 
+/**
+ * Mail programs and calendars take the sign that follows a link for its end, and hang their own parameters on it with the
+ * wrong one. The ids in these addresses hold letters, digits and hyphens only.
+ */
+export function withoutSignsAfterLink({ pathname, search }: { pathname: string; search: string }) {
+  return {
+    pathname: pathname.replace(/^(\/(?:room|event|play|invite)(?:\/[\w-]+)+)[^\w/-][^/]*$/i, '$1'),
+    search: search.replace(/([?&]accessLink=[\w-]+)[^\w&-][^&]*/, '$1'),
+  };
+}
+
 export function isAbsoluteHttpUrl(text: string): boolean {
   return /^https?:\/\//i.test(text);
 }

@@ -1,7 +1,8 @@
 import { Suspense, useEffect } from 'react';
-import { matchPath, useLocation, useRoutes } from 'react-router';
+import { matchPath, Navigate, useLocation, useRoutes } from 'react-router';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { LAST_SPACE_REDIRECT_KEY } from '#shared/constants.ts';
+import { withoutSignsAfterLink } from '#shared/address.ts';
 import { isVortaxelDomain } from '#shared/deployment.ts';
 import { AppRoute } from '#shared/routes.ts';
 import { setSessionStorageItem } from '#shared/storage.ts';
@@ -26,6 +27,11 @@ export const Routes = () => {
       setSessionStorageItem(LAST_SPACE_REDIRECT_KEY, true);
   }, [pathname]);
   useSupportChatTracking();
+
+  const link = withoutSignsAfterLink(place);
+  if (link.pathname !== pathname || link.search !== place.search) {
+    return <Navigate replace to={{ ...place, ...link }} state={place.state} />;
+  }
 
   return (
     <Suspense
