@@ -5,11 +5,17 @@ import { chooseExit, type Leaver } from './chooseExit.ts';
 const host: Leaver = {
   isVisitor: false,
   isUser: true,
+  userId: 'olga',
   isIframe: false,
   isWhiteLabel: false,
   roomAlias: 'demo',
   target: '/space/s1',
-  call: { spaceId: 's1', roomUrl: 'https://app.example/room/demo', roomOriginalRole: RoomRole.Owner },
+  call: {
+    spaceId: 's1',
+    roomUrl: 'https://app.example/room/demo',
+    roomOriginalRole: RoomRole.Owner,
+    userId: 'olga',
+  },
 };
 const guestCall = { ...host.call!, roomOriginalRole: RoomRole.Guest };
 
@@ -17,6 +23,8 @@ test.each<[string, Partial<Leaver>, string]>([
   ['a host goes to the space', {}, '/space/s1'],
   ['a host without a space to see', { target: null }, '/'],
   ['a signed-in guest with a role for this call only', { call: guestCall }, '/'],
+  ['a host who has changed accounts during the call', { userId: 'private' }, '/'],
+  ['a host whose profile has not come', { userId: undefined }, '/space/s1'],
   ['somebody without an account', { isUser: false }, '/auth/signup'],
   ['a visitor for one call', { isVisitor: true, call: null }, 'https://vortaxel.example/call_end_v2'],
   ['a visitor in a frame', { isVisitor: true, isIframe: true }, '/thanks/demo'],

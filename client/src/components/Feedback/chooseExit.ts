@@ -5,12 +5,14 @@ import { settings } from '../../settings.ts';
 import type { FeedbackState } from '../Room/leaving/endCallPage.ts';
 
 /** What the page after a call reads of the record that leaving the room hands to it. */
-export type EndedCall = Pick<FeedbackState, 'spaceId' | 'roomUrl' | 'roomOriginalRole'>;
+export type EndedCall = Pick<FeedbackState, 'spaceId' | 'roomUrl' | 'roomOriginalRole' | 'userId'>;
 
 export interface Leaver {
   /** Came for this one call, without an account. */
   isVisitor: boolean;
   isUser: boolean;
+  /** Unknown until the profile has come. */
+  userId: string | undefined;
   isIframe: boolean;
   isWhiteLabel: boolean;
   roomAlias: string;
@@ -21,11 +23,14 @@ export interface Leaver {
 }
 
 /** Where a person goes on to from the page after a call. */
-export function chooseExit({ isVisitor, isUser, isIframe, isWhiteLabel, roomAlias, target, call }: Leaver): string {
+export function chooseExit(leaver: Leaver): string {
+  const { isVisitor, isUser, userId, isIframe, isWhiteLabel, roomAlias, target, call } = leaver;
   if (isVisitor && !isIframe) return `${settings.productOrigin}/call_end_v2`;
   if (!call) return target ?? generatePath(AppRoute.Room, { roomAlias });
   if (isIframe) return thanksPath(roomAlias, isWhiteLabel);
   if (!isUser) return AppRoute.SignUp;
+  // Who has signed in with another account during the call would find that this one can't open the call's space.
+  if (call.userId && userId && call.userId !== userId) return AppRoute.Root;
   return (call.roomOriginalRole !== RoomRole.Guest && target) || AppRoute.Root;
 }
 

@@ -14,7 +14,7 @@ export type EndCallExits = ReturnType<typeof useEndCallExits>;
 
 /** The ways out of the page after a call. */
 export function useEndCallExits(call: EndedCall | null) {
-  const { authStore, roomStore, uiStore } = useStores();
+  const { authStore, roomStore, uiStore, userStore } = useStores();
   const navigate = useNavigate();
   const { roomAlias = '' } = useParams();
   const [target] = useState(() => resolveRedirect(getQueryParam('to')));
@@ -34,6 +34,7 @@ export function useEndCallExits(call: EndedCall | null) {
       chooseExit({
         isVisitor: isTemporalUser || isOneTimeGuestToken,
         isUser,
+        userId: userStore.id,
         isIframe: roomStore.isIframe,
         isWhiteLabel: isWhiteLabel(),
         roomAlias,
