@@ -28,3 +28,9 @@ test('an emptied name is forgotten and hides that of the address; an unsaved one
   identity.setUsername('');
   expect([identity.username, identity.isDefaultName, localStorage.getItem('username')]).toEqual(['Guest', true, null]);
 });
+
+test('what an old version left behind is no name unless it is text', () => {
+  localStorage.setItem('username', '2024');
+  localStorage.setItem('phone', '79123456789');
+  expect(identityOf('')).toMatchObject({ username: 'Guest', phone: '' });
+});

@@ -58,11 +58,7 @@ export class ParticipantIdentity {
   }
 
   @computed({ equals: compareStructural }) get fromLocalStorage(): Contacts {
-    return {
-      username: getLocalStorageItem<string>('username') ?? undefined,
-      email: getLocalStorageItem<string>('email') ?? undefined,
-      phone: getLocalStorageItem<string>('phone') ?? undefined,
-    };
+    return { username: readText('username'), email: readText('email'), phone: readText('phone') };
   }
 
   getParticipantField(name: keyof Contacts): string {
@@ -107,6 +103,12 @@ export class ParticipantIdentity {
     setLocalStorageItem('email', this.email);
     setLocalStorageItem('phone', this.phone);
   }
+}
+
+/** What stands there may be years old: a number in a place for text would end the page of every room. */
+function readText(key: string) {
+  const stored = getLocalStorageItem(key);
+  return typeof stored === 'string' ? stored : undefined;
 }
 
 function rememberUsername(username: string) {
