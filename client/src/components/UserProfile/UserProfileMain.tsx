@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ChangeEvent, useEffect, useEffectEvent, useState } from 'react';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { isPlanOver } from '#modules/Payment/planSale.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { PlanId } from '#shared/accounts.ts';
 import { toUnicodeEmail } from '#shared/unicodeEmail.ts';
@@ -182,7 +183,8 @@ function useShownPlan() {
 
   const { userPlan } = paymentStore;
   const { id, isSubscriptionActive, subscriptionEndsAt } = userStore;
-  const endOfSubscription = isSubscriptionActive && subscriptionEndsAt && new Date(subscriptionEndsAt);
+  const hasEnd = isSubscriptionActive || isPlanOver(userStore, userPlan);
+  const endOfSubscription = hasEnd && subscriptionEndsAt && new Date(subscriptionEndsAt);
   return {
     name: hasFailed ? undefined : userPlan?.alias === PlanId.vortaxel_enterprise ? 'Business' : userPlan?.name,
     error: hasFailed ? t('payment.fetchPlansFail') : undefined,

@@ -19,9 +19,12 @@ export interface PlanSale {
   supportOnlyPlan: boolean;
 }
 
-type Offer = Pick<PlanCardInfo, 'alias' | 'planId' | 'recurrentPeriods' | 'isSubscriptionActive'>;
+type Subscription = Pick<PlanCardInfo, 'subscriptionEndsAt' | 'isSubscriptionActive'>;
+type Offer = Pick<PlanCardInfo, 'alias' | 'planId' | 'recurrentPeriods'> & Partial<Subscription>;
 
-export function describeSale(offer: Offer, period: BillPeriod, current: Plan | null): PlanSale {
+export function describeSale(offer: Offer, period: BillPeriod, lastPlan: Plan | null): PlanSale {
+  // What has run out can be bought again, and stands in the way of nothing else.
+  const current = isPlanOver(offer, lastPlan) ? null : lastPlan;
   const { alias, planId, recurrentPeriods = [], isSubscriptionActive = false } = offer;
   const isEnterprise = alias === PlanId.vortaxel_enterprise;
   const supportOnlyPlan = getBrandConfig().onlyThroughSupport.includes(alias);
@@ -40,6 +43,13 @@ export function describeSale(offer: Offer, period: BillPeriod, current: Plan | n
     isEnterprise,
     supportOnlyPlan,
   };
+}
+
+/** The service may go on naming a paid plan after its end. */
+export function isPlanOver(subscription: Partial<Subscription>, plan: Plan | null): boolean {
+  const { isSubscriptionActive, subscriptionEndsAt } = subscription;
+  if (isSubscriptionActive || !subscriptionEndsAt) return false;
+  return isPaidPlan(plan?.alias) && Date.parse(subscriptionEndsAt) < Date.now();
 }
 
 const isPaidPlan = (alias = '') => Boolean(alias) && !freePlans.includes(alias) && !alias.includes('trial');

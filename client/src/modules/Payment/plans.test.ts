@@ -92,6 +92,15 @@ test.each<[PlanId, Plan | null, 'once' | 'subscription' | 'blocked']>([
   expect(isBlocked ? 'blocked' : canBuyRecurrent ? 'subscription' : 'once').toBe(expected);
 });
 
+test('a paid plan whose time is over can be bought again', () => {
+  const lastPlan = plan(PlanId.vortaxel_personal_jan01_1m, 690);
+  const offer = { alias: lastPlan.alias as PlanId, planId: lastPlan.id, subscriptionEndsAt: '2020-01-01T00:00:00Z' };
+  const blocked = { isBlocked: true, isThisCurrentRecurrentPlan: true };
+  expect(describeSale({ ...offer, isSubscriptionActive: true }, 'month', lastPlan)).toMatchObject(blocked);
+  const free = { isBlocked: false, isThisCurrentRecurrentPlan: false };
+  expect(describeSale({ ...offer, isSubscriptionActive: false }, 'month', lastPlan)).toMatchObject(free);
+});
+
 test.each([
   ['START10', null],
   ['a'.repeat(20), null],

@@ -39,10 +39,12 @@ export const PlansPageNotification = observer(() => {
 
 function describePlan(plan: Plan, endsAt: string | undefined): string | null {
   if (isFree(plan)) return t('payment.vortaxelFreeNotification');
-  if (!endsAt) return null;
+  // Nothing once it is over: no text speaks of the past.
+  const daysLeft = getDaysLeft(endsAt);
+  if (!endsAt || daysLeft < 0) return null;
 
   const date = dayjs(endsAt).format('DD.MM.YYYY');
-  if (isTrial(plan)) return describeTrial(getDaysLeft(endsAt));
+  if (isTrial(plan)) return describeTrial(daysLeft);
   if (plan.isRecurrent && plan.alias.includes('vortaxel_personal'))
     return t('payment.vortaxelPersonalNotification', { date });
 
@@ -53,9 +55,7 @@ function describePlan(plan: Plan, endsAt: string | undefined): string | null {
   return t(doesRenew ? 'payment.vortaxelPersonalPlanAutoRenew' : 'payment.vortaxelPlanExpires', { planName, date });
 }
 
-/** Nothing once the trial is over: there are no days left to speak of. */
-function describeTrial(days: number): string | null {
-  if (days < 0) return null;
+function describeTrial(days: number): string {
   return t('payment.vortaxelTrialPersonalNotification', {
     daysLeft: `${days} ${getWordEnding('day', days)}`,
     verb: t(days === 1 ? 'payment.subscriptionExpireVerb.singular' : 'payment.subscriptionExpireVerb.plural'),
