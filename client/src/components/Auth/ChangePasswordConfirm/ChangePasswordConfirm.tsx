@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
-import { useNavigate, useSearchParams } from 'react-router';
+import { Link, useNavigate, useSearchParams } from 'react-router';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { ErrorCode } from '#modules/Api/errorCodes.ts';
+import { AppRoute } from '#shared/routes.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Frame } from '#ui-kit/components/Frame.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
@@ -40,6 +41,8 @@ const NewPasswordForm = observer(({ onChanged }: { onChanged(): void }) => {
   });
   const { errors, isValid, isSubmitting } = formState;
   const isLocked = !confirmationToken || isRunning;
+  // A letter's link works once, and some mail programs cut it.
+  const isLinkDead = !confirmationToken || errorCode === ErrorCode.CONFIRMATION_TOKEN_INVALID;
   const submit = async ({ password }: { password: string }) => {
     if (confirmationToken) await changePassword(password, confirmationToken);
   };
@@ -96,12 +99,15 @@ const NewPasswordForm = observer(({ onChanged }: { onChanged(): void }) => {
               className={styles.wide}
             />
           </div>
-          {errorCode && (
+          {(isLinkDead || errorCode) && (
             <FigmaTypography role="alert" center color="var(--zk-errorBase)">
-              {errorCode === ErrorCode.CONFIRMATION_TOKEN_INVALID
-                ? t('errors.confirmationTokenInvalid.errorText')
-                : t('errors.somethingWentWrong')}
+              {t(isLinkDead ? 'errors.confirmationTokenInvalid.errorText' : 'errors.somethingWentWrong')}
             </FigmaTypography>
+          )}
+          {isLinkDead && (
+            <Link to={AppRoute.RecoverPassword} className={styles.link}>
+              {t('auth.passwordRecovery')}
+            </Link>
           )}
         </form>
         {captcha}
