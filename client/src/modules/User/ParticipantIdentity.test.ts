@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest';
 import { ParticipantIdentity } from './ParticipantIdentity.ts';
+import { UserStore } from './UserStore.ts';
 
 beforeEach(() => localStorage.clear());
 
@@ -33,4 +34,14 @@ test('what an old version left behind is no name unless it is text', () => {
   localStorage.setItem('username', '2024');
   localStorage.setItem('phone', '79123456789');
   expect(identityOf('')).toMatchObject({ username: 'Guest', phone: '' });
+});
+
+test.each([
+  ['the same person keeps the phone that they once typed', 'olga@home.example', '+79121112233'],
+  ['another one does not get it', 'nina@home.example', ''],
+])('after a session that ran out %s', (_, email, phone) => {
+  const identity = identityOf('');
+  identity.setInfo({ username: 'Olga', email: 'olga@home.example', phone: '+79121112233' });
+  new UserStore({} as never).setUserInfo({ userId: '1', username: 'Somebody', email, createdAt: new Date() });
+  expect(identityOf('').phone).toBe(phone);
 });

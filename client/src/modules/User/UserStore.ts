@@ -137,8 +137,11 @@ export class UserStore {
     this.lastPaidPlanAlias = record.lastPaidPlanAlias;
 
     const identity = new ParticipantIdentity({ userStore: this });
+    // Whoever used this browser before may never have signed out: their number is nobody else's.
+    const { email: lastEmail } = identity.fromLocalStorage;
+    const isSomebodyElse = Boolean(lastEmail) && lastEmail !== record.email;
     identity.setUsername(record.username ?? '');
-    if (record.phone) identity.setPhone(record.phone);
+    if (record.phone || isSomebodyElse) identity.setPhone(record.phone ?? '');
     if (record.email) identity.setEmail(record.email);
 
     eventBus.post(AppEvent.UserInfoLoaded, record);
