@@ -222,9 +222,11 @@ class DirectMediaClient implements MediaClient, Publisher {
   async createScreenMediaTracks(options: ScreenTracksOptions) {
     // What plays on the screen is no voice: nothing of it may be taken for noise or echo.
     const plainSound = { echoCancellation: false, noiseSuppression: false, autoGainControl: false };
+    // With a whole screen goes all that the computer plays: the others would hear themselves in it.
+    const sound = { ...plainSound, restrictOwnAudio: true };
     const stream = await navigator.mediaDevices.getDisplayMedia({
       video: options.video,
-      audio: options.audio && plainSound,
+      audio: options.audio && sound,
     });
     return stream.getTracks().map((mediaStreamTrack) => {
       if (mediaStreamTrack.kind === 'audio') {
