@@ -136,6 +136,15 @@ test('a source that ends by itself ends the sharing, also while another one is b
   expect([sharing.isDisabled, sharing.videoTrack]).toEqual([true, undefined]);
 });
 
+test('sound that ends before its picture is taken back', async () => {
+  const { sharing, captured, share } = createSharing();
+  await share('video', 'audio');
+  const [picture, sound] = captured;
+  sound!.mediaStreamTrack.stop();
+  sound!.mediaStreamTrack.dispatchEvent(new Event('ended'));
+  expect([sharing.audioTrack, sound!.isPublished, picture!.isPublished]).toEqual([undefined, false, true]);
+});
+
 test('what somebody chooses for one room is not shown in the next, where they can choose anew', async () => {
   const { sharing, room, captured, share, answerWith } = createSharing();
   answerWith(() => {

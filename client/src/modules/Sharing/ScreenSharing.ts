@@ -240,7 +240,15 @@ export class ScreenSharing extends TrackSharing {
     void this.disable(TrackStopReason.ScreenVideoEnded);
   };
 
-  private readonly handleAudioEnded = () => this.setScreenAudioTrack();
+  /** Its silence would be all that latecomers hear of what is shared next. */
+  private readonly handleAudioEnded = ({ target }: Event) => {
+    const { audioTrack } = this;
+    if (target !== audioTrack?.mediaStreamTrack) return;
+    this.setScreenAudioTrack();
+    this.release(audioTrack).catch((error) => {
+      logger.warn('ScreenSharing: Failed to end the sound of a source that has ended', { error });
+    });
+  };
 }
 
 interface Capture {
