@@ -141,7 +141,9 @@ check.for([
       expect(await inEach(windows, olga, () => pressAll(olga, bars))).toEqual({});
       await olga.getByTestId('chat-button').click();
     }
-    expect(await inEach(isPhone ? phones : windows, olga, () => pressBarsAndMenus(olga))).toEqual({});
+    // Letters at 130 % make a phone of 360 pixels that narrow.
+    const sizes = isPhone ? ([...phones, [277, 492]] as const) : windows;
+    expect(await inEach(sizes, olga, () => pressBarsAndMenus(olga))).toEqual({});
   },
 );
 
