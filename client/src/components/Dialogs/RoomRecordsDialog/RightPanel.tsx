@@ -2,7 +2,7 @@ import Download from 'lucide-react/icons/download';
 import Pencil from 'lucide-react/icons/pencil';
 import Trash2 from 'lucide-react/icons/trash-2';
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { RoomRecord, RoomRecordsStore } from '#modules/Record/RoomRecordsStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -102,6 +102,8 @@ const RecordHeader = observer(({ record, cloudRecords, isReadOnly, refreshList }
     // oxlint-disable-next-line react/set-state-in-effect -- only the drawn name knows its width
     setInputWidth(clamp(2 * name.current!.offsetWidth, 130, 484));
   }, [record.name]);
+  // In a narrow window it stands below the list, where nobody would see that something was chosen.
+  useEffect(() => void name.current!.scrollIntoView({ block: 'nearest', behavior: 'smooth' }), []);
 
   const remove = async () => {
     await cloudRecords.deleteRecord(record);
