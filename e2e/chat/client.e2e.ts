@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { check, choose, expect } from '../support/visitor.ts';
 
 const chat = (page: Page) => page.locator('[data-panel-name=chat]');
@@ -76,14 +76,13 @@ check('on a phone the chat is a sheet that grows, and files come from a menu of 
   await chat(anna).getByRole('button', { name: 'Make the chat smaller' }).click();
   await expect.poll(heightOf).toBe(small);
 
-  // A tablet that is turned keeps it, and whoever is alone on the page is seen above it.
+  // A tablet that is turned keeps it, and tiles are seen whole above it.
   await anna.setViewportSize({ width: 1180, height: 746 });
-  const middleOf = async (place: Locator) => {
-    const { y, height } = (await place.boundingBox())!;
-    return y + height / 2;
+  const roomAbove = async () => {
+    const { y, height } = (await anna.getByTestId('peer-slot').boundingBox())!;
+    return (await chat(anna).boundingBox())!.y - y - height;
   };
-  const avatar = anna.getByTestId('peer-slot').getByText('A', { exact: true });
-  await expect.poll(async () => (await chat(anna).boundingBox())!.y - (await middleOf(avatar))).toBeGreaterThan(50);
+  await expect.poll(roomAbove).toBeGreaterThanOrEqual(0);
 
   const attach = async (name: string, content: string) => {
     await chat(anna).locator('[data-qa=upload-button]').click();

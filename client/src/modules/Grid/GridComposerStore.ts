@@ -36,7 +36,10 @@ export class GridComposerStore {
   }
 
   @computed get currentBreakPointOptions(): GridTemplate {
-    return findGridTemplate(this.bounds);
+    const template = findGridTemplate(this.bounds);
+    // Above a phone's chat slides need the whole width.
+    const isAbovePhoneChat = this.isMobileDevice && template.width < 560 && template.height < 340;
+    return isAbovePhoneChat ? { ...template, hybridPagination: true } : template;
   }
 
   @computed get currentTemplateOptions(): TemplateOptions {
@@ -77,9 +80,11 @@ export class GridComposerStore {
   @computedStruct get smallSlotsDataNoBigSlotMobile(): SmallGridPattern {
     const { width, height } = this.bounds;
     const { smallSlotsNumber } = this.slots;
-    if (width > height * 4) return { columns: Math.min(4, smallSlotsNumber), rows: 1 };
-    // From there on both are larger side by side, whatever their shape.
-    if (smallSlotsNumber === 2 && width > height * 2) return { columns: 2, rows: 1 };
+    // From there on they are larger side by side, whatever their shape.
+    const columns = Math.min(MOST_ON_MOBILE, smallSlotsNumber);
+    if (columns > 1 && width > height * columns) return { columns, rows: 1 };
+    // Above the chat of an upright tablet.
+    if (columns === 2 && height < 480 && width > height * 1.5) return { columns, rows: 1 };
     if (height > width * 1.3) return { columns: smallSlotsNumber > 2 ? 2 : 1, rows: smallSlotsNumber > 1 ? 2 : 1 };
     return { columns: smallSlotsNumber > 2 ? 2 : 1, rows: Math.min(2, smallSlotsNumber) };
   }

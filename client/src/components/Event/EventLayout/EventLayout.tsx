@@ -51,7 +51,6 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
   // The side panel has no place in a narrow window either.
   const hasChatSheet = deviceDetector.isMobileDevice || uiStore.isCompact;
   const hasSidePanel = !hasChatSheet && uiStore.isSidePanelVisible;
-  const isSheetOpen = hasChatSheet && uiStore.isChatPanelVisible && !uiStore.isLandscape;
   const sidePanelWidth = LayoutSize.SIDE_PANEL_WIDTH + uiStore.gap;
   return (
     <div
@@ -67,7 +66,7 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
           : undefined
       }
     >
-      <div className={`${styles.column} ${isSheetOpen ? styles.aboveSheet : ''}`}>
+      <div className={styles.column}>
         <Grid />
         {hasChatSheet && !participantStore.isNoChat && <ChatMobile />}
       </div>

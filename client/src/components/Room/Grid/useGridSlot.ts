@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { SpecialSlotId } from '#modules/Grid/slotViews.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import { SlotType } from '#shared/ui.ts';
 import { type GridSlotContext, SHARING_GRID_ID, useGridSlotContext } from './gridSlotContext.ts';
 
@@ -54,8 +55,9 @@ export class GridSlotState {
   get isRoomFullScreenControlsVisible() {
     return this.stores.uiStore.isRoomFullScreenControlsVisible;
   }
+  /** Phones and tablets have a sheet in its place. */
   get isSidePanelVisible() {
-    return this.stores.uiStore.isSidePanelVisible;
+    return this.stores.uiStore.isSidePanelVisible && !deviceDetector.isMobileDevice;
   }
   get sidePanelWidth() {
     return this.stores.uiStore.currentSidePanelWidth;

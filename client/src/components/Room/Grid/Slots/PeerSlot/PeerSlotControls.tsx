@@ -55,7 +55,8 @@ export const PeerSlotControls = observer((props: PeerSlotControlsProps) => {
 const ControlsLayer = observer(({ handleDoubleClick, noButtons = false, showName = false }: PeerSlotControlsProps) => {
   const { t } = useTranslation();
   const { uiStore, roomStore } = useStores();
-  const { slot, isFullScreenSlot: isFullScreen, isRoomFullScreenControlsVisible, gridComposer } = useGridSlot();
+  const tile = useGridSlot();
+  const { slot, isFullScreenSlot: isFullScreen, isRoomFullScreenControlsVisible, gridComposer } = tile;
   const { peer } = usePeerSlotContext();
   const { isDynamicSlot, isScreenSharingSlot } = slot;
 
@@ -76,7 +77,7 @@ const ControlsLayer = observer(({ handleDoubleClick, noButtons = false, showName
     isBelowAnnouncement && styles.belowAnnouncement,
     roomStore.grid.slots.demoSlotZoom.isZoomed(slot) && styles.zoomed,
   ];
-  const sidePanel = isClearOfPanels && uiStore.isSidePanelVisible ? uiStore.currentSidePanelWidth + uiStore.gap : 0;
+  const sidePanel = isClearOfPanels && tile.isSidePanelVisible ? tile.sidePanelWidth + uiStore.gap : 0;
   const miniSlotWidth = slot.miniSlot ? gridComposer.currentTemplateOptions.miniSlotSize.width : 0;
 
   return (

@@ -2,8 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { type ComponentPropsWithoutRef, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { videoElementPool } from '#modules/MediaElements/VideoElementPool.ts';
 import type { MediaTrack } from '#modules/Peers/MediaTrack.ts';
-import { useStores } from '#modules/Root/StoresContext.ts';
-import { deviceDetector } from '#shared/deviceDetector.ts';
 import { getVideoTransformCss } from '#shared/page.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { Avatar } from '#ui-kit/components/Avatar.tsx';
@@ -23,8 +21,7 @@ interface VideoTrackProps extends ComponentPropsWithoutRef<'div'> {
 export const VideoTrack = observer(({ setVideoElement, className = '', ...rootProps }: VideoTrackProps) => {
   const { videoTrack, isDrone, userName, avatar } = usePeerSlotVideo();
   const { slot } = useGridSlot();
-  const isAboveSheet = useIsAloneAboveSheet();
-  const root = { ...rootProps, className: `${styles.root} ${isAboveSheet ? styles.aboveSheet : ''} ${className}` };
+  const root = { ...rootProps, className: `${styles.root} ${className}` };
 
   if (isDrone) {
     const sees = videoTrack?.track.readyState === 'live' ? 'Track' : 'None';
@@ -50,15 +47,6 @@ export const VideoTrack = observer(({ setVideoElement, className = '', ...rootPr
     </div>
   );
 });
-
-/** Whether a camera has the page for itself, of which a sheet covers the lower half. */
-function useIsAloneAboveSheet(): boolean {
-  const { roomStore, uiStore } = useStores();
-  const tile = useGridSlot();
-  const isSheetOpen = deviceDetector.isMobileDevice && (uiStore.isChatPanelVisible || uiStore.isPollsPanelOpen);
-  if (!isSheetOpen || uiStore.isLandscape || tile.slot.isDemoSlot) return false;
-  return tile.isFullScreenSlot || roomStore.grid.slots.pagination.page.allSlots.length === 1;
-}
 
 interface PictureProps {
   track: MediaTrack;
