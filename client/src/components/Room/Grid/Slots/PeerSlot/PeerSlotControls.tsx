@@ -74,6 +74,7 @@ const ControlsLayer = observer(({ handleDoubleClick, noButtons = false, showName
     isFullScreen && styles.fullScreen,
     isClearOfPanels && (uiStore.isDesktopAppSharingActive ? styles.inSharingPanel : styles.clearOfPanels),
     isClearOfPanels && uiStore.isTopPanelDisplayed && styles.belowTopPanel,
+    isClearOfPanels && !isScreenSharingSlot && styles.ofCamera,
     isBelowAnnouncement && styles.belowAnnouncement,
     roomStore.grid.slots.demoSlotZoom.isZoomed(slot) && styles.zoomed,
   ];
