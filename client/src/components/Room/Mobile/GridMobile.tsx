@@ -16,7 +16,6 @@ export const GridMobile = observer(() => {
   const { roomStore, uiStore } = useStores();
   const { announcementToShow } = useAnnouncements();
   const isBannerAbove = announcementToShow && (uiStore.isCompactWidth || !uiStore.isTopPanelDisplayed);
-  const isLyingWide = uiStore.isLandscape && !uiStore.isCompactWidth;
   useCallReloadTracker();
   useKeyboardClosedBySwipe();
 
@@ -33,7 +32,10 @@ export const GridMobile = observer(() => {
         } as CSSProperties
       }
     >
-      <GridView id={GRID_ID} style={isLyingWide || uiStore.isSidePanelVisible ? undefined : { minHeight: 345 }} />
+      <GridView
+        id={GRID_ID}
+        style={uiStore.isLandscape || uiStore.isSidePanelVisible ? undefined : { minHeight: 345 }}
+      />
       <OnAir targetId={GRID_ID} />
       {roomStore.isChatAllowed && <ChatMobile />}
       <PollsMobile />
