@@ -1,6 +1,8 @@
 import {
+  type PointerEvent,
   type ReactNode,
   type Ref,
+  useEffect,
   useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
@@ -31,6 +33,9 @@ interface AnchoredListProps {
 /** Rows this close to what is seen are drawn too, in pixels: they have their height before a quick reader sees them. */
 const margin = 300;
 
+/** For so long a button under the mouse stays there, whatever comes at the end. */
+const aimingMs = 2000;
+
 /** In pixels. Whoever comes to rows that were never drawn gets enough of them to fill the view. */
 const smallestRow = 40;
 
@@ -57,8 +62,24 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
   /** Pictures load, the window changes its width, the input grows: all before the next frame is painted. */
   const stayAtEnd = () => {
     const element = frame.current!;
-    if (place.isAtEnd && !softScroll.current!.isHeadingForEnd) element.scrollTop = element.scrollHeight;
+    if (aiming.current || !place.isAtEnd || softScroll.current!.isHeadingForEnd) return;
+    element.scrollTop = element.scrollHeight;
   };
+
+  /** Somebody who is about to press a button would hit another message's when one comes just then. */
+  const aiming = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const stopAiming = () => {
+    if (!aiming.current) return;
+    clearTimeout(aiming.current);
+    aiming.current = undefined;
+    if (place.isAtEnd) softScroll.current!.toEnd();
+  };
+  const aim = ({ target, pointerType }: PointerEvent) => {
+    if (pointerType !== 'mouse' || !(target as Element).closest('button')) return stopAiming();
+    clearTimeout(aiming.current);
+    aiming.current = setTimeout(stopAiming, aimingMs);
+  };
+  useEffect(() => () => clearTimeout(aiming.current), []);
 
   useLayoutEffect(() => {
     softScroll.current = new SoftScroll(frame.current!);
@@ -67,7 +88,7 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
 
   const followKeys = useEffectEvent((newKeys: typeof keys) => {
     latestKeys.current = newKeys;
-    if (place.take(newKeys)) softScroll.current!.toEnd();
+    if (place.take(newKeys) && !aiming.current) softScroll.current!.toEnd();
     else stayAtEnd();
     look();
   });
@@ -92,7 +113,7 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
   );
 
   return (
-    <div ref={frame} className={styles.frame}>
+    <div ref={frame} className={styles.frame} onPointerMove={aim} onPointerLeave={stopAiming}>
       <Virtualizer
         ref={rows}
         data={keys}

@@ -1,0 +1,38 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, test, vi } from 'vitest';
+import { AnchoredList } from './AnchoredList.tsx';
+
+vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+
+test('who reads at the end stays there, but not while they aim at a button', () => {
+  vi.useFakeTimers();
+  document.body.innerHTML = '<div id="root"></div>';
+  const root = createRoot(document.getElementById('root')!);
+  const show = (keys: string) => {
+    const list = <AnchoredList keys={[...keys]} onStartReached={() => {}} renderRow={() => null} />;
+    act(() => root.render(list));
+    if (frame) Object.defineProperty(frame, 'scrollHeight', { value: keys.length * 50, configurable: true });
+    act(() => vi.advanceTimersByTime(500));
+  };
+  let frame: HTMLElement | undefined;
+  show('abcd');
+  frame = document.querySelector<HTMLElement>('#root > div')!;
+  Object.defineProperty(frame, 'clientHeight', { value: 100 });
+  show('abcde');
+  expect(frame.scrollTop).toBe(150);
+  const move = (target: Element) =>
+    act(() => void target.dispatchEvent(new PointerEvent('pointermove', { bubbles: true, pointerType: 'mouse' })));
+  // Without sizes no row is drawn here.
+  const button = document.createElement('button');
+  frame.append(button);
+  move(button);
+  show('abcdef');
+  expect(frame.scrollTop).toBe(150);
+  move(frame);
+  act(() => vi.advanceTimersByTime(500));
+  expect(frame.scrollTop).toBe(200);
+  act(() => root.unmount());
+  vi.useRealTimers();
+});
