@@ -45,6 +45,51 @@ test.each([
   act(() => root.unmount());
 });
 
+test('a click that is too late for its row hits no other one, also at the end of a list that becomes shorter', () => {
+  vi.useFakeTimers();
+  document.body.innerHTML = '<div id="root"></div>';
+  const root = createRoot(document.getElementById('root')!);
+  const press = vi.fn();
+  const rowOf = (key: string) => ({ key, height: 10, content: <button onClick={() => press(key)}>{key}</button> });
+  const show = (keys: string) => act(() => root.render(<VirtualList rows={[...keys].map(rowOf)} />));
+  const click = (key: string) => {
+    const button = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === key)!;
+    act(() => void button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 })));
+  };
+  const move = (movementY: number) =>
+    list.dispatchEvent(Object.assign(new PointerEvent('pointermove', { bubbles: true, clientY: 25 }), { movementY }));
+  show(people);
+  const content = document.querySelector('ul')!;
+  const list = content.parentElement!;
+  Object.defineProperty(list, 'clientHeight', { value: 50 });
+  list.scrollTop = 50;
+  act(() => void list.dispatchEvent(new Event('scroll')));
+  move(10);
+
+  show('abcdefghi');
+  // The last row has gone, and "h" is still under the pointer.
+  expect(content.style.minHeight).toBe('100px');
+  click('h');
+  expect(press.mock.lastCall).toEqual(['h']);
+  show('abcdefgi');
+  click('i');
+  move(1);
+  click('i');
+  expect(press).toHaveBeenCalledOnce();
+  move(10);
+  click('i');
+  expect(press.mock.lastCall).toEqual(['i']);
+
+  show('abcdefg');
+  vi.advanceTimersByTime(1000);
+  click('g');
+  expect(press.mock.lastCall).toEqual(['g']);
+  // What a search has found is seen, wherever the pointer rests.
+  expect(content.style.minHeight).toBe('');
+  act(() => root.unmount());
+  vi.useRealTimers();
+});
+
 test('a menu outlives the row that it was opened from', () => {
   vi.useFakeTimers();
   document.body.innerHTML = '<div id="root"></div>';

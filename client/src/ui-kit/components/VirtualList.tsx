@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { refuseLateClick } from '../refuseLateClick.ts';
 import { HoldableRow } from './HeldRow.tsx';
 import styles from './VirtualList.module.css';
 
@@ -24,6 +25,7 @@ const MARGIN = 320;
  */
 export const VirtualList = ({ rows, height }: VirtualListProps) => {
   const list = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLUListElement>(null);
   const tops = useMemo(() => topsOf(rows), [rows]);
   const [view, setView] = useState({ from: 0, to: 0 });
   const [heldKey, setHeldKey] = useState<string | null>(null);
@@ -39,20 +41,29 @@ export const VirtualList = ({ rows, height }: VirtualListProps) => {
 
   useLayoutEffect(() => {
     const last = drawn.current;
-    drawn.current = { rows, tops };
-    if (scrollTop.current < (last.tops[1] ?? 0)) return;
-    const shift = getShift(last, drawn.current, scrollTop.current + pointerTop.current);
-    if (!shift) return;
-    const element = list.current!;
-    element.scrollTop = scrollTop.current + shift;
-    // More may change before the browser tells of it.
-    scrollTop.current = element.scrollTop;
+    const next = { rows, tops };
+    drawn.current = next;
+    const pointed = rowAt(last, scrollTop.current + pointerTop.current);
+    const isStillAt = (top: number) => rowAt(next, top + pointerTop.current)?.key === pointed?.key;
+    if (scrollTop.current >= (last.tops[1] ?? 0)) {
+      const element = list.current!;
+      const wanted = scrollTop.current + getShift(last, next, scrollTop.current + pointerTop.current);
+      // At its end a list that becomes shorter would slide down under the pointer.
+      const isHeld = pointerTop.current && pointed && isStillAt(wanted);
+      content.current!.style.minHeight = isHeld ? `${wanted + element.clientHeight}px` : '';
+      if (element.scrollTop !== wanted) element.scrollTop = wanted;
+      // More may change before the browser tells of it.
+      scrollTop.current = element.scrollTop;
+    }
+    if (pointerTop.current && !isStillAt(scrollTop.current)) refuseLateClick();
   }, [rows, tops]);
 
   useEffect(() => {
     const element = list.current!;
     const look = () => {
       scrollTop.current = element.scrollTop;
+      const { style } = content.current!;
+      if (style.minHeight) style.minHeight = `${element.scrollTop + element.clientHeight}px`;
       // In steps: most scroll events then change nothing and draw nothing.
       const from = Math.floor(element.scrollTop / STEP) * STEP;
       const to = Math.ceil((element.scrollTop + element.clientHeight) / STEP) * STEP;
@@ -66,8 +77,12 @@ export const VirtualList = ({ rows, height }: VirtualListProps) => {
     const point = ({ clientY }: PointerEvent) => {
       pointerTop.current = clientY - element.getBoundingClientRect().top;
     };
+    const leave = () => {
+      pointerTop.current = 0;
+      content.current!.style.minHeight = '';
+    };
     element.addEventListener('pointermove', point, options);
-    element.addEventListener('pointerleave', () => (pointerTop.current = 0), options);
+    element.addEventListener('pointerleave', leave, options);
     return () => {
       sizes.disconnect();
       ending.abort();
@@ -77,7 +92,7 @@ export const VirtualList = ({ rows, height }: VirtualListProps) => {
   return (
     <div className={styles.frame} style={{ height }}>
       <div ref={list} className={styles.list}>
-        <ul className={styles.rows} style={{ height: tops.at(-1) }}>
+        <ul ref={content} className={styles.rows} style={{ height: tops.at(-1) }}>
           {(isHeldGone ? [...rows, lastHeld!] : rows).map((row, index) => {
             const isNear = tops[index + 1]! > view.from - MARGIN && tops[index]! < view.to + MARGIN;
             return (
@@ -118,6 +133,8 @@ function getShift(last: PlacedRows, next: PlacedRows, height: number): number {
   }
   return 0;
 }
+
+const rowAt = ({ rows, tops }: PlacedRows, height: number) => rows[tops.findLastIndex((top) => top <= height)];
 
 /** Where each row begins, and at the end where the last one stops. */
 function topsOf(rows: readonly VirtualRow[]): number[] {
