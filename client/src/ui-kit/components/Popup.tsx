@@ -15,6 +15,7 @@ import { useFocusInPopup } from '../hooks/keyboardFocus.ts';
 import { useClickOutside } from '../hooks/useClickOutside.ts';
 import { useLayer } from '../hooks/useLayer.ts';
 import { usePresence } from '../hooks/usePresence.ts';
+import { refuseLateClick } from '../refuseLateClick.ts';
 import {
   type AlignmentOptions,
   computePopupPosition,
@@ -133,6 +134,12 @@ const Panel = ({
     const timer = setInterval(place, FOLLOW_INTERVAL);
     return () => clearInterval(timer);
   }, [isVisible]);
+
+  /** It goes at once with what it belongs to: a message that is deleted, a person who leaves. */
+  const vanish = useEffectEvent(() => {
+    if (isVisible && panel.current?.matches(':hover')) refuseLateClick();
+  });
+  useLayoutEffect(() => () => vanish(), []);
 
   useEffect(() => {
     if (isVisible) anchor?.current?.setAttribute('popup-open', '1');
