@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
+import { refuseLateClick } from '#ui-kit/refuseLateClick.ts';
 
 const GLIDE = { duration: 250, easing: 'cubic-bezier(0.2, 0, 0, 1)' };
 
@@ -17,20 +18,26 @@ export function useSmoothMoves(isFullScreen: boolean) {
     const size = `${box.clientWidth}x${box.clientHeight}`;
     const isStill = isFullScreen || size !== lastSize.current || matchMedia('(prefers-reduced-motion: reduce)').matches;
     lastSize.current = size;
+    const pointed = box.querySelector(':scope > :hover');
+    let isOtherPointed = false;
 
     for (const cell of Array.from(box.children as HTMLCollectionOf<HTMLElement>)) {
       const before = centres.current.get(cell);
       const x = cell.offsetLeft + cell.offsetWidth / 2;
       const y = cell.offsetTop + cell.offsetHeight / 2;
       centres.current.set(cell, [x, y]);
+      const hasMoved = before && (before[0] !== x || before[1] !== y);
+      // The one under the pointer has gone or moves, too.
+      if (hasMoved && (!pointed || cell === pointed)) isOtherPointed = true;
       if (isStill) continue;
       if (!before) cell.animate({ opacity: [0, 1] }, GLIDE);
-      else if (before[0] !== x || before[1] !== y) {
+      else if (hasMoved) {
         const transform = [`translate(${before[0] - x}px, ${before[1] - y}px)`, 'none'];
         // Added to a glide that still goes on, or the child would jump to that one's end first.
         cell.animate({ transform }, { ...GLIDE, composite: 'add' });
       }
     }
+    if (isOtherPointed && box.matches(':hover')) refuseLateClick();
   });
   return container;
 }
