@@ -5,7 +5,7 @@ import { settings } from '../../settings.ts';
 import type { FeedbackState } from '../Room/leaving/endCallPage.ts';
 
 /** What the page after a call reads of the record that leaving the room hands to it. */
-export type EndedCall = Pick<FeedbackState, 'spaceId' | 'roomUrl' | 'roomOriginalRole' | 'userId'>;
+export type EndedCall = Pick<FeedbackState, 'spaceId' | 'roomUrl' | 'roomOriginalRole' | 'userId' | 'parentRoomId'>;
 
 export interface Leaver {
   /** Came for this one call, without an account. */

@@ -11,5 +11,6 @@ export type CallToRate = FeedbackState & {
 /** What the service learns: the call, and whatever the person has said of it. */
 export function buildFeedbackRecord(call: CallToRate, issues: Issues, score: number) {
   const named = Object.entries(issues).filter(([, value]) => value);
-  return { ...call, roomUrl: addressForLog(call.roomUrl), ...Object.fromEntries(named), score };
+  const told = { ...call, parentRoomId: undefined, roomUrl: addressForLog(call.roomUrl) };
+  return { ...told, ...Object.fromEntries(named), score };
 }

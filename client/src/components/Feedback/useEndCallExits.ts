@@ -54,7 +54,9 @@ export function useEndCallExits(call: EndedCall | null) {
 
   /** Out of a breakout room one returns to the room that it belongs to. */
   const findParentAlias = async () => {
-    const { accessLinks, parentRoomId } = roomStore;
+    const { accessLinks } = roomStore;
+    // A page that is loaded anew has no room.
+    const parentRoomId = roomStore.parentRoomId ?? call?.parentRoomId;
     if (!call?.spaceId || !parentRoomId) return undefined;
     try {
       const accessLinkId = accessLinks.getAccessLinkId({ roomId: parentRoomId });

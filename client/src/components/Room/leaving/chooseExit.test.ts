@@ -22,7 +22,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const { Left, LeftDueCallTimeLimit } = RoomLeavingState;
+const { Left, LeftDueCallKickedOut, LeftDueCallTimeLimit } = RoomLeavingState;
 const feedbackOfGuest =
   '/end-call/demo?utm_source=edu&utm_medium=participant&utm_content=exitconference&user_source=conference&room_id=room';
 const owner = { roleInRoom: RoomRole.Owner, userId: 'olga', roleInSpace: SpaceRole.Owner };
@@ -59,6 +59,11 @@ const exits: [string, Person, object][] = [
     { alias: 'side' },
     { address: feedbackOfGuest.replace('demo', 'side'), state: { roomId: 'room' } },
   ],
+  [
+    'somebody who is put out of one',
+    { parentRoomId: 'main', reason: LeftDueCallKickedOut },
+    { isReplaced: true, state: { parentRoomId: 'main' } },
+  ],
 ];
 test.each(exits)('the way of %s', (_, person, exit) => {
   expect(chooseExit(leave(person))).toMatchObject(exit);
@@ -84,6 +89,7 @@ test.each([
 
 interface Person {
   alias?: string;
+  parentRoomId?: string;
   reason?: RoomLeavingState;
   roleInRoom?: RoomRole;
   roleInSpace?: SpaceRole;
@@ -114,6 +120,7 @@ function leave(person: Person): Stores {
       id: 'room',
       type: 'lesson',
       roomAlias: alias,
+      parentRoomId: person.parentRoomId ?? null,
       spaceId: 'space',
       redirectUrl: person.redirectUrl ?? null,
       roleInRoom,

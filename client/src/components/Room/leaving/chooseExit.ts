@@ -53,7 +53,10 @@ export function chooseExit(rootStore: RootStore): Exit | null {
     const state = { ...feedbackState(rootStore, left), postCallSummary: summarize(rootStore, roomAlias) };
     return { address: endCallPage, isReplaced: true, state };
   }
-  return { address: feedbackAddress(rootStore, left), isReplaced: false, state: describeCall(rootStore, left) };
+  // The browser's way back would lead into the group again, past the waiting room of the main one.
+  const isPutOutOfGroup = Boolean(roomStore.parentRoomId) && reason === RoomLeavingState.LeftDueCallKickedOut;
+  const address = feedbackAddress(rootStore, left);
+  return { address, isReplaced: isPutOutOfGroup, state: describeCall(rootStore, left) };
 }
 
 interface LeftRoom {
@@ -123,6 +126,7 @@ function describeCall(rootStore: RootStore, left: LeftRoom): EndCallPageState {
   const joinedAt = roomCall?.joinedAt;
   return {
     ...feedbackState(rootStore, left),
+    parentRoomId: roomStore.parentRoomId,
     planAlias: paymentStore.currentPlan?.alias,
     clientUniqueId: participantStore.clientUniqueId || undefined,
     userId: authStore.isUser ? userStore.id : undefined,

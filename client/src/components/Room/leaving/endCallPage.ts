@@ -45,6 +45,8 @@ export interface PostCallSummary {
 }
 
 export interface FeedbackState extends CommonFeedbackState {
+  /** The room to return to after a breakout room. */
+  parentRoomId?: string | null;
   planAlias?: string;
   clientUniqueId?: string;
   userId?: string;
