@@ -37,11 +37,13 @@ test('what an old version left behind is no name unless it is text', () => {
 });
 
 test.each([
-  ['the same person keeps the phone that they once typed', 'olga@home.example', '+79121112233'],
-  ['another one does not get it', 'nina@home.example', ''],
-])('after a session that ran out %s', (_, email, phone) => {
-  const identity = identityOf('');
-  identity.setInfo({ username: 'Olga', email: 'olga@home.example', phone: '+79121112233' });
-  new UserStore({} as never).setUserInfo({ userId: '1', username: 'Somebody', email, createdAt: new Date() });
+  ['the same person keeps the phone that they once typed', '1', '+79121112233'],
+  ['another one does not get it', '2', ''],
+])('after a session that ran out %s', (_, userId, phone) => {
+  const signIn = (id: string) =>
+    new UserStore({} as never).setUserInfo({ userId: id, username: 'Somebody', email: '', createdAt: new Date() });
+  signIn('1');
+  identityOf('').setInfo({ username: 'Olga', email: 'olga@work.example', phone: '+79121112233' });
+  signIn(userId);
   expect(identityOf('').phone).toBe(phone);
 });

@@ -11,8 +11,10 @@ import { AppEvent } from '#shared/busEvents.ts';
 import { getMetaParams, getUtm } from '#shared/campaign.ts';
 import { addDiagnostics } from '#shared/diagnostics.ts';
 import { getCurrentLanguage } from '#shared/language.ts';
+import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { timeZonesStore } from '../TimeZones/TimeZonesStore.ts';
+import { CONTACTS_OWNER_KEY } from './forgetIdentity.ts';
 import { ParticipantIdentity } from './ParticipantIdentity.ts';
 
 /** The signed-in person: profile, plan and the operations on the account. */
@@ -138,8 +140,9 @@ export class UserStore {
 
     const identity = new ParticipantIdentity({ userStore: this });
     // Whoever used this browser before may never have signed out: their number is nobody else's.
-    const { email: lastEmail } = identity.fromLocalStorage;
-    const isSomebodyElse = Boolean(lastEmail) && lastEmail !== record.email;
+    const lastUserId = getLocalStorageItem(CONTACTS_OWNER_KEY);
+    const isSomebodyElse = Boolean(lastUserId) && lastUserId !== record.userId;
+    setLocalStorageItem(CONTACTS_OWNER_KEY, record.userId);
     identity.setUsername(record.username ?? '');
     if (record.phone || isSomebodyElse) identity.setPhone(record.phone ?? '');
     if (record.email) identity.setEmail(record.email);
