@@ -53,9 +53,9 @@ export const Avatar = ({
       ref={element}
       className={`${styles.avatar} ${isInContainer ? styles.inContainer : styles.limited} ${className}`}
       style={{
-        // It shows through a transparent picture too: black lines would vanish in the dark theme, white ones in the light.
-        ...(userName && { backgroundColor: pickColor(avatarColors, userName) }),
-        ...(picture && { backgroundImage: `url(${JSON.stringify(picture)})` }),
+        ...(picture
+          ? { backgroundImage: `url(${JSON.stringify(picture)})` }
+          : userName && { backgroundColor: pickColor(avatarColors, userName) }),
         ...sizes[sizing],
         ...style,
       }}
