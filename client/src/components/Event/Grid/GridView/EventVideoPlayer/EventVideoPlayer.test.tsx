@@ -26,7 +26,7 @@ afterEach(() => {
 });
 
 /** Shows the player to somebody who came ten seconds after the beginning. */
-function open(type: PlaybackEventExtended['type'], isJoinByAlias = false) {
+function open(type: PlaybackEventExtended['type'], isJoinByAlias = false, mediaUrl = 'https://files.test/video') {
   const participantStore = { canModerateSpace: false };
   const metrics = { getUserInfo: () => ({}) };
   const eventStore = new EventStore({ participantStore, metrics } as unknown as RootStore);
@@ -34,7 +34,7 @@ function open(type: PlaybackEventExtended['type'], isJoinByAlias = false) {
   eventStore.setPlaybackEvent({ id: 'E', type } as PlaybackEventExtended);
   eventStore.setIsJoinByAlias(isJoinByAlias);
   const startDate = new Date(start).toISOString();
-  eventStore.setJoinResult({ id: 'session', mediaUrl: 'https://files.test/video', startDate } as PlaybackJoinResult);
+  eventStore.setJoinResult({ id: 'session', mediaUrl, startDate } as PlaybackJoinResult);
 
   const page = document.createElement('div');
   root = createRoot(page);
@@ -105,6 +105,24 @@ test.each([
   expect([video.paused, video.currentTime]).toEqual([isPaused, expected]);
   await pass(10);
   expect(video.load).toHaveBeenCalledTimes(2);
+});
+
+test('one press plays a record on whose address has ended, also when the old one fails just then', async () => {
+  const renewal = vi.spyOn(EventStore.prototype, 'refreshMediaUrl');
+  let end = (_isRenewed: boolean) => {};
+  renewal.mockReturnValue(new Promise((resolve) => (end = resolve)));
+  open('record', true, `https://files.test/video?Expires=${start / second + 600}`);
+  // The computer has slept, and its timers with it.
+  vi.setSystemTime(start + 700 * second);
+  tell('timeupdate', { currentTime: 30 });
+  await video.play();
+  tell('pause', { paused: true });
+  tell('error', { error: { code: MediaError.MEDIA_ERR_NETWORK } });
+  end(true);
+  await pass(1);
+  tell('loadedmetadata', { error: null });
+  expect([video.paused, video.currentTime]).toEqual([false, 30]);
+  renewal.mockRestore();
 });
 
 test('a video that never loaded is not asked for again', async () => {

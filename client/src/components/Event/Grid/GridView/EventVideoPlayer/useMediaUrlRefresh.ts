@@ -95,7 +95,9 @@ export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
     const { currentTime, error, paused } = video.current!;
     // The browser has given up, and does not look whether the line is back.
     if (error?.code === MediaError.MEDIA_ERR_NETWORK) {
-      pendingRestore.current = { time: currentTime, shouldPlay: !paused };
+      // Whoever has just pressed "play" waits for a new address.
+      const isPlayWanted = !paused || Boolean(pendingRestore.current?.shouldPlay);
+      pendingRestore.current = { time: currentTime, shouldPlay: isPlayWanted };
     }
     if (isMediaUrlExpired(mediaUrl) && (await refreshPlayerMediaUrl(true))) return;
     if (pendingRestore.current) startReloadTimer();
