@@ -67,19 +67,21 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
   };
 
   /** Somebody who is about to press a button would hit another message's when one comes just then. */
-  const aiming = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const aiming = useRef<{ button: Element; timer: ReturnType<typeof setTimeout> }>(undefined);
   const stopAiming = () => {
     if (!aiming.current) return;
-    clearTimeout(aiming.current);
+    clearTimeout(aiming.current.timer);
     aiming.current = undefined;
     if (place.isAtEnd) softScroll.current!.toEnd();
   };
   const aim = ({ target, pointerType }: PointerEvent) => {
-    if (pointerType !== 'mouse' || !(target as Element).closest('button')) return stopAiming();
-    clearTimeout(aiming.current);
-    aiming.current = setTimeout(stopAiming, aimingMs);
+    const button = pointerType === 'mouse' && (target as Element).closest('button');
+    if (!button) return stopAiming();
+    if (button === aiming.current?.button) return;
+    clearTimeout(aiming.current?.timer);
+    aiming.current = { button, timer: setTimeout(stopAiming, aimingMs) };
   };
-  useEffect(() => () => clearTimeout(aiming.current), []);
+  useEffect(() => () => clearTimeout(aiming.current?.timer), []);
 
   useLayoutEffect(() => {
     softScroll.current = new SoftScroll(frame.current!);
@@ -98,7 +100,10 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
     ref,
     () => ({
       isAtStart,
-      scrollToEnd: () => softScroll.current!.toEnd(),
+      scrollToEnd() {
+        stopAiming();
+        softScroll.current!.toEnd();
+      },
       scrollToRow(index) {
         const key = latestKeys.current[index];
         if (key === undefined) return;

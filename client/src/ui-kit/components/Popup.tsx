@@ -137,7 +137,7 @@ const Panel = ({
 
   /** It goes at once with what it belongs to: a message that is deleted, a person who leaves. */
   const vanish = useEffectEvent(() => {
-    if (isVisible && panel.current?.matches(':hover')) refuseLateClick();
+    if (isVisible && panel.current?.matches(':hover')) refuseLateClick(document.body);
   });
   useLayoutEffect(() => () => vanish(), []);
 

@@ -49,13 +49,15 @@ export const VirtualList = ({ rows, height }: VirtualListProps) => {
       const element = list.current!;
       const wanted = scrollTop.current + getShift(last, next, scrollTop.current + pointerTop.current);
       // At its end a list that becomes shorter would slide down under the pointer.
-      const isHeld = pointerTop.current && pointed && isStillAt(wanted);
+      const isHeld = pointerTop.current && pointed && isStillAt(wanted) && tops.at(-1)! > element.clientHeight;
       content.current!.style.minHeight = isHeld ? `${wanted + element.clientHeight}px` : '';
       if (element.scrollTop !== wanted) element.scrollTop = wanted;
       // More may change before the browser tells of it.
       scrollTop.current = element.scrollTop;
     }
-    if (pointerTop.current && !isStillAt(scrollTop.current)) refuseLateClick();
+    if (pointerTop.current && !isStillAt(scrollTop.current)) {
+      refuseLateClick(list.current!, list.current!.querySelector('li:hover'));
+    }
   }, [rows, tops]);
 
   useEffect(() => {

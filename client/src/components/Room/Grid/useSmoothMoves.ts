@@ -19,7 +19,7 @@ export function useSmoothMoves(isFullScreen: boolean) {
     const isStill = isFullScreen || size !== lastSize.current || matchMedia('(prefers-reduced-motion: reduce)').matches;
     lastSize.current = size;
     const pointed = box.querySelector(':scope > :hover');
-    let isOtherPointed = false;
+    let hasAnyMoved = false;
 
     for (const cell of Array.from(box.children as HTMLCollectionOf<HTMLElement>)) {
       const before = centres.current.get(cell);
@@ -27,8 +27,7 @@ export function useSmoothMoves(isFullScreen: boolean) {
       const y = cell.offsetTop + cell.offsetHeight / 2;
       centres.current.set(cell, [x, y]);
       const hasMoved = before && (before[0] !== x || before[1] !== y);
-      // The one under the pointer has gone or moves, too.
-      if (hasMoved && (!pointed || cell === pointed)) isOtherPointed = true;
+      if (hasMoved) hasAnyMoved = true;
       if (isStill) continue;
       if (!before) cell.animate({ opacity: [0, 1] }, GLIDE);
       else if (hasMoved) {
@@ -37,7 +36,7 @@ export function useSmoothMoves(isFullScreen: boolean) {
         cell.animate({ transform }, { ...GLIDE, composite: 'add' });
       }
     }
-    if (isOtherPointed && box.matches(':hover')) refuseLateClick();
+    if (hasAnyMoved && box.matches(':hover')) refuseLateClick(box, pointed);
   });
   return container;
 }
