@@ -101,6 +101,9 @@ export const withNewName = (
   { id, displayName }: Pick<PollParticipantAnswerDto['user'], 'id' | 'displayName'>,
 ) => answers.map((one) => (isSameId(one.user.id, id) ? { ...one, user: { ...one.user, displayName } } : one));
 
+/** Nobody has answered who was only asked. */
+export const hasAnswers = (row: PollParticipantResult | null) => Boolean(row?.answers.length || row?.optionIds?.length);
+
 /** What the service already knows of somebody's answer. */
 export function hasUserAnswered(poll: PollForm, userId?: PollId): boolean {
   if (poll.isVoted || poll.options.some(({ isVoted }) => isVoted)) return true;

@@ -4,7 +4,7 @@ import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { PollStatus } from '#modules/Polls/polls.ts';
+import { hasAnswers, PollStatus } from '#modules/Polls/polls.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
@@ -32,14 +32,15 @@ export const PollsMobile = observer(() => {
 const PollsSheet = observer(() => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
-  const { currentPoll } = roomStore.polls;
+  const { currentPoll, selectedPollUserAnswer } = roomStore.polls;
   const { isLandscape } = uiStore;
 
-  // Who is asked something sees nothing else, until they make the sheet smaller.
-  const isAsked = !roomStore.myPeer?.isModerator && currentPoll?.status === PollStatus.InProgress;
+  // Who is asked something sees nothing else, until they have answered or make the sheet smaller.
+  const isRunning = currentPoll?.status === PollStatus.InProgress;
+  const isAsked = isRunning && !roomStore.myPeer?.isModerator && !hasAnswers(selectedPollUserAnswer);
   const askedPollId = isAsked ? currentPoll.id : null;
   const [shown, setShown] = useState({ pollId: askedPollId, isExpanded: isAsked });
-  if (shown.pollId !== askedPollId) setShown({ pollId: askedPollId, isExpanded: isAsked || shown.isExpanded });
+  if (shown.pollId !== askedPollId) setShown({ pollId: askedPollId, isExpanded: isAsked });
 
   const isWholePage = isLandscape || shown.isExpanded;
   return (

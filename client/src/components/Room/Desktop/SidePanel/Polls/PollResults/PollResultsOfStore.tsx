@@ -1,5 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import type { PollAnswer, PollForm, PollId, PollParticipantResult } from '#modules/Polls/polls.ts';
+import {
+  hasAnswers,
+  type PollAnswer,
+  type PollForm,
+  type PollId,
+  type PollParticipantResult,
+} from '#modules/Polls/polls.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { PollResults } from './PollResults.tsx';
 
@@ -23,8 +29,7 @@ export const PollResultsOfStore = observer(({ poll }: { poll: PollForm & { id: P
   );
 });
 
-/** Nothing for somebody who was only asked. */
 function getUserAnswer({ isOpenEnded }: PollForm, row: PollParticipantResult | null): PollAnswer | null {
-  if (!row || (!row.answers.length && !row.optionIds?.length)) return null;
+  if (!row || !hasAnswers(row)) return null;
   return isOpenEnded ? (row.answers[0] ?? '') : row.optionIds;
 }
