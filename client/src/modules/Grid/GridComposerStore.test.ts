@@ -45,10 +45,10 @@ const layouts = `
   560x340   | row 75/25 row 1x2 col 2  | =                        | =                        | 2x1 row 2  | =
   560x180   | row 66/34 row 1x1 col 1  | =                        | =                        | 2x1 row 2  | =
   460x480   | row 66/34 col 1x3 col 3  | =                        | =                        | 2x2 row 4  | =
-  460x340   | row 66/34 col 1x3 col 3  | =                        | =                        | 2x2 row 4  | =
+  460x340   | row 66/34 col 1x3 col 3  | =                        | =                        | 2x2 row 4  | row 66/34 col 1x3 col 4
   460x180   | row 66/34 col 1x1 col 1  | =                        | =                        | 2x1 row 2  | row 66/34 col 1x1 col 4
   375x480   | col 58/42 row 2x1 row 2  | =                        | =                        | 2x2 row 4  | =
-  375x340   | col 58/42 row 2x1 row 2  | =                        | =                        | 2x2 row 4  | =
+  375x340   | col 58/42 row 2x1 row 2  | =                        | =                        | 2x2 row 4  | col 58/42 row 2x1 row 4
   375x180   | row 66/34 col 1x1 col 1  | =                        | =                        | 2x1 row 2  | row 66/34 col 1x1 col 4
   320x480   | col 58/42 row 2x1 row 2  | =                        | =                        | 2x2 row 4  | =
   320x340   | col 58/42 row 2x1 row 2  | =                        | =                        | 2x2 row 4  | =

@@ -36,9 +36,10 @@ export class GridComposerStore {
   }
 
   @computed get currentBreakPointOptions(): GridTemplate {
+    const { width, height } = this.bounds;
     const template = findGridTemplate(this.bounds);
     // Above a phone's chat slides need the whole width.
-    const isAbovePhoneChat = this.isMobileDevice && template.width < 560 && template.height < 340;
+    const isAbovePhoneChat = this.isMobileDevice && template.width < 560 && height < width;
     return isAbovePhoneChat ? { ...template, hybridPagination: true } : template;
   }
 
