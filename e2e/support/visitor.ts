@@ -71,7 +71,8 @@ export async function leave(page: Page | Frame) {
   await confirm.click();
 }
 
-export const cardOf = (page: Page, name: string) => page.getByTestId('participant-card').filter({ hasText: name });
+export const cardOf = (page: Page, name: string) =>
+  page.getByTestId('participant-card').filter({ hasText: name, visible: true });
 /** Chooses an entry of the menu on somebody's card in the list of people. */
 export async function choose(page: Page, name: string, entry: string) {
   await cardOf(page, name).hover();
