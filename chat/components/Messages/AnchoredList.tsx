@@ -2,6 +2,7 @@ import {
   type PointerEvent,
   type ReactNode,
   type Ref,
+  useCallback,
   useEffect,
   useEffectEvent,
   useImperativeHandle,
@@ -11,6 +12,7 @@ import {
 } from 'react';
 import { Virtualizer, type VirtualizerHandle } from 'virtua';
 import { HoldableRow } from '#ui-kit/components/HeldRow.tsx';
+import { refuseLateClick } from '#ui-kit/refuseLateClick.ts';
 import styles from './AnchoredList.module.css';
 import { ReadingPlace } from './ReadingPlace.ts';
 import { SoftScroll } from './SoftScroll.ts';
@@ -68,18 +70,22 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
 
   /** Somebody who is about to press a button would hit another message's when one comes just then. */
   const aiming = useRef<{ button: Element; timer: ReturnType<typeof setTimeout> }>(undefined);
-  const stopAiming = () => {
+  const stopAiming = useCallback(() => {
     if (!aiming.current) return;
     clearTimeout(aiming.current.timer);
     aiming.current = undefined;
     if (place.isAtEnd) softScroll.current!.toEnd();
-  };
+  }, [place]);
   const aim = ({ target, pointerType }: PointerEvent) => {
     const button = pointerType === 'mouse' && (target as Element).closest('button');
     if (!button) return stopAiming();
     if (button === aiming.current?.button) return;
     clearTimeout(aiming.current?.timer);
-    aiming.current = { button, timer: setTimeout(stopAiming, aimingMs) };
+    const followAgain = () => {
+      refuseLateClick(frame.current!, button);
+      stopAiming();
+    };
+    aiming.current = { button, timer: setTimeout(followAgain, aimingMs) };
   };
   useEffect(() => () => clearTimeout(aiming.current?.timer), []);
 
@@ -114,7 +120,7 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
         });
       },
     }),
-    [],
+    [stopAiming],
   );
 
   return (
