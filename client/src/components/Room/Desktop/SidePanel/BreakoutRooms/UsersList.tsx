@@ -41,6 +41,8 @@ export const BreakoutRoomsUsersList = observer(({ users, roomOptions }: Breakout
         onClear={() => setQuery('')}
       />
       <VirtualList
+        // What is found shows from its beginning.
+        key={query}
         rows={found.map((participant) => ({
           key: participant.id,
           height: CARD_HEIGHT,

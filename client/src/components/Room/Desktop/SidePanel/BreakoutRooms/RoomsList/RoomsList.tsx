@@ -86,7 +86,8 @@ export const RoomsList = observer(({ rooms, roomOptions }: RoomsListProps) => {
           onClear={() => setQuery('')}
         />
       </div>
-      <VirtualList rows={rows} />
+      {/* What is found shows from its beginning. */}
+      <VirtualList key={query} rows={rows} />
     </section>
   );
 });
