@@ -94,7 +94,7 @@ test.each([
   ['a pair on it', '390x700', 0, 2, { isMobile: true }, '1x2 row 2'],
   ['a phone lying', '700x390', 0, 3, { isMobile: true }, '2x2 row 4'],
   ['a pair on it, side by side', '844x268', 0, 2, { isMobile: true }, '2x1 row 2'],
-  ['a pair on a tablet lying', '1180x700', 0, 2, { isMobile: true }, '1x2 row 2'],
+  ['a pair on a tablet lying', '1180x700', 0, 2, { isMobile: true }, '2x1 row 2'],
   ['three above its chat', '1180x285', 0, 3, { isMobile: true }, '3x1 row 3'],
   ['a pair above the chat of one held upright', '820x465', 0, 2, { isMobile: true }, '2x1 row 2'],
   ['a pair above that of a phone', '390x336', 0, 2, { isMobile: true }, '1x2 row 2'],
