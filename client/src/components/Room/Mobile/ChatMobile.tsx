@@ -22,7 +22,7 @@ export const ChatMobile = observer(() => {
   }, [isSlotFullScreenOpened, chat, uiStore]);
 
   useEffect(() => {
-    if (isLandscape) uiStore.hideSidePanel();
+    if (isLandscape && !uiStore.isPollsPanelOpen) uiStore.hideSidePanel();
     chat.setChatViewToggleButtonState(isLandscape ? 'hidden' : 'expand');
   }, [isLandscape, chat, uiStore]);
 

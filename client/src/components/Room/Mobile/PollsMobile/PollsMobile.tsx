@@ -3,8 +3,10 @@ import Minimize from 'lucide-react/icons/minimize-2';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
+import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { hasAnswers, PollStatus } from '#modules/Polls/polls.ts';
+import type { RoomStore } from '#modules/Room/RoomStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
@@ -23,8 +25,9 @@ export const PollsMobile = observer(() => {
     if (isSlotFullScreenOpened && uiStore.isPollsPanelOpen) uiStore.hideSidePanel();
   }, [isSlotFullScreenOpened, uiStore]);
   useEffect(() => {
-    if (isLandscape) uiStore.hideSidePanel();
-  }, [isLandscape, uiStore]);
+    // Whoever turns the phone has still to answer.
+    if (isLandscape && !(uiStore.isPollsPanelOpen && isAskedNow(roomStore))) uiStore.hideSidePanel();
+  }, [isLandscape, roomStore, uiStore]);
 
   return isPollsPanelOpen && roomStore.chat.isChatReady && <PollsSheet />;
 });
@@ -32,15 +35,22 @@ export const PollsMobile = observer(() => {
 const PollsSheet = observer(() => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
-  const { currentPoll, selectedPollUserAnswer } = roomStore.polls;
+  const { currentPoll } = roomStore.polls;
   const { isLandscape } = uiStore;
 
   // Who is asked something sees nothing else, until they have answered or make the sheet smaller.
-  const isRunning = currentPoll?.status === PollStatus.InProgress;
-  const isAsked = isRunning && !roomStore.myPeer?.isModerator && !hasAnswers(selectedPollUserAnswer);
-  const askedPollId = isAsked ? currentPoll.id : null;
+  const isAsked = isAskedNow(roomStore);
+  const askedPollId = isAsked ? currentPoll!.id : null;
   const [shown, setShown] = useState({ pollId: askedPollId, isExpanded: isAsked });
   if (shown.pollId !== askedPollId) setShown({ pollId: askedPollId, isExpanded: isAsked });
+
+  useObserved(
+    () => hasAnswers(roomStore.polls.selectedPollUserAnswer),
+    (hasAnswered) => {
+      // There is no half of a sheet to go back to.
+      if (hasAnswered && uiStore.isLandscape && !roomStore.myPeer?.isModerator) uiStore.hideSidePanel();
+    },
+  );
 
   const isWholePage = isLandscape || shown.isExpanded;
   return (
@@ -71,3 +81,8 @@ const PollsSheet = observer(() => {
     </Sheet>
   );
 });
+
+function isAskedNow({ myPeer, polls }: RoomStore) {
+  const isRunning = polls.currentPoll?.status === PollStatus.InProgress;
+  return isRunning && !myPeer?.isModerator && !hasAnswers(polls.selectedPollUserAnswer);
+}
