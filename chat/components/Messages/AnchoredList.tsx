@@ -2,7 +2,6 @@ import {
   type PointerEvent,
   type ReactNode,
   type Ref,
-  useCallback,
   useEffect,
   useEffectEvent,
   useImperativeHandle,
@@ -70,22 +69,22 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
 
   /** Somebody who is about to press a button would hit another message's when one comes just then. */
   const aiming = useRef<{ button: Element; timer: ReturnType<typeof setTimeout> }>(undefined);
-  const stopAiming = useCallback(() => {
+  const stopAiming = () => {
     if (!aiming.current) return;
     clearTimeout(aiming.current.timer);
     aiming.current = undefined;
     if (place.isAtEnd) softScroll.current!.toEnd();
-  }, [place]);
+  };
+  const followAgain = (button: Element) => {
+    refuseLateClick(frame.current!, button);
+    stopAiming();
+  };
   const aim = ({ target, pointerType }: PointerEvent) => {
     const button = pointerType === 'mouse' && (target as Element).closest('button');
     if (!button) return stopAiming();
     if (button === aiming.current?.button) return;
     clearTimeout(aiming.current?.timer);
-    const followAgain = () => {
-      refuseLateClick(frame.current!, button);
-      stopAiming();
-    };
-    aiming.current = { button, timer: setTimeout(followAgain, aimingMs) };
+    aiming.current = { button, timer: setTimeout(() => followAgain(button), aimingMs) };
   };
   useEffect(() => () => clearTimeout(aiming.current?.timer), []);
 
@@ -107,7 +106,8 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
     () => ({
       isAtStart,
       scrollToEnd() {
-        stopAiming();
+        clearTimeout(aiming.current?.timer);
+        aiming.current = undefined;
         softScroll.current!.toEnd();
       },
       scrollToRow(index) {
@@ -120,7 +120,7 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
         });
       },
     }),
-    [stopAiming],
+    [],
   );
 
   return (
