@@ -81,11 +81,9 @@ export class GridComposerStore {
   @computedStruct get smallSlotsDataNoBigSlotMobile(): SmallGridPattern {
     const { width, height } = this.bounds;
     const { smallSlotsNumber } = this.slots;
-    // From there on they are larger side by side, whatever their shape.
+    // From there on they are larger side by side, whatever their shape; two already with cameras of the usual 4:3.
     const columns = Math.min(MOST_ON_MOBILE, smallSlotsNumber);
-    if (columns > 1 && width > height * columns) return { columns, rows: 1 };
-    // On tablets, for cameras of the usual 4:3.
-    if (columns === 2 && width > height * 1.5) return { columns, rows: 1 };
+    if (columns > 1 && width > height * (columns === 2 ? 1.5 : columns)) return { columns, rows: 1 };
     if (height > width * 1.3) return { columns: smallSlotsNumber > 2 ? 2 : 1, rows: smallSlotsNumber > 1 ? 2 : 1 };
     return { columns: smallSlotsNumber > 2 ? 2 : 1, rows: Math.min(2, smallSlotsNumber) };
   }

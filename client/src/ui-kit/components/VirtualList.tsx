@@ -43,11 +43,12 @@ export const VirtualList = ({ rows, height }: VirtualListProps) => {
     const last = drawn.current;
     const next = { rows, tops };
     drawn.current = next;
-    const pointed = rowAt(last, scrollTop.current + pointerTop.current);
+    const pointedAt = scrollTop.current + pointerTop.current;
+    const pointed = rowAt(last, pointedAt);
     const isStillAt = (top: number) => rowAt(next, top + pointerTop.current)?.key === pointed?.key;
     if (scrollTop.current >= (last.tops[1] ?? 0)) {
       const element = list.current!;
-      const wanted = scrollTop.current + getShift(last, next, scrollTop.current + pointerTop.current);
+      const wanted = scrollTop.current + getShift(last, next, pointedAt);
       // At its end a list that becomes shorter would slide down under the pointer.
       const isHeld = pointerTop.current && pointed && isStillAt(wanted) && tops.at(-1)! > element.clientHeight;
       content.current!.style.minHeight = isHeld ? `${wanted + element.clientHeight}px` : '';

@@ -26,7 +26,7 @@ export const PollsMobile = observer(() => {
   }, [isSlotFullScreenOpened, uiStore]);
   useEffect(() => {
     // Whoever turns the phone has still to answer.
-    if (isLandscape && !(uiStore.isPollsPanelOpen && isAskedNow(roomStore))) uiStore.hideSidePanel();
+    if (isLandscape && !(uiStore.isPollsPanelOpen && getAskedPollId(roomStore) !== null)) uiStore.hideSidePanel();
   }, [isLandscape, roomStore, uiStore]);
 
   return isPollsPanelOpen && roomStore.chat.isChatReady && <PollsSheet />;
@@ -35,12 +35,11 @@ export const PollsMobile = observer(() => {
 const PollsSheet = observer(() => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
-  const { currentPoll } = roomStore.polls;
   const { isLandscape } = uiStore;
 
   // Who is asked something sees nothing else, until they have answered or make the sheet smaller.
-  const isAsked = isAskedNow(roomStore);
-  const askedPollId = isAsked ? currentPoll!.id : null;
+  const askedPollId = getAskedPollId(roomStore);
+  const isAsked = askedPollId !== null;
   const [shown, setShown] = useState({ pollId: askedPollId, isExpanded: isAsked });
   if (shown.pollId !== askedPollId) setShown({ pollId: askedPollId, isExpanded: isAsked });
 
@@ -82,7 +81,9 @@ const PollsSheet = observer(() => {
   );
 });
 
-function isAskedNow({ myPeer, polls }: RoomStore) {
-  const isRunning = polls.currentPoll?.status === PollStatus.InProgress;
-  return isRunning && !myPeer?.isModerator && !hasAnswers(polls.selectedPollUserAnswer);
+/** The poll that waits for this person's answer. */
+function getAskedPollId({ myPeer, polls }: RoomStore) {
+  const { currentPoll, selectedPollUserAnswer } = polls;
+  const isAsked = !myPeer?.isModerator && !hasAnswers(selectedPollUserAnswer);
+  return isAsked && currentPoll?.status === PollStatus.InProgress ? currentPoll.id : null;
 }
