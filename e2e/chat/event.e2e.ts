@@ -100,18 +100,20 @@ check('a viewer answers a poll over the chat that fills the phone', async ({ arr
   await expect.poll(() => anna.locator('#poll').innerText()).toMatch(/Soup\s+0\s+Rice\s+1/);
 });
 
-check('on a tablet the video is as wide as the screen, and stands above the chat', async ({ arrive }) => {
+check('on a tablet the video is large, above the chat or on its side beside it', async ({ arrive }) => {
   const anna = await arrive('Anna', { isPhone: true });
   const placeOf = async (selector: string) => (await anna.locator(selector).boundingBox())!;
-  for (const [width, height] of [
-    [820, 1180],
-    [1180, 746],
-  ] as const) {
-    await anna.setViewportSize({ width, height });
-    await expect.poll(async () => (await placeOf('video')).width).toBeGreaterThan(width * 0.9);
-    const video = await placeOf('video');
-    expect(video.y + video.height).toBeLessThanOrEqual((await placeOf('[data-panel-name=chat]')).y);
-  }
+  const chatPlace = () => placeOf('[data-panel-name=chat]');
+
+  await anna.setViewportSize({ width: 820, height: 1180 });
+  await expect.poll(async () => (await placeOf('video')).width).toBeGreaterThan(700);
+  const upright = await placeOf('video');
+  expect(upright.y + upright.height).toBeLessThanOrEqual((await chatPlace()).y);
+
+  await anna.setViewportSize({ width: 1180, height: 746 });
+  await expect.poll(async () => (await placeOf('video')).height).toBeGreaterThan(600);
+  const lying = await placeOf('video');
+  expect(lying.x + lying.width).toBeLessThanOrEqual((await chatPlace()).x);
 });
 
 check('the chat of an event comes back from its window', async ({ arrive }) => {

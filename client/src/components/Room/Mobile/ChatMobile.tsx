@@ -4,7 +4,7 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { ChatWithReload } from '../../Chat/ChatWithReload.tsx';
 import { Sheet } from './Sheet.tsx';
 
-/** The chat as a sheet over the lower half of the page, or over all of it. Closed, it stays loaded. */
+/** The chat as a sheet over a part of the page, or over all of it. Closed, it stays loaded. */
 export const ChatMobile = observer(() => {
   const { roomStore, uiStore } = useStores();
   const { chat } = roomStore;

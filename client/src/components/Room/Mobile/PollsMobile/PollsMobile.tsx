@@ -15,7 +15,7 @@ import { PollsPanel } from '../../Desktop/SidePanel/Polls/PollsPanel.tsx';
 import { PollsTitle } from '../../Desktop/SidePanel/Polls/PollsTitle.tsx';
 import { Sheet } from '../Sheet.tsx';
 
-/** The polls as a sheet over the lower half of the room, or over all of it. */
+/** The polls as a sheet over a part of the room, or over all of it. */
 export const PollsMobile = observer(() => {
   const { roomStore, uiStore } = useStores();
   const { isSlotFullScreenOpened } = roomStore;
