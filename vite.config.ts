@@ -17,6 +17,8 @@ const threadScripts = ['audio-level-worklet', 'noiseSuppressionWorklet', 'testBr
 export default defineConfig(({ mode }) => ({
   root: 'client',
   envDir: repository,
+  // The package's own entry is its build for development.
+  resolve: { alias: { 'react-router': `${repository}node_modules/react-router/dist/production/index.mjs` } },
   plugins: [react(), mobileAppLinks(loadEnv(mode, repository)), roomHints()],
   // For the first script of the page, which says what build this is and reports what fails early.
   define: {

@@ -3,7 +3,7 @@ import type { OSInfo } from '#bridge/types.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { settings } from '../../../settings.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
-import styles from './DesktopAppUpdater.module.css';
+import styles from './UpdateScreen.module.css';
 
 /** Offers the installer for this computer, where there is one. */
 export const DirectAppDownload = () => {
