@@ -98,6 +98,15 @@ test.each([
   ['three above its chat', '1180x285', 0, 3, { isMobile: true }, '3x1 row 3'],
   ['a pair above the chat of one held upright', '820x465', 0, 2, { isMobile: true }, '2x1 row 2'],
   ['a pair above that of a phone', '390x336', 0, 2, { isMobile: true }, '1x2 row 2'],
+  ['a file above it, with pages of its own', '390x336', 1, 4, { isMobile: true }, 'row 66/34 col 1x1 col 4'],
+  [
+    'a file beside the chat of a tablet lying, likewise',
+    '792x642',
+    1,
+    4,
+    { isMobile: true },
+    'col 62/38 row 3x1 row 4',
+  ],
   ['a very flat one', '900x200', 0, 9, { isMobile: true }, '4x1 row 4'],
 ])('%s', (_, window, big, small, device, expected) => {
   expect(describeLayout(compose(window, big, small, device))).toBe(expected);

@@ -38,9 +38,11 @@ export class GridComposerStore {
   @computed get currentBreakPointOptions(): GridTemplate {
     const { width, height } = this.bounds;
     const template = findGridTemplate(this.bounds);
-    // Above a phone's chat slides need the whole width.
-    const isAbovePhoneChat = this.isMobileDevice && template.width < 560 && height < width;
-    return isAbovePhoneChat ? { ...template, hybridPagination: true } : template;
+    // Above a phone's chat and beside a tablet's, slides need all the room.
+    const isBesideTabletChat = template.width === 560 && template.height === 640 && height < width * 1.1;
+    const isAbovePhoneChat = template.width < 560 && height < width;
+    const needAll = this.isMobileDevice && (isAbovePhoneChat || isBesideTabletChat);
+    return needAll ? { ...template, hybridPagination: true } : template;
   }
 
   @computed get currentTemplateOptions(): TemplateOptions {

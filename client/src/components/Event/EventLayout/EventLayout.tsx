@@ -49,7 +49,7 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
   if (!isEventJoined && !isJoinByAlias) return <JoinForm joinRoom={joinRoom} />;
 
   // The side panel has no place in a narrow window either.
-  const hasChatSheet = deviceDetector.isMobileDevice || uiStore.isCompact;
+  const hasChatSheet = deviceDetector.isMobileDevice || uiStore.isPhoneView;
   const hasSidePanel = !hasChatSheet && uiStore.isSidePanelVisible;
   const sidePanelWidth = LayoutSize.SIDE_PANEL_WIDTH + uiStore.gap;
   return (
@@ -68,7 +68,8 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
     >
       <div className={styles.column}>
         <Grid />
-        {hasChatSheet && !participantStore.isNoChat && <ChatMobile />}
+        {/* Sooner it would find no chat, and not look again. */}
+        {isEventJoined && hasChatSheet && !participantStore.isNoChat && <ChatMobile />}
       </div>
       {children}
       <ControlPanel />

@@ -7,8 +7,9 @@ import styles from './SidePanel.module.css';
 /** The chat beside the event. Out of view it stays connected. */
 export const SidePanel = observer(() => {
   const { eventStore, participantStore, uiStore } = useStores();
-  const { gap, isChatPanelVisible, isCompact, isSidePanelVisible } = uiStore;
-  if (!eventStore.isEventJoined || participantStore.isNoChat || deviceDetector.isMobileDevice || isCompact) return null;
+  const { gap, isChatPanelVisible, isPhoneView, isSidePanelVisible } = uiStore;
+  if (!eventStore.isEventJoined || participantStore.isNoChat || deviceDetector.isMobileDevice || isPhoneView)
+    return null;
   return (
     <aside
       id="side-panel"
