@@ -51,6 +51,13 @@ test('the list follows who comes and goes, and a fetch replaces it', async () =>
   vi.spyOn(api, 'getWaitingRoomPresence').mockResolvedValueOnce({ error: 'refused' } as never);
   await management.fetchUsersList('test');
   expect(management.waitingUsersIds).toEqual(['vera']);
+
+  // Whoever is on the screen stays in their place.
+  come('boris');
+  const presenceNow = Object.fromEntries(['zoe', 'boris', 'anna', 'vera'].map((id) => [id, { user: record(id) }]));
+  vi.spyOn(api, 'getWaitingRoomPresence').mockResolvedValueOnce({ data: { presence: presenceNow } } as never);
+  await management.fetchUsersList('test');
+  expect(management.waitingUsersIds).toEqual(['vera', 'boris', 'zoe', 'anna']);
 });
 
 test.each([[true], [false]])('after a new connection the list is asked for by those who may: %s', (mayManage) => {

@@ -127,7 +127,11 @@ export class WaitingRoomManagement {
     }
     const records = Object.values(data.presence).map(({ user }) => user);
     log.debug('Updating users list with just fetched data', { reason, usersCount: records.length });
-    this.setWaitingUsers(records.flatMap((record) => readWaitingUser(record) ?? []));
+    const users = records.flatMap((record) => readWaitingUser(record) ?? []);
+    // The answer has an order of its own: with every one of them the rows would change places under the pointer.
+    const places = new Map(this.waitingUsersIds.map((waitId, place) => [waitId, place]));
+    const placeOf = ({ waitId }: WaitingUser) => places.get(waitId) ?? places.size;
+    this.setWaitingUsers(users.toSorted((one, other) => placeOf(one) - placeOf(other)));
   }
 
   /** What happened while there was no connection is missing in the list. */
