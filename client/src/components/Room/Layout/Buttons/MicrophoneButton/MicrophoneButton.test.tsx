@@ -22,9 +22,10 @@ const key = (type: 'keydown' | 'keyup') =>
   );
 
 test.each([
-  ['talked with the space bar held is silent', 1500, []],
-  ['turned the microphone on with a tap is heard', 300, ['microphone']],
-])('who %s in the next room, though the key is let go on the way there', async (_, heldMs, heard) => {
+  ['talked with the space bar held is silent in the next room, though they let it go on the way there', 1500, true, []],
+  ['holds the space bar the whole way to the next room is silent there', 1500, false, []],
+  ['turned the microphone on with a tap is heard in the next room', 300, true, ['microphone']],
+])('who %s', async (_, heldMs, isLetGo, heard) => {
   const { participant, deviceStore, client, roomStore, uiStore, myPeer } = createParticipant();
   Object.assign(myPeer, { isMe: true });
   vi.spyOn(deviceStore, 'detectDevices').mockResolvedValue();
@@ -48,11 +49,13 @@ test.each([
     for (const { mediaStreamTrack } of client.tracks) mediaStreamTrack.stop();
     setPeer(null);
   });
-  await key('keyup');
+  if (isLetGo) await key('keyup');
+  runInAction(() => (roomStore.id = 'next'));
   act(() => setPeer(myPeer));
   client.observer.emit('channel-state-synced');
   await wait(1000);
   expect(client.live).toEqual(heard);
+  await key('keyup');
   act(() => root.unmount());
   participant.dispose();
 });

@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
@@ -87,15 +88,20 @@ const ButtonOfPeer = observer(
 );
 
 function usePushToTalk(toggle: () => Promise<void>) {
-  const { participantStore } = useStores();
+  const { participantStore, roomStore } = useStores();
   const toggleNow = useEffectEvent(toggle);
   const lastPress = useRef<Promise<void>>(undefined);
 
   useEffect(() => {
+    let stopWatching = () => {};
     const press = () => {
       if (!participantStore.peer?.hasMicrophonePermission || participantStore.isEnableAudioLock) return;
       logger.info(message, { on: participantStore.isAudioDisabled });
       lastPress.current = toggleNow();
+      // The people of the next room are not those for whom the key is held. The button has gone by then.
+      const { id } = roomStore;
+      stopWatching();
+      stopWatching = when(() => roomStore.id !== id, hotkey.letGo);
     };
     const release = async () => {
       // A microphone that is still opening is turned off before it is heard.
@@ -110,7 +116,7 @@ function usePushToTalk(toggle: () => Promise<void>) {
     };
     const hotkey = new PushToTalkHotkey(hotkeysManager, (isRelease) => (isRelease ? void release() : press()));
     return () => hotkey.dispose();
-  }, [participantStore]);
+  }, [participantStore, roomStore]);
 }
 
 const message = 'Toggle microphone in room by hot key';

@@ -35,7 +35,7 @@ export class PushToTalkHotkey {
     if (repeat || this.micActivationTime || PushToTalkHotkey.alive.at(-1) !== this) return;
     this.micActivationTime = Date.now();
     window.addEventListener('keyup', this.keyUpHandler, { capture: true });
-    window.addEventListener('blur', this.blurHandler);
+    window.addEventListener('blur', this.letGo);
     this.onToggle(false);
   };
 
@@ -43,12 +43,14 @@ export class PushToTalkHotkey {
     if (code === Hotkey.Microphone) this.release(Date.now() - this.micActivationTime > TAP_MAX_MS);
   };
 
-  /** Nobody will see when the key is let go, so the press may be a long one. */
-  private readonly blurHandler = () => this.release(true);
+  /** From now on the key counts as released, whenever that happens: the press may be a long one. */
+  readonly letGo = () => {
+    if (this.micActivationTime) this.release(true);
+  };
 
   private release(isLong: boolean) {
     window.removeEventListener('keyup', this.keyUpHandler, { capture: true });
-    window.removeEventListener('blur', this.blurHandler);
+    window.removeEventListener('blur', this.letGo);
     this.micActivationTime = 0;
     if (isLong) this.onToggle(true);
   }
