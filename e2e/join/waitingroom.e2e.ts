@@ -1,12 +1,13 @@
 import type { Page } from 'playwright-core';
 import { WebSocket } from 'ws';
 import { WaitingRoomAudience } from '#shared/rooms.ts';
+import type { Devices } from '../support/person.ts';
 import { check as base, expect, join, waitForCall } from '../support/visitor.ts';
 
 /** `knock` brings a guest to the closed door of a room. */
-const check = base.extend('knock', async ({ visit }) => async (name: string) => {
+const check = base.extend('knock', async ({ visit }) => async (name: string, devices?: Devices) => {
   const page = await visit({ room: 'lobby' });
-  await join(page, name);
+  await join(page, name, devices);
   return page;
 });
 
@@ -21,13 +22,17 @@ check('a moderator sees who waits, lets one in and refuses another', async ({ en
   await waitForCall(anna);
   await expect.poll(() => waiting(olga)).toBe('');
 
-  const boris = await knock('Boris');
+  const boris = await knock('Boris', { hasDevices: true });
   await olga.getByText('Boris is waiting to enter the room').waitFor();
   await olga.locator('#waiting-user-hide-icon-button').click();
   await olga.evaluate(() => room!.rootStore.uiStore.openWaitingRooms());
   await olga.locator('#remote-drawing-reject-icon-button').click();
   await boris.getByText('Your request to enter has been rejected').waitFor();
   await expect.poll(() => waiting(olga)).toBe('');
+  await boris.locator('#back-to-devices-icon-button').click();
+  for (const device of ['camera', 'microphone']) {
+    await boris.locator(`[data-testid=${device}][aria-pressed=true]`).waitFor();
+  }
 });
 
 check('a stranger whose name is none can be refused', async ({ enter, service }) => {
