@@ -29,7 +29,7 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false }
     client,
     participantInfo,
     isRecorder,
-    deviceStore: {},
+    deviceStore: { joinWithDevicesOff: vi.fn() },
     setId: vi.fn(),
     reset: vi.fn(),
     resetDevices: vi.fn(),
@@ -42,6 +42,7 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false }
     handleJoinError: vi.fn(() => false),
     setJoinApproval: vi.fn(),
     setIsConnectionError: vi.fn(),
+    requestApproval: vi.fn(),
     reset: vi.fn(),
   };
   const room = {
@@ -162,6 +163,17 @@ test.each([
   expect([call.isJoinCallFailed, notified, waitingRoom.setIsConnectionError.mock.calls.length]).toEqual(expected);
   expect(room.roomEventBroker.stop).toHaveBeenCalled();
   expect(call.isJoiningCall || call.isJoinCallInProgress).toBe(false);
+});
+
+test('who comes back to a door that was closed meanwhile waits there, with the devices off', async () => {
+  const { call, participant, waitingRoom, enter } = createCall();
+  await enter(call.join());
+  const response = { status: 403, data: { code: 'waitroom_invalid_ticket' } };
+  const refusal = Object.assign(new Error(), { isAxiosError: true, response });
+  vi.mocked(pelQuintApiClient.call.createJoinCredentials).mockRejectedValue(refusal);
+  expect(await call.reJoin()).toBe(false);
+  expect(waitingRoom.requestApproval.mock.calls).toEqual([['Anna', undefined]]);
+  expect(participant.deviceStore.joinWithDevicesOff).toHaveBeenCalled();
 });
 
 test('a recorder without a token does not claim to have come back', async () => {
