@@ -37,13 +37,13 @@ export class CameraCapture {
    * Puts the saved effects on a picture that nobody sees yet. When they can't be had, the person hears of it before the
    * others see the room. At a second try the kit has been waited for already.
    */
-  async enableCameraEffects(track: LocalTrack, waitsForKit = true) {
+  async enableCameraEffects(track: LocalTrack, hasLeft: () => boolean, waitsForKit = true) {
     if (!this.isVisualEffectsAvailable) return;
     const { userSettings, rootStore } = this.participant;
     await userSettings.whenLoaded();
     if (!isAnyEffectSet(userSettings.effects)) return;
-    if (waitsForKit) await rootStore.roomStore.effectsSDK.waitForKit();
-    await track.applyEffects(userSettings.effects!);
+    if (waitsForKit) await rootStore.roomStore.effectsSDK.waitForKit(hasLeft);
+    if (!hasLeft()) await track.applyEffects(userSettings.effects!);
   }
 
   discard(track: LocalTrack, caseName: string) {

@@ -1,4 +1,4 @@
-import { observable, runInAction, when } from 'mobx';
+import { action, observable, runInAction, when } from 'mobx';
 import type { MediaClientError } from '#media-client/types.ts';
 import { isConnectionLost } from '../Sharing/TrackSharing.ts';
 
@@ -19,7 +19,7 @@ export class DeviceOperations {
   private waiting = 0;
   private latest: Promise<unknown> = Promise.resolve();
   private asked: boolean | undefined;
-  private callNumber = 0;
+  @observable private accessor callNumber = 0;
   private timeoutsInARow = 0;
 
   constructor(private readonly device: SwitchedDevice) {}
@@ -44,7 +44,7 @@ export class DeviceOperations {
     return isDone;
   }
 
-  /** The operation can ask whether the call for which it was wanted has been left meanwhile. */
+  /** The operation can ask whether the call for which it was wanted has been left meanwhile, or wait for that. */
   async run<Result>(operation: (hasLeft: () => boolean) => Promise<Result>): Promise<Result> {
     const { callNumber } = this;
     const result = this.latest.then(() => operation(() => callNumber !== this.callNumber));
@@ -81,7 +81,7 @@ export class DeviceOperations {
     } while (this.isBusy);
   }
 
-  leaveCall() {
+  @action leaveCall() {
     this.callNumber += 1;
     this.asked = undefined;
   }

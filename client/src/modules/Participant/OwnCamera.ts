@@ -177,7 +177,7 @@ export class OwnCamera {
     try {
       const track = this.cameraTrack;
       if (!track?.isPublished) return await this.publishNewCameraTrack(hasLeft);
-      if (await this.enableCameraEffectsOnResume(track)) return await this.resumeVideo();
+      if (await this.enableCameraEffectsOnResume(track, hasLeft)) return await this.resumeVideo();
       // The call was left, or a moderator turned the camera off.
       if (hasLeft() || this.cameraTrack !== track) return false;
       await this.unpublishCamera();
@@ -241,7 +241,7 @@ export class OwnCamera {
   private async publishNewCameraTrack(hasLeft: () => boolean, waitsForKit?: boolean): Promise<boolean> {
     let track: LocalTrack | undefined;
     try {
-      track = await this.createCameraTrack(waitsForKit);
+      track = await this.createCameraTrack(hasLeft, waitsForKit);
       if (!hasLeft()) await track.publish(this.getVideoTrackPublishParams());
       if (hasLeft()) throw new Error('The call was left');
     } catch (error) {
@@ -264,14 +264,14 @@ export class OwnCamera {
     return true;
   }
 
-  private async createCameraTrack(waitsForKit?: boolean): Promise<LocalTrack> {
+  private async createCameraTrack(hasLeft: () => boolean, waitsForKit?: boolean): Promise<LocalTrack> {
     if (this.cameraTrack) return this.cameraTrack;
     const track = await this.capture.open({ isPreview: false });
     setContentHint(track, 'motion');
     watchForEnd(track, () => void this.handleCameraTrackEnded(track));
     this.deviceStore.resetCameraError();
     try {
-      await this.capture.enableCameraEffects(track, waitsForKit);
+      await this.capture.enableCameraEffects(track, hasLeft, waitsForKit);
     } catch (error) {
       await this.capture.discard(track, 'createCameraTrack');
       throw error;
@@ -324,9 +324,9 @@ export class OwnCamera {
    * Before the camera is on: nobody sees the room without its background, not even for a moment. False when the paused
    * track takes no effects, as some media clients have it: a fresh capture may.
    */
-  private async enableCameraEffectsOnResume(track: LocalTrack): Promise<boolean> {
+  private async enableCameraEffectsOnResume(track: LocalTrack, hasLeft: () => boolean): Promise<boolean> {
     try {
-      await this.capture.enableCameraEffects(track);
+      await this.capture.enableCameraEffects(track, hasLeft);
       return true;
     } catch (error) {
       const context = { error, peerId: this.client.id, case: 'enableVideo' };

@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { logger } from '../Telemetry/logger.ts';
 import { TestLocalTrack } from './testMediaClient.fixture.ts';
@@ -269,6 +270,20 @@ test('a camera whose paused track takes no effects is captured anew, and never s
   expect(steps).toEqual(['effects, 0 seen', 'effects, 0 seen']);
   expect([client.live, client.capturing]).toEqual([['camera'], ['camera']]);
   expect(waitForKit).toHaveBeenCalledTimes(2);
+});
+
+test('a camera that waits for its effects holds up no preview once the call is left', async () => {
+  const { participant, client, roomStore } = stores;
+  vi.stubGlobal('navigator', { userAgent: 'Chrome/140.0.0.0' });
+  Object.assign(roomStore.effectsSDK, { waitForKit: (hasLeft: () => boolean) => when(hasLeft) });
+  await participant.userSettings.load();
+  participant.userSettings.setEffects({ blur: 1 });
+  const result = participant.enableVideo();
+  await wait(1000);
+  expect([participant.isEnableVideoLock, client.capturing]).toEqual([true, ['camera']]);
+  participant.reset();
+  expect(await result).toBe(false);
+  expect([participant.isEnableVideoLock, client.capturing]).toEqual([false, []]);
 });
 
 test('a preview that is closed while it opens does not stay open', async () => {
