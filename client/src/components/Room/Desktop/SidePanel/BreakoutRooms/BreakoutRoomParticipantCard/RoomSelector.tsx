@@ -61,6 +61,8 @@ export const RoomSelector = ({
         onPressEnter={selectByNumber}
         onSelectOption={({ value }) => onSelectRoom(value)}
         dropdownContent={showRooms}
+        // The row moves while others come and go. Covered, the list is not scrolled away from below the rooms.
+        popupProps={{ staysPut: true, withBackdrop: true }}
       />
     </Tooltip>
   );
