@@ -149,7 +149,7 @@ export class EventStore {
     fallback: ErrorCode = ErrorCode.SOMETHING_WENT_WRONG,
   ) {
     this.setIsEventInfoFetched(false);
-    this.setEventAuthenticationFailReason(loadFailReasons[details?.status ?? 0] ?? fallback);
+    this.setEventAuthenticationFailReason(this.getJoinFailReason(details?.status) ?? fallback);
   }
 
   async fetchSpaceInfo() {
@@ -196,9 +196,8 @@ export class EventStore {
     this.setEventAuthenticationFailReason(reason);
   }
 
-  getJoinFailReason(status: number | undefined): ErrorCode | undefined {
-    if (status === 403 && this.isJoinByAlias) return ErrorCode.NO_PERMISSION_FOR_RECORD;
-    return loadFailReasons[status ?? 0];
+  getJoinFailReason(status = 0): ErrorCode | undefined {
+    return (this.isJoinByAlias && recordFailReasons[status]) || failReasons[status];
   }
 
   /** The address of the video holds for a limited time; joining once more gives a new one. Whether it did. */
@@ -338,10 +337,15 @@ export class EventStore {
   }
 }
 
-const loadFailReasons: Partial<Record<number, ErrorCode>> = {
+const failReasons: Partial<Record<number, ErrorCode>> = {
   401: ErrorCode.AUTH_ERROR,
   403: ErrorCode.NO_PERMISSION_FOR_ROOM,
-  404: ErrorCode.ROOM_NOT_FOUND_BY_ROOM_ID,
+  404: ErrorCode.NOT_FOUND,
+};
+/** Whoever has the link of a recording knows of no room. */
+const recordFailReasons: Partial<Record<number, ErrorCode>> = {
+  403: ErrorCode.NO_PERMISSION_FOR_RECORD,
+  404: ErrorCode.RECORD_NOT_FOUND,
 };
 
 interface EventName {

@@ -38,9 +38,8 @@ const PlaybackEditorBody = observer(({ playbackId }: { playbackId: string }) => 
 
   useEffect(() => {
     let isHere = true;
-    void editor.editPlayback(playbackId).then(() => {
-      // There is nothing to edit.
-      if (isHere && !editor.playback) uiStore.showErrorPage();
+    void editor.editPlayback(playbackId).then((failure) => {
+      if (isHere && !editor.playback) uiStore.showErrorPage(failure);
     });
     return () => {
       isHere = false;
