@@ -60,9 +60,10 @@ test.each([
   ['of a showing ends', 'webinar', true, '2026-01-02'],
   ['of a published record goes on', 'conference', true, null],
   ['of its chat in a window of its own does too', 'record', false, null],
-] as const)('by the clock the replay %s', (_, type, byAlias, expected) => {
+  ['of a showing without a date goes on', 'webinar', false, null, null],
+] as const)('by the clock the replay %s', (_, type, byAlias, expected, startDate: Date | null = new Date()) => {
   const start = vi.spyOn(store.autowebinar, 'startEventLoop').mockReturnValue();
-  store.setPlaybackEvent({ ...event, type });
+  store.setPlaybackEvent({ ...event, type, startDate });
   store.setIsJoinByAlias(byAlias);
   store.setTimeline(readTimeline({}));
   store.setJoinResult({ ...joined, endDate: '2026-01-02' });

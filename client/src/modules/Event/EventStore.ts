@@ -89,6 +89,13 @@ export class EventStore {
   @computed get isPublishedRecord() {
     return !this.isWebinar && (this.isJoinByAlias || this.event?.type === PlaybackEventType.Record);
   }
+  /**
+   * Nobody else watches it at the same time: without a date a showing begins anew with each join, as a preview does. The
+   * hosted player tells no position, so there the clock decides.
+   */
+  @computed get isOwnSession() {
+    return this.isPublishedRecord || (!this.playbackEvent?.startDate && !this.isKinescopeVideo);
+  }
   @computed get name() {
     return this.event?.name ?? '';
   }
@@ -221,14 +228,14 @@ export class EventStore {
 
   /** Needs the timeline: a replay does not start by itself when it comes later. */
   startEventLoop() {
-    const { timeline, joinResult, event, isPublishedRecord } = this;
+    const { timeline, joinResult, event, isOwnSession } = this;
     if (!timeline || !joinResult || !event) return;
     this.autowebinar.startEventLoop({
       timeline,
       startDate: new Date(joinResult.startDate),
-      // Who pauses a record is not at its end when its time has passed.
-      endDate: joinResult.endDate && !isPublishedRecord ? new Date(joinResult.endDate) : null,
-      eventType: event.type,
+      // Who started late, or paused a record, is not at its end when its time has passed.
+      endDate: joinResult.endDate && !isOwnSession ? new Date(joinResult.endDate) : null,
+      eventType: isOwnSession ? PlaybackEventType.Record : event.type,
       store: this,
     });
   }

@@ -37,7 +37,7 @@ interface OwnPlayerProps extends ComponentProps<'video'> {
 const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
   const { t } = useTranslation();
   const { eventStore, participantStore } = useStores();
-  const { autowebinar, isPublishedRecord, isWebinar, joinResult, mediaUrl } = eventStore;
+  const { autowebinar, isOwnSession, isPublishedRecord, isWebinar, joinResult, mediaUrl } = eventStore;
   const hasControls = !isWebinar || participantStore.canModerateSpace;
 
   const video = useRef<HTMLVideoElement>(null);
@@ -88,7 +88,7 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
       return;
     }
     isRenewalTried.current = false;
-    if (isPublishedRecord) return;
+    if (isOwnSession) return;
     if (!isFirstPlay.current && hasControls) return;
     isFirstPlay.current = false;
     goLive(element);
@@ -99,7 +99,7 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
     const isPlaying = !element.paused && !element.seeking && element.readyState >= HTMLMediaElement.HAVE_FUTURE_DATA;
     const isDue = Date.now() - wentLiveAt.current >= CATCH_UP_INTERVAL_MS;
     const isAway = Math.abs(getLivePosition() - element.currentTime) > LARGEST_LAG_S;
-    if (!hasControls && isPlaying && isDue && isAway) goLive(element);
+    if (!hasControls && !isOwnSession && isPlaying && isDue && isAway) goLive(element);
   };
 
   const handleTimeUpdate = (element: HTMLVideoElement) => {
@@ -133,6 +133,10 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
           restore(currentTarget);
           // A phone may refuse to go on without a touch.
           watchForStop();
+        }}
+        onEnded={() => {
+          // Other sessions end by the clock, and a published record has no end.
+          if (isOwnSession && !isPublishedRecord) eventStore.setEventFinished(true);
         }}
         onError={() => void handleError()}
       />
