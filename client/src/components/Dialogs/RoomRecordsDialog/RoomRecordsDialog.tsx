@@ -10,7 +10,6 @@ import {
 } from '#modules/Record/RoomRecordsStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { formatSizeInBytes } from '#shared/language.ts';
-import { clamp } from '#shared/records.ts';
 import { parseUrl } from '#shared/urlQueryService.ts';
 import { Badge } from '#ui-kit/components/Badge.tsx';
 import { Dialog, DialogCloseReason } from '#ui-kit/components/Dialog.tsx';
@@ -66,8 +65,8 @@ export const RoomRecordsDialog = observer((props: RoomRecordsDialogProps) => {
     });
   };
 
-  /** The list stays as long as it is, where the service gives so many at once: the chosen record may be far down. */
-  const refreshList = () => loadList(clamp(cloudRecords.records?.items.length ?? 0, PAGE_SIZE, 100));
+  /** The list stays as long as it is: the chosen record may be far down. */
+  const refreshList = () => loadList(Math.max(cloudRecords.records?.items.length ?? 0, PAGE_SIZE));
 
   useSpaceOfDialog(cloudRecords, () => setChosenId(undefined));
   useErrorToast(cloudRecords);
