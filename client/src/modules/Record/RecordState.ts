@@ -15,6 +15,9 @@ export const RecordState = {
 } as const;
 export type RecordState = (typeof RecordState)[keyof typeof RecordState];
 
+/** A record that ends so lacks the call, or a part of it. */
+export const brokenOff = new Set<RecordState>([RecordState.Failed, RecordState.Aborted, RecordState.Deleted]);
+
 /** What a recording does, as screens tell it. */
 export const RecordCommonState = {
   Idle: 'idle',

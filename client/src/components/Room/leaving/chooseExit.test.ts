@@ -73,6 +73,15 @@ test.each(exits)('the way of %s', (_, person, exit) => {
   );
 });
 
+test.each([
+  ['idle', false],
+  ['uploading', true],
+  ['failed', false],
+])('after a first call whose recording is %s, it can be shared: %s', (recording, hadRecording) => {
+  const exit = chooseExit(leave({ ...owner, hasAnyCall: false, recording }));
+  expect(exit).toMatchObject({ state: { postCallSummary: { hadRecording } } });
+});
+
 test('an address without anything to tell has no question mark', () => {
   expect(buildEndCallUrl({ utm: '', roomAlias: 'demo', isIframe: false, isWhiteLabel: true })).toBe('/end-call/demo');
 });
@@ -98,6 +107,7 @@ interface Person {
   /** The brand's free plan, or a paid one. */
   plan?: 'free';
   hasAnyCall?: boolean;
+  recording?: string;
   isFramed?: boolean;
 }
 
@@ -110,7 +120,7 @@ function leave(person: Person): Stores {
     userStore: { id: person.userId, planAlias: undefined, meta: { hasAnyCall: person.hasAnyCall ?? true } },
     spaceStore: { isSpaceOwner: person.roleInSpace === SpaceRole.Owner, space: { accountId: 'account' } },
     paymentStore: { currentPlan: { alias: person.plan ? 'vortaxel_free' : 'business' } },
-    recordStore: { cloudRoomRecorder: { status: 'idle' } },
+    recordStore: { cloudRoomRecorder: { status: person.recording ?? 'idle' } },
     participantStore: {
       roomPermissions: { canUseSpaceRoomsList: isAdmin },
       clientUniqueId: 'browser',

@@ -1,6 +1,7 @@
 import { generatePath } from 'react-router';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { isRoomAdminRole } from '#shared/roles.ts';
+import { brokenOff, RecordState } from '#modules/Record/RecordState.ts';
 import type { RootStore } from '#modules/Root/RootStore.ts';
 import { isAbsoluteHttpUrl } from '#shared/address.ts';
 import { buildParticipantUtmQuery } from '#shared/campaign.ts';
@@ -110,10 +111,11 @@ function feedbackState({ spaceStore }: RootStore, left: LeftRoom) {
 
 function summarize({ recordStore, roomStore }: RootStore, roomAlias: string): PostCallSummary {
   const { peakParticipantsInRoom: peakPeers, roomCall } = roomStore;
+  const { status } = recordStore.cloudRoomRecorder;
   const callDuration = roomCall?.duration ?? 0;
   return {
     peakPeers,
-    hadRecording: recordStore.cloudRoomRecorder.status !== 'idle',
+    hadRecording: status !== RecordState.Idle && !brokenOff.has(status),
     roomAlias,
     callDuration,
     hasValidCall: peakPeers >= 2 && callDuration >= 300,

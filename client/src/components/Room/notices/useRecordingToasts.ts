@@ -1,5 +1,5 @@
 import { useTranslation } from '#locales/useTranslation.ts';
-import { RecordCommonState, RecordState } from '#modules/Record/RecordState.ts';
+import { brokenOff, RecordCommonState, RecordState } from '#modules/Record/RecordState.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { dismissToast, showErrorNotice, showSuccessNotice } from '#ui-kit/toasts.tsx';
 import { useObserved } from '#hooks/useObserved.ts';
@@ -65,6 +65,3 @@ export function useRecordingToasts() {
     (error) => error && showErrorNotice(t(error), { onClose: () => cloudRoomRecorder.resetError() }),
   );
 }
-
-/** A record that ends so lacks the call, or a part of it. */
-const brokenOff = new Set<RecordState>([RecordState.Failed, RecordState.Aborted, RecordState.Deleted]);
