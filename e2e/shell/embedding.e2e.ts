@@ -77,7 +77,7 @@ check(
     await frame.getByTestId('apply-dialog-button').click();
     await frame.getByText('Thank').waitFor();
     expect(page.context().pages()).toHaveLength(1);
-    expect([...seen, await texts()].filter((text) => text.includes('Vortaxel'))).toEqual([]);
+    expect([...seen, await texts()].filter((text) => /Vortaxel|Sign in/.test(text))).toEqual([]);
   },
 );
 
