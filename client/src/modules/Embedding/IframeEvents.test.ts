@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { eventBus } from '../Bus/eventBus.ts';
 import type { settings } from '../../settings.ts';
 import { IframeEvents } from './IframeEvents.ts';
 
@@ -70,6 +71,17 @@ test.each([
 ])('tells of %s', async (_, command, answer) => {
   receive(command);
   await vi.waitFor(() => expect(parent.postMessage.mock.calls).toEqual([[answer, site]]));
+});
+
+test('a call starts once, however often its people move between its rooms', () => {
+  for (const state of ['room_joined', 'room_joined', 'room_left', 'room_navigate', 'room_joined'] as const) {
+    eventBus.post('change_app_state', state);
+  }
+  expect(parent.postMessage.mock.calls.map(([message]) => message)).toEqual([
+    'zk_start_call',
+    'zk_finish_call',
+    'zk_start_call',
+  ]);
 });
 
 test.each([

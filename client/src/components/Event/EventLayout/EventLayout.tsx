@@ -102,7 +102,9 @@ function useArrival() {
     if (!uiStore.isCompact && uiStore.isSidePanelHidden) uiStore.toggleChatPanel();
   });
   useEffect(() => {
-    if (isEventJoined) arrive();
+    if (!isEventJoined) return;
+    arrive();
+    return () => eventBus.post(AppEvent.ChangeAppState, AppState.RoomLeft);
   }, [isEventJoined]);
 }
 
