@@ -23,7 +23,7 @@ export const RecordListItem = ({ record, isSelected, withPublishing, onClick }: 
       onClick={onClick}
     >
       <span className={styles.line}>
-        <FigmaTypography size="main-text-medium" className={styles.name}>
+        <FigmaTypography size="main-text-medium" className={styles.name} title={record.name}>
           {record.name}
         </FigmaTypography>
         {withPublishing && record.publicationStatus === 'published' && (

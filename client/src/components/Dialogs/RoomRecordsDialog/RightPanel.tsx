@@ -123,7 +123,9 @@ const RecordHeader = observer(({ record, cloudRecords, isReadOnly, refreshList }
     <>
       <div className={styles.row}>
         <div ref={name} className={styles.name}>
-          <FigmaTypography size="main-text-bold">{record.name}</FigmaTypography>
+          <FigmaTypography size="main-text-bold" title={record.name}>
+            {record.name}
+          </FigmaTypography>
         </div>
         {!isReadOnly && (
           <>
