@@ -42,6 +42,7 @@ export default {
   failedToPauseRecording: 'Failed to pause recording',
   failedToResumeRecording: 'Failed to resume recording',
   failedToStopRecording: 'Failed to stop recording',
+  beingProcessed: 'The recording is still being processed, try again later',
   failedToLoadRecording: 'Failed to load recording',
   requestTranscription: 'Request transcription',
   admin: {

@@ -70,9 +70,12 @@ test('another room keeps the size of its space, another space does not', async (
 });
 
 test('a video is asked for once at a time, and one that is still being made says so', async () => {
-  downloadRecord.mockResolvedValueOnce(false);
-  await Promise.all([store.downloadRecord(record), store.downloadRecord(record)]);
+  downloadRecord.mockResolvedValue(false);
+  const unfinished = { ...record, state: 'uploading' } as const;
+  await Promise.all([store.downloadRecord(unfinished), store.downloadRecord(unfinished)]);
   expect([downloadRecord, trackRoomRecordDownload].map((call) => call.mock.calls.length)).toEqual([1, 1]);
+  expect(store.error).toBe('records.beingProcessed');
+  await store.downloadRecord({ ...record, state: 'failed' });
   expect(store.error).toBe('records.failedToLoadRecording');
   downloadRecord.mockRejectedValueOnce(new Error());
   await store.downloadRecord(record);

@@ -7,6 +7,7 @@ import type { CloudRecord, ItemsPage, RecordPublicationStatus, RoomInfo } from '
 import { saveFile } from '#shared/page.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { Metrics } from '../Telemetry/Metrics.ts';
+import { brokenOff, RecordState } from './RecordState.ts';
 import { readSegments, toSubtitles, unpackSegments } from './transcript.ts';
 
 /** The records of one room at a time, and what can be done with each, beside what all records of the space take. */
@@ -100,7 +101,7 @@ export class RoomRecordsStore {
     this.metrics.marketing.trackRoomRecordDownload(record.name);
     try {
       const isThere = await this.recordApi.downloadRecord(addressOf(record));
-      if (!isThere) this.handleError('records.failedToLoadRecording');
+      if (!isThere) this.handleError(whyNoVideo(record));
     } catch {
       this.handleError('errors.reportDownloadError');
     } finally {
@@ -157,7 +158,7 @@ export class RoomRecordsStore {
   /** Nothing when the service does not give it. */
   async getDownloadRecordUrl(record: RoomRecord): Promise<string | undefined> {
     const url = await orNothing(this.recordApi.getDownloadRecordUrl(addressOf(record)));
-    if (!url) this.handleError('records.failedToLoadRecording');
+    if (!url) this.handleError(whyNoVideo(record));
     return url;
   }
 
@@ -306,6 +307,9 @@ function withDates({ createdAt, startedAt, stoppedAt, finishedAt, ...record }: C
 }
 
 const toDate = (date: string | null | undefined) => (date ? new Date(date) : undefined);
+
+const whyNoVideo = ({ state }: RoomRecord) =>
+  `records.${state === RecordState.Finished || brokenOff.has(state) ? 'failedToLoadRecording' : 'beingProcessed'}`;
 
 const addressOf = ({ spaceId, roomId, id }: RoomRecord) => ({ spaceId, roomId, recordId: id });
 
