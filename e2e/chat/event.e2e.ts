@@ -100,7 +100,7 @@ check('a viewer answers a poll over the chat that fills the phone', async ({ arr
   await expect.poll(() => anna.locator('#poll').innerText()).toMatch(/Soup\s+0\s+Rice\s+1/);
 });
 
-check('on a tablet the video is large, above the chat or on its side beside it', async ({ arrive }) => {
+check('on a tablet the video is large, above the chat or on its side beside it', async ({ arrive, eventId }) => {
   const anna = await arrive('Anna', { isPhone: true });
   const placeOf = async (selector: string) => (await anna.locator(selector).boundingBox())!;
   const chatPlace = () => placeOf('[data-panel-name=chat]');
@@ -114,6 +114,10 @@ check('on a tablet the video is large, above the chat or on its side beside it',
   await expect.poll(async () => (await placeOf('video')).height).toBeGreaterThan(600);
   const lying = await placeOf('video');
   expect(lying.x + lying.width).toBeLessThanOrEqual((await chatPlace()).x);
+
+  // By the link of a recording one comes in without a form.
+  await anna.goto(`/play/${eventId.slice(0, 8)}`);
+  await input(anna).waitFor();
 });
 
 check('the chat of an event comes back from its window', async ({ arrive }) => {

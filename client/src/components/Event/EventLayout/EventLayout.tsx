@@ -68,7 +68,7 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
     >
       <div className={styles.column}>
         <Grid />
-        {/* Sooner it would find no chat, and not look again. */}
+        {/* A chat that comes before its event never opens. */}
         {isEventJoined && hasChatSheet && !participantStore.isNoChat && <ChatMobile />}
       </div>
       {children}
