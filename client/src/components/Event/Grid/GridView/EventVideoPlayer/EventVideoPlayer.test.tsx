@@ -144,9 +144,11 @@ test('one press plays a record on whose address has ended, also when the old one
   renewal.mockRestore();
 });
 
-test('a video that never loaded is not asked for again', async () => {
-  open('webinar');
+test('a video that never loaded is asked for again only by a press', async () => {
+  const { getPrompt } = open('webinar');
   tell('error', { error: { code: MediaError.MEDIA_ERR_SRC_NOT_SUPPORTED } });
   await pass(20);
   expect(video.load).not.toHaveBeenCalled();
+  act(() => getPrompt()!.click());
+  expect([video.error, video.paused]).toEqual([null, false]);
 });

@@ -7,6 +7,7 @@ import { isMediaUrlExpired } from '#modules/Event/mediaUrlExpiry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { AppRoute } from '#shared/routes.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
 import { KinescopePlayer } from '../../../../KinescopePlayer/KinescopePlayer.tsx';
 import styles from './EventVideoPlayer.module.css';
@@ -111,6 +112,18 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
     catchUp(element);
   };
 
+  const playByHand = async (element: HTMLVideoElement) => {
+    setPromptShown(false);
+    startPromptTimer();
+    // One that could not be loaded is tried again.
+    if (element.error) element.load();
+    await element.play().catch(() => undefined);
+    if (!element.error) return;
+    element.pause();
+    setPromptShown(true);
+    showErrorToast(t('records.failedToLoadRecording'));
+  };
+
   return (
     <>
       {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- recordings have none */}
@@ -146,11 +159,7 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
           type="button"
           className={`${styles.cover} ${styles.prompt}`}
           aria-label={t('event.play')}
-          onClick={() => {
-            setPromptShown(false);
-            startPromptTimer();
-            void video.current?.play().catch(() => undefined);
-          }}
+          onClick={() => void playByHand(video.current!)}
         >
           <span className={styles.play}>
             <Icon of={Play} size={40} />
