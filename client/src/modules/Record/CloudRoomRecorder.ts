@@ -81,19 +81,20 @@ export class CloudRoomRecorder {
   @lock()
   async pauseRecord(room: RoomAddress) {
     const failure = ['Record: Failed to pause room record', 'records.failedToPauseRecording'] as const;
-    await this.command(() => this.recordApiClient.pause(room), ...failure);
+    await this.command(() => this.recordApiClient.pause(room), [RecordCommonState.Paused], ...failure);
   }
 
   @lock()
   async resumeRecord(room: RoomAddress) {
     const failure = ['Record: Failed to resume room record', 'records.failedToResumeRecording'] as const;
-    await this.command(() => this.recordApiClient.resume(room), ...failure);
+    await this.command(() => this.recordApiClient.resume(room), [RecordCommonState.InProgress], ...failure);
   }
 
   @lock()
   async stopRecord(room: RoomAddress) {
     const failure = ['Record: Failed to stop room record', 'records.failedToStopRecording'] as const;
-    const isAccepted = await this.command(() => this.recordApiClient.stop(room), ...failure);
+    const over = [RecordCommonState.Idle, RecordCommonState.Stopped];
+    const isAccepted = await this.command(() => this.recordApiClient.stop(room), over, ...failure);
     if (isAccepted) eventBus.post(RecordEvent.RecordStop, room);
   }
 
@@ -240,13 +241,18 @@ export class CloudRoomRecorder {
     this.lastStatusUpdateAt = time;
   }
 
-  /** Answers whether the service took the command. */
-  private async command(send: () => Promise<ApiResult>, failure: string, errorText: string): Promise<boolean> {
+  /** Answers whether the service took the command. It is no failure where somebody else was faster. */
+  private async command(
+    send: () => Promise<ApiResult>,
+    wanted: RecordCommonState[],
+    failure: string,
+    errorText: string,
+  ): Promise<boolean> {
     const { status } = this;
     this.resetError();
     const { error, errorDetails } = await send();
     if (error === undefined) this.awaitNewStatus(status);
-    else this.handleError(failure, { error, errorDetails, errorText });
+    else if (!wanted.includes(this.commonState)) this.handleError(failure, { error, errorDetails, errorText });
     return error === undefined;
   }
 

@@ -46,16 +46,20 @@ export const RecordStopButton = observer(({ skipConfirmation }: { skipConfirmati
   const { getConfirmation } = useConfirmation();
   const { isDisabled, run } = useCommand();
 
-  const stop = () => run('Stopping room recording', (room) => recordStore.cloudRoomRecorder.stopRecord(room));
-  const ask = () =>
+  const { cloudRoomRecorder } = recordStore;
+  const stop = () => run('Stopping room recording', (room) => cloudRoomRecorder.stopRecord(room));
+  const ask = () => {
+    const { currentRecordId } = cloudRoomRecorder;
     getConfirmation({
       type: 'warn',
       title: t('records.stopConfirmationTitle'),
       body: t('records.stopConfirmation'),
       acceptText: t('common.yes'),
       declineText: t('common.no'),
-      onAccept: stop,
+      // Somebody else may have ended it meanwhile, and begun the next one.
+      onAccept: () => cloudRoomRecorder.currentRecordId === currentRecordId && stop(),
     });
+  };
   return (
     <RecordStopButtonLayout
       tooltip={t(roomStore.recordBroadcast.isStarted ? 'records.stopWithBroadcast' : 'records.stopTooltip')}
