@@ -6,6 +6,8 @@ import type {
   PollsController,
   PollVotesUpdatePayload,
 } from '#chat/boundary.ts';
+import { t } from '#locales/i18n.ts';
+import { showInfoToast } from '#ui-kit/toasts.tsx';
 import { lock } from '../Api/lock.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
@@ -20,6 +22,7 @@ import { PollsPanelState } from './PollsPanelState.ts';
 import {
   countByVotes,
   countIn,
+  hasAnswers,
   hasNoAnswerPreset,
   hasUserAnswered,
   isOpenEndedVote,
@@ -323,6 +326,8 @@ export class PollsStore {
     const { id, templateId } = stopped;
     this.turns += 1;
     logger.info('Polls: Poll stopped', { case: 'handlePollStop', pollId: id });
+    // The question goes from the screen, and what was chosen there would seem to count.
+    if (!this.isModerator && this.hasUnsentAnswer(id)) showInfoToast(t('polls.vote.endedBeforeAnswer'));
     runInAction(() => {
       if (this.isCurrentPoll(id)) this.setCurrentPoll(null);
       if (this.panel.isViewingPollResults(id)) this.panel.setOverallResults(null);
@@ -404,6 +409,11 @@ export class PollsStore {
 
   private findTemplate({ id, templateId }: Pick<PollDto, 'id'> & Partial<PollDto>) {
     return this.templatePolls.find((template) => isSameId(template.id, templateId ?? id));
+  }
+
+  private hasUnsentAnswer(pollId: PollId) {
+    const isChosen = Boolean(this.panel.getOwnAnswer(pollId)?.length);
+    return isChosen && this.isCurrentPoll(pollId) && !this.isSendingAnswer && !hasAnswers(this.selectedPollUserAnswer);
   }
 
   /** Answers that came to another poll go with it. */
