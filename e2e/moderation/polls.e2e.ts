@@ -64,7 +64,8 @@ check('a test is written, run, answered by two and ended; its results stay', asy
   await olga.getByRole('tab', { name: 'Answers distribution' }).click();
   expect(await panel(olga).getByText('1 (33%)').count()).toBe(2);
   await olga.getByTestId('polls-back').click();
-  await olga.getByTestId('stop-poll-button').click();
+  // The second click comes when the same place offers to start the poll again.
+  await olga.getByTestId('stop-poll-button').dblclick({ delay: 200 });
   await expect.poll(() => panel(anna).count()).toBe(0);
   await olga.getByTestId('restart-poll-button').waitFor();
   await olga.getByRole('button', { name: 'Two and two?' }).click();
@@ -240,6 +241,7 @@ check(
     await vera.getByTestId('poll-delete-ok').click();
     await vera.getByText('Poll was deleted').waitFor();
     await olga.getByTestId('restart-poll-button').click();
+    await olga.getByTestId('apply-dialog-button').click();
     await olga.getByText('Failed to start poll').waitFor();
     await olga.getByTestId('restart-poll-button').waitFor({ state: 'detached' });
   },

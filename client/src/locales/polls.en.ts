@@ -116,6 +116,10 @@ export default {
     openEndedPlaceholder: 'Input field',
   },
   dialogs: {
+    restartPoll: {
+      title: 'Start poll again?',
+      description: 'The results so far will no longer be shown.',
+    },
     deletePoll: {
       title: 'Delete poll?',
       description: 'This action cannot be undone. The poll and its statistics will be permanently deleted.',

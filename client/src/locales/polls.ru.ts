@@ -116,6 +116,10 @@ export default {
     openEndedPlaceholder: 'Ваш ответ',
   },
   dialogs: {
+    restartPoll: {
+      title: 'Запустить опрос снова?',
+      description: 'Текущие результаты больше не будут видны.',
+    },
     deletePoll: {
       title: 'Удалить опрос?',
       description: 'Это действие нельзя отменить. Опрос и его статистика будут удалены без возможности восстановления.',

@@ -5,6 +5,7 @@ import { t } from '#locales/i18n.ts';
 import { isSavedPoll, type PollForm, type PollId, PollStatus, PollsUIScreen } from '#modules/Polls/polls.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
+import { useConfirmation } from '#ui-kit/components/ConfirmDialog.tsx';
 import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
 import { PollDeleteDialog, PollResetStatsDialog } from './PollDialogs.tsx';
 import { PollEditor } from './PollEditor/PollEditor.tsx';
@@ -25,12 +26,21 @@ export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentS
   const { selectedPoll, uiScreen } = store.panel;
   const [pollToReset, setPollToReset] = useState<PollId | null>(null);
   const [pollToDelete, setPollToDelete] = useState<PollId | null>(null);
+  const { getConfirmation } = useConfirmation();
   useFirstScreen();
   useErrorToasts();
 
   const start = async (id: PollId) => {
     if (await store.startPoll(id)) showShortSuccess(t('polls.toasts.started'));
   };
+  /** The list shows only the answers of the last time. */
+  const startAgain = (id: PollId) =>
+    getConfirmation({
+      title: t('polls.dialogs.restartPoll.title'),
+      body: t('polls.dialogs.restartPoll.description'),
+      type: 'warn',
+      onAccept: () => start(id),
+    });
   const edit = (id: PollId) => {
     const poll = store.findPoll(id);
     if (!poll) logger.error(`Polls: Poll with id ${id} not found`, { case: 'onPollEdit' });
@@ -53,7 +63,7 @@ export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentS
           polls={store.polls}
           isBusy={store.isBusy}
           onCreate={() => store.panel.editNewPoll()}
-          onStart={(id) => void start(id)}
+          onStart={(id) => void (store.findPoll(id)?.status === PollStatus.Done ? startAgain(id) : start(id))}
           onStop={() => void store.stopPoll()}
           onEdit={edit}
           onDelete={setPollToDelete}
