@@ -45,6 +45,7 @@ test.each([
 
 test.each([
   ['/room/demo.', '/room/demo'],
+  ['/room/demo./', '/room/demo'],
   ['/room/demo)?utm_source=mail', '/room/demo?utm_source=mail'],
   ['/room/demo%3E,', '/room/demo'],
   ['/room/demo&utm_source=a.b', '/room/demo'],

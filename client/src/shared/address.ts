@@ -59,7 +59,7 @@ export function getRoomUrl(alias: string): string {
  */
 export function withoutSignsAfterLink({ pathname, search }: { pathname: string; search: string }) {
   return {
-    pathname: pathname.replace(/^(\/(?:room|event|play|invite)(?:\/[\w-]+)+)[^\w/-][^/]*$/i, '$1'),
+    pathname: pathname.replace(/^(\/(?:room|event|play|invite)(?:\/[\w-]+)+)[^\w/-][^/]*\/?$/i, '$1'),
     search: search.replace(/([?&]accessLink=[\w-]+)[^\w&-][^&]*/, '$1'),
   };
 }
