@@ -89,7 +89,7 @@ export const CreateEventDialog = observer((props: CreateEventDialogProps) => {
       {isNewEventStep || !roomToEdit ? (
         <NewEvent eventType={eventType} onNextStep={goOn} />
       ) : (
-        <div className={styles.content} inert={rooms.isRoomToEditFetching}>
+        <div ref={showBeginning} className={styles.content} inert={rooms.isRoomToEditFetching}>
           <EditEvent
             room={roomToEdit}
             eventName={roomToEdit.id ? roomToEdit.name : newName}
@@ -112,3 +112,6 @@ export const CreateEventDialog = observer((props: CreateEventDialogProps) => {
     </Dialog>
   );
 });
+
+/** On a low page the button that leads on is reached by scrolling. */
+const showBeginning = (content: HTMLElement | null) => content?.closest('dialog')?.scrollTo(0, 0);
