@@ -15,7 +15,8 @@ const GRID_ID = 'grid-mobile';
 export const GridMobile = observer(() => {
   const { roomStore, uiStore } = useStores();
   const { announcementToShow } = useAnnouncements();
-  const isBannerAbove = announcementToShow && (uiStore.isCompactWidth || !uiStore.isTopPanelDisplayed);
+  const isHeaderBelowBanner = uiStore.isCompactWidth && !uiStore.isSidePanelVisible;
+  const isBannerAbove = announcementToShow && (isHeaderBelowBanner || !uiStore.isTopPanelDisplayed);
   useCallReloadTracker();
   useKeyboardClosedBySwipe();
 

@@ -27,9 +27,11 @@ export const RoomHeader = observer(() => {
   const { isSlotFullScreenOpened, myPeer, type } = roomStore;
   const { announcementToShow } = useAnnouncements();
 
+  // Above a sheet the banner covers the header: there is no room for both and what is watched.
+  const isAboveSheet = uiStore.isSidePanelVisible && !isSlotFullScreenOpened;
   const classes = [
     styles.header,
-    deviceDetector.isMobileDevice && announcementToShow && styles.belowAnnouncement,
+    deviceDetector.isMobileDevice && announcementToShow && !isAboveSheet && styles.belowAnnouncement,
     isSlotFullScreenOpened && styles.overTile,
     isSlotFullScreenOpened && uiStore.isRoomFullScreenControlsVisible && styles.shown,
   ];
