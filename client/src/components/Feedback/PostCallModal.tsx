@@ -21,7 +21,7 @@ interface PostCallModalProps {
 /** What to do next after the first call of one's own. */
 export const PostCallModal = ({ summary, onReturnClick }: PostCallModalProps) => {
   const { t } = useTranslation();
-  const { rootStore, spaceStore } = useStores();
+  const { rootStore, spaceStore, uiStore } = useStores();
   const { marketing } = rootStore.metrics;
   const navigate = useNavigate();
   const [isInviteOpen, setInviteOpen] = useState(false);
@@ -73,7 +73,8 @@ export const PostCallModal = ({ summary, onReturnClick }: PostCallModalProps) =>
           text={t(isMissed ? 'userJourney.postCall.noShow.saveLink' : 'userJourney.postCall.scheduleWithParticipant')}
           onClick={invite}
         />
-        {outcome === 'recorded' && (
+        {/* The page of the recordings leads phones back to the rooms. */}
+        {outcome === 'recorded' && !uiStore.isPhoneView && (
           <IconButton
             id="post-call-share-recording"
             fullWidth
