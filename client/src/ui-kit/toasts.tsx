@@ -8,7 +8,7 @@ import styles from './components/Snackbar/SnackbarContainers.module.css';
 export interface ShowToastOptions extends Omit<ToastOptions, 'toastId'> {
   /** While a toast with this id is on the screen or waits for its turn, nothing new is shown. */
   toastId?: string;
-  /** A fixed width in pixels, or the container's whole width when compact. */
+  /** A width in pixels where the screen has it, or the container's whole width when compact. */
   withWidth?: { width?: number; isCompact?: boolean };
   /** Adds a button to the content. */
   buttonProps?: IconButtonProps;
@@ -71,7 +71,12 @@ export function createToast(type: TypeOptions, defaults: ToastOptions) {
     return show(toastId, shown, {
       type,
       // Beside a text of several lines the picture stands at the first one.
-      style: { ...(width !== undefined && { width, '--picture-top': '10px' }), ...style } as CSSProperties,
+      style: {
+        ...(width !== undefined && { width, '--picture-top': '10px' }),
+        // A phone may be narrower than a fixed width; its container keeps 32 pixels free on both sides.
+        ...(typeof width === 'number' && { maxWidth: 'calc(100vw - 64px)' }),
+        ...style,
+      } as CSSProperties,
       ...defaults,
       ...options,
     });
