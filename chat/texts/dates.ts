@@ -34,4 +34,5 @@ const yearOf = (time: number, now: number) =>
 
 export const formatClock = (time: number) => dayjs(time).format('HH:mm');
 
-export const formatFullMoment = (time: number) => dayjs(time).format('MM/DD/YYYY, HH:mm');
+export const formatFullMoment = (time: number, { language }: ChatTexts) =>
+  dayjs(time).format(language === 'ru' ? 'DD.MM.YYYY, HH:mm' : 'MM/DD/YYYY, HH:mm');

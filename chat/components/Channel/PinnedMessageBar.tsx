@@ -27,7 +27,7 @@ export const PinnedMessageBar = observer(() => {
       <button type="button" className={styles.message} onClick={() => void jumpTo(root, channel, pin)}>
         <span className={styles.author}>
           <bdi className={styles.name}>{pin.user?.displayName}</bdi>
-          <time dateTime={createdAt} title={formatFullMoment(time)} className={styles.time}>
+          <time dateTime={createdAt} title={formatFullMoment(time, texts)} className={styles.time}>
             {formatMoment(time, texts)}
           </time>
         </span>

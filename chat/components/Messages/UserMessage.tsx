@@ -104,7 +104,7 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
                 onAction={() => void download(attachment)}
               />
             )}
-            <time dateTime={message.createdAt} title={formatFullMoment(message.time)} className={styles.time}>
+            <time dateTime={message.createdAt} title={formatFullMoment(message.time, texts)} className={styles.time}>
               {formatClock(message.time)}
             </time>
           </div>
