@@ -19,7 +19,7 @@ export default {
   noSearchResultsParticipants: 'По вашему запросу участники не найдены',
   expandAllRoomsTooltip: 'Развернуть все залы',
   collapseAllRoomsTooltip: 'Свернуть все залы',
-  undistributed: 'Нераспределённые',
+  undistributed: 'Без зала',
   prefix: 'Зал {{roomNumber}}',
   postfixRoom: 'зал',
   wait: 'Подождите...',
