@@ -22,11 +22,12 @@ const sharePage = (page: Page) => sharePdf(page, ['0 1 0']);
 const surface = '[data-testid=remote-surface], #main-canvas';
 
 /** By fractions of what is drawn on. */
-async function drag(page: Page, from: [number, number], to: [number, number]) {
+async function drag(page: Page, from: [number, number], to: [number, number], act?: () => Promise<void>) {
   const { x, y, width, height } = (await page.locator(surface).boundingBox())!;
   await page.mouse.move(x + from[0] * width, y + from[1] * height);
   await page.mouse.down();
   await page.mouse.move(x + to[0] * width, y + to[1] * height, { steps: 8 });
+  await act?.();
   await page.mouse.up();
 }
 
@@ -298,6 +299,13 @@ check('what is drawn on the own file can be taken back, and stays on its page', 
   await olga.locator('#prev-icon-button').click();
   await expectSeen('red');
   await olga.setViewportSize({ width: 1280, height: 800 });
+
+  await olga.locator('#trash-tool-icon-button').click();
+  await expectSeen('page');
+  await drag(olga, [0.3, 0.5], [0.7, 0.5], () => olga.keyboard.press('ArrowRight'));
+  await expectSeen('page');
+  await olga.keyboard.press('ArrowLeft');
+  await expectSeen('red');
 
   await olga.locator('#trash-tool-icon-button').click();
   await expectSeen('page');

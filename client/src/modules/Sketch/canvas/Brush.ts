@@ -95,7 +95,8 @@ export class Brush {
     return this.stroke !== undefined && this.stroke.pointerId !== pointerId;
   }
 
-  private finish() {
+  /** The open stroke ends here, also when the pointer is still down. */
+  finish() {
     const { stroke } = this;
     this.stroke = undefined;
     if (stroke && stroke.points.length > 0) this.owner.onFinish(stroke);

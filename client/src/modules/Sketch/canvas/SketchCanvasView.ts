@@ -55,6 +55,8 @@ export class SketchCanvasView {
   private canvas: HTMLCanvasElement | null = null;
   private readonly renderer = new UnifiedSketchRenderer();
   private readonly tempPathsOf = new Map<string, readonly DrawPath[]>();
+  /** Strokes of remote drawers, by drawer and start, that ended with their page: what still comes of them is left out. */
+  private readonly endedStrokes = new Set<string>();
   private readonly pointers = new Map<string, DrawerPointer & { time: number }>();
   private readonly brush = new Brush({
     measureContent: () => this.content,
@@ -143,11 +145,28 @@ export class SketchCanvasView {
     this.change();
   }
 
-  /** Finished strokes of a remote drawer, which replace all that was seen of them so far. */
-  paths(strokes: DrawnStrokes) {
+  /** Another page is about to come. What is being drawn, and what remote drawers have not handed over, stays on this one. */
+  endStrokes() {
+    this.brush.finish();
     this.fitState();
-    this.state.onPathsHandler(strokes);
-    this.tempPathsOf.delete(strokes.drawerId);
+    const { referenceRect } = this.state;
+    if (!referenceRect) return;
+    for (const [drawerId, pieces] of this.tempPathsOf) {
+      const paths = joinPieces(pieces).map((path) => projectPath(path, FRACTIONS, referenceRect));
+      this.state.onPathsHandler({ paths, drawerId, name: this.getName(drawerId, '') });
+      for (const path of paths) this.endedStrokes.add(`${drawerId} ${path.startTimestamp}`);
+    }
+    this.tempPathsOf.clear();
+    this.change();
+  }
+
+  /** Finished strokes of a remote drawer, which replace all that was seen of them so far. The next one may have begun. */
+  paths({ paths, ...drawer }: DrawnStrokes) {
+    this.fitState();
+    this.state.onPathsHandler({ ...drawer, paths: this.withoutEnded(drawer.drawerId, paths) });
+    const last = paths.at(-1)?.startTimestamp ?? Infinity;
+    const next = this.tempPathsOf.get(drawer.drawerId)?.filter(({ startTimestamp }) => startTimestamp > last);
+    this.tempPathsOf.set(drawer.drawerId, next ?? []);
     this.change();
   }
 
@@ -155,7 +174,7 @@ export class SketchCanvasView {
   tempPaths({ drawerId, paths }: Pick<DrawnStrokes, 'drawerId' | 'paths'>) {
     const { content } = this;
     if (!content) return;
-    const added = paths.map((path) => projectPath(path, content, FRACTIONS));
+    const added = this.withoutEnded(drawerId, paths).map((path) => projectPath(path, content, FRACTIONS));
     this.tempPathsOf.set(drawerId, keepLastPoints([...(this.tempPathsOf.get(drawerId) ?? []), ...added]));
     this.change();
   }
@@ -200,6 +219,10 @@ export class SketchCanvasView {
     this.renderer.repaintFinished();
     this.change();
   };
+
+  private withoutEnded(drawerId: string, paths: readonly DrawPath[]) {
+    return paths.filter(({ startTimestamp }) => !this.endedStrokes.has(`${drawerId} ${startTimestamp}`));
+  }
 
   private get content(): ContentPlace | undefined {
     return this.inputs.measureContent() ?? this.state.referenceRect;
@@ -297,4 +320,14 @@ function keepLastPoints(paths: readonly DrawPath[]): readonly DrawPath[] {
   let count = 0;
   const tooMany = paths.findLastIndex((path) => (count += Math.max(1, path.paths.length)) > MAX_TEMP_POINTS);
   return paths.slice(tooMany + 1);
+}
+
+/** Each piece begins where the last one of its stroke ended. */
+function joinPieces(pieces: readonly DrawPath[]): DrawPath[] {
+  const strokes = new Map<number, DrawPath>();
+  for (const piece of pieces) {
+    const begun = strokes.get(piece.startTimestamp);
+    strokes.set(piece.startTimestamp, begun ? { ...begun, paths: [...begun.paths, ...piece.paths] } : piece);
+  }
+  return [...strokes.values()];
 }

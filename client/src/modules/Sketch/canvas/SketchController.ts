@@ -14,6 +14,7 @@ export type SketchHandle = Pick<
   | 'paths'
   | 'tempPaths'
   | 'deleteDrawerPaths'
+  | 'endStrokes'
   | 'capture'
   | 'getCanvasVersion'
   | 'getLabels'

@@ -44,8 +44,7 @@ const PdfInSlot = observer(() => {
   const goTo = (index: number) => {
     const page = Math.max(0, Math.min(pageCount - 1, index));
     if (!pageCount || page === currentPage) return;
-    // What is being written belongs to the page that is left.
-    sketch.placeDraft();
+    sketch.finishDrawing();
     pdfTrackSharing.setCurrentPage(page);
   };
   useArrowKeys((step) => goTo(currentPage + step));

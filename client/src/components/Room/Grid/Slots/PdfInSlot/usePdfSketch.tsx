@@ -86,7 +86,11 @@ export function usePdfSketch() {
     sketchLayers,
     controller,
     draftToolControls,
-    placeDraft,
+    /** Before the page is left: what is being drawn or written belongs to it. */
+    finishDrawing() {
+      sketch.current?.endStrokes();
+      placeDraft();
+    },
     isDrawing: state.isDrawingMode || isDraftToolActive,
     /** A page was drawn and stands in the holder. */
     showPage(shown: Parameters<PdfComposer['showPage']>[0]) {
