@@ -54,9 +54,9 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
   const [isPromptShown, setPromptShown] = useState(false);
   const showPrompt = useCallback(() => {
     if (!video.current) return;
-    const { ended, error, paused, played } = video.current;
-    // Browsers that play nothing by themselves wait for a click.
-    const isUntouched = played.length === 0;
+    const { ended, error, paused, played, readyState } = video.current;
+    // Browsers that play nothing by themselves wait for a click, and so does a video that could not be loaded.
+    const isUntouched = played.length === 0 || readyState === HTMLMediaElement.HAVE_NOTHING;
     // Calls, headsets and media keys stop the video of those too who have no controls to start it again.
     const isStopped = !hasControls && !ended && !error;
     setPromptShown(paused && (isUntouched || isStopped));
