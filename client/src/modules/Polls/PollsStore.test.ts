@@ -181,7 +181,7 @@ test('who ends a poll just after a colleague hears of no failure', async () => {
   expect(store.lastErrorText).toBeNull();
 });
 
-test('whoever has not sent a choice when the poll ends hears that it does not count', () => {
+test('whoever has not sent a choice when the poll ends hears that it does not count', async () => {
   room.myPeer.isModerator = false;
   for (const isSent of [true, false]) {
     callbacks.onStartPoll(running);
@@ -190,6 +190,13 @@ test('whoever has not sent a choice when the poll ends hears that it does not co
     callbacks.onStopPoll(running);
     expect(showInfoToast).toHaveBeenCalledTimes(isSent ? 0 : 1);
   }
+  // It ended while their line was lost.
+  callbacks.onStartPoll(running);
+  store.panel.setOwnAnswer(running.id, [21]);
+  await syncWith(running);
+  expect(showInfoToast).toHaveBeenCalledTimes(1);
+  await syncWith(null);
+  expect(showInfoToast).toHaveBeenCalledTimes(2);
 });
 
 test('a poll goes with its template, and is stopped first while it runs', async () => {

@@ -326,8 +326,7 @@ export class PollsStore {
     const { id, templateId } = stopped;
     this.turns += 1;
     logger.info('Polls: Poll stopped', { case: 'handlePollStop', pollId: id });
-    // The question goes from the screen, and what was chosen there would seem to count.
-    if (!this.isModerator && this.hasUnsentAnswer(id)) showInfoToast(t('polls.vote.endedBeforeAnswer'));
+    this.tellOfUnsentAnswer(id);
     runInAction(() => {
       if (this.isCurrentPoll(id)) this.setCurrentPoll(null);
       if (this.panel.isViewingPollResults(id)) this.panel.setOverallResults(null);
@@ -354,7 +353,9 @@ export class PollsStore {
     const poll = await this.pollsController.getCurrentPoll();
     if (poll === undefined) return;
     if (this.turns !== turns) return this.handlePollsSynced(reason);
-    if (poll?.status === PollStatus.InProgress) {
+    const isOn = poll?.status === PollStatus.InProgress;
+    if (previousId !== null && !(isOn && isSameId(poll.id, previousId))) this.tellOfUnsentAnswer(previousId);
+    if (isOn) {
       // The record may be older than the answers that came while it was under way.
       const newer = this.participantAnswers.filter((answer) => !known.includes(answer));
       this.renewCurrentPoll(this.withNewerCounts(poll, countedAt), newer);
@@ -411,9 +412,14 @@ export class PollsStore {
     return this.templatePolls.find((template) => isSameId(template.id, templateId ?? id));
   }
 
-  private hasUnsentAnswer(pollId: PollId) {
-    const isChosen = Boolean(this.panel.getOwnAnswer(pollId)?.length);
-    return isChosen && this.isCurrentPoll(pollId) && !this.isSendingAnswer && !hasAnswers(this.selectedPollUserAnswer);
+  /** The question of a poll that has ended goes from the screen, and what was chosen there would seem to count. */
+  private tellOfUnsentAnswer(pollId: PollId) {
+    const answer = this.panel.getOwnAnswer(pollId);
+    const isChosen = Boolean(typeof answer === 'string' ? answer.trim() : answer?.length);
+    const isSent = this.isSendingAnswer || hasAnswers(this.selectedPollUserAnswer);
+    if (isChosen && !isSent && !this.isModerator && this.isCurrentPoll(pollId)) {
+      showInfoToast(t('polls.vote.endedBeforeAnswer'));
+    }
   }
 
   /** Answers that came to another poll go with it. */

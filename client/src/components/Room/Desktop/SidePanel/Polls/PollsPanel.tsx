@@ -39,7 +39,8 @@ export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentS
       title: t('polls.dialogs.restartPoll.title'),
       body: t('polls.dialogs.restartPoll.description'),
       type: 'warn',
-      onAccept: () => start(id),
+      // A colleague may have started it meanwhile.
+      onAccept: () => void (store.currentPoll || start(id)),
     });
   const edit = (id: PollId) => {
     const poll = store.findPoll(id);
