@@ -298,7 +298,8 @@ function withSoundSaved(
   const sections = sdp?.split(/^(?=m=)/m).map((section) => {
     const saved = section.replace(/useinbandfec=1(?!;usedtx)/g, 'useinbandfec=1;usedtx=1');
     const mid = /^a=mid:(\S+)/m.exec(section)?.[1] ?? '';
-    return findSource(mid)?.label === 'screen-audio' ? saved : saved.replace(/([ ;])stereo=1/g, '$1stereo=0');
+    const source = findSource(mid);
+    return !source || source.label === 'screen-audio' ? saved : saved.replace(/([ ;])stereo=1/g, '$1stereo=0');
   });
   return { type, sdp: sections?.join('') };
 }
