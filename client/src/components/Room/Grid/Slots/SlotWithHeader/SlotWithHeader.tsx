@@ -4,9 +4,11 @@ import Maximize from 'lucide-react/icons/maximize';
 import Minimize from 'lucide-react/icons/minimize';
 import { observer } from 'mobx-react-lite';
 import { Fragment, type MouseEvent, type ReactNode, useState } from 'react';
+import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { gestureIgnoreProps } from '#modules/Grid/DemoSlotZoomSession.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { deviceDetector } from '#shared/deviceDetector.ts';
 import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { HiddenFromRecorder } from '../../../../Common/Visibility/Visibility.tsx';
@@ -48,6 +50,7 @@ type HeaderProps = Omit<SlotWithHeaderProps, 'children' | 'noHeader'> & { onRelo
 const Header = observer(({ title, icon, statusIcons, controls, onReload }: HeaderProps) => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
+  const { announcementToShow } = useAnnouncements();
   const { slot, isRoomFullScreenControlsVisible } = useGridSlot();
   const { toggleControls, toggleFullScreen, isFullScreenSlot } = useSlotFullScreenControls();
   const isModerator = roomStore.myPeer?.isModerator ?? false;
@@ -59,11 +62,15 @@ const Header = observer(({ title, icon, statusIcons, controls, onReload }: Heade
     if (!(isFullScreenSlot && roomStore.grid.slots.demoSlotZoom.isZoomed(slot))) toggleControls();
   };
 
-  const isUnderRoomHeader = isFullScreenSlot && isRoomFullScreenControlsVisible;
+  const isUnderPanels = isFullScreenSlot && isRoomFullScreenControlsVisible;
+  const isLowered = isUnderPanels && !uiStore.isDesktopAppSharingActive;
   const classes = [
     styles.header,
-    isUnderRoomHeader && styles.raised,
-    uiStore.isDesktopAppSharingActive ? styles.inSharingPanel : isUnderRoomHeader && styles.lowered,
+    isUnderPanels && styles.raised,
+    uiStore.isDesktopAppSharingActive && styles.inSharingPanel,
+    isLowered && styles.lowered,
+    isLowered && uiStore.isTopPanelDisplayed && styles.belowRoomHeader,
+    isLowered && deviceDetector.isMobileDevice && announcementToShow && styles.belowAnnouncement,
   ];
   return (
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- only shows the room's own controls, which keys reach anyway
