@@ -4,8 +4,8 @@ import Maximize from 'lucide-react/icons/maximize';
 import Minimize from 'lucide-react/icons/minimize';
 import { observer } from 'mobx-react-lite';
 import { Fragment, type MouseEvent, type ReactNode, useState } from 'react';
-import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { AnnouncementsService } from '#modules/Announcements/AnnouncementsService.ts';
 import { gestureIgnoreProps } from '#modules/Grid/DemoSlotZoomSession.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
@@ -50,7 +50,6 @@ type HeaderProps = Omit<SlotWithHeaderProps, 'children' | 'noHeader'> & { onRelo
 const Header = observer(({ title, icon, statusIcons, controls, onReload }: HeaderProps) => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
-  const { announcementToShow } = useAnnouncements();
   const { slot, isRoomFullScreenControlsVisible } = useGridSlot();
   const { toggleControls, toggleFullScreen, isFullScreenSlot } = useSlotFullScreenControls();
   const isModerator = roomStore.myPeer?.isModerator ?? false;
@@ -64,13 +63,17 @@ const Header = observer(({ title, icon, statusIcons, controls, onReload }: Heade
 
   const isUnderPanels = isFullScreenSlot && isRoomFullScreenControlsVisible;
   const isLowered = isUnderPanels && !uiStore.isDesktopAppSharingActive;
+  const isBelowAnnouncement =
+    isLowered &&
+    deviceDetector.isMobileDevice &&
+    AnnouncementsService.getInstance(roomStore.rootStore).announcementToShow !== null;
   const classes = [
     styles.header,
     isUnderPanels && styles.raised,
     uiStore.isDesktopAppSharingActive && styles.inSharingPanel,
     isLowered && styles.lowered,
     isLowered && uiStore.isTopPanelDisplayed && styles.belowRoomHeader,
-    isLowered && deviceDetector.isMobileDevice && announcementToShow && styles.belowAnnouncement,
+    isBelowAnnouncement && styles.belowAnnouncement,
   ];
   return (
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- only shows the room's own controls, which keys reach anyway
