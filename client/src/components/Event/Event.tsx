@@ -1,14 +1,13 @@
 import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect } from 'react';
 import { useParams } from 'react-router';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { SpaceRole } from '#shared/roles.ts';
-import { useTheme } from '#ui-kit/AppliedTheme.tsx';
 import { Loader } from '#ui-kit/components/Loader.tsx';
 import { ZIndex } from '#ui-kit/constants.ts';
 import { useDelayedLoader } from '#ui-kit/hooks/useDelayedLoader.ts';
-import { ReactionsAnimator } from '../Room/reactions/ReactionsAnimator.ts';
+import { useReactionsAnimator } from '../Room/reactions/useReactionsAnimator.ts';
 import { useConnectionStatsHotkey } from '../Room/useConnectionStatsHotkey.ts';
 import { usePipHotkey } from '../Room/usePipHotkey.ts';
 import { UnsupportedBrowser } from '../App/UnsupportedBrowser/UnsupportedBrowser.tsx';
@@ -60,15 +59,6 @@ const EventPage = observer(({ isPreview = false }: EventProps) => {
     </main>
   );
 });
-
-function useReactionsAnimator() {
-  const { avatarColors } = useTheme();
-  const create = useEffectEvent(() => new ReactionsAnimator(avatarColors));
-  useEffect(() => {
-    const animator = create();
-    return () => animator.dispose();
-  }, []);
-}
 
 /**
  * The bar under an event is that of a call: what is still known of an earlier one would stand there too. A leave under way

@@ -12,7 +12,6 @@ import { RoomLeavingState } from '#shared/rooms.ts';
 import { hasQueryParam } from '#shared/urlQueryService.ts';
 import { Logger } from '#modules/Telemetry/logger.ts';
 import { roomVenue } from '#modules/Ui/venue.ts';
-import { useTheme } from '#ui-kit/AppliedTheme.tsx';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { useDelayedLoader } from '#ui-kit/hooks/useDelayedLoader.ts';
 import { RoomCompanions, preloadCall } from './callParts.ts';
@@ -24,12 +23,10 @@ import { useRoomExitConfirmations } from './notices/useRoomExitConfirmations.ts'
 import { useRoomNotices } from './notices/useRoomNotices.tsx';
 import { useRoomPresenceTracking } from './notices/useRoomPresenceTracking.ts';
 import styles from './Room.module.css';
-import { ReactionsAnimator } from './reactions/ReactionsAnimator.ts';
 import { replaceRoomAlias } from './replaceRoomAlias.ts';
 import { SoundNotifications } from './SoundNotifications.ts';
 import { useAccessLinkActivation } from './useAccessLinkActivation.ts';
 import { useBreakoutRoomRedirect } from './useBreakoutRoomRedirect.ts';
-import { useConnectionStatsHotkey } from './useConnectionStatsHotkey.ts';
 import { useDemoBoardType } from './useDemoBoardType.ts';
 import { usePipHotkey } from './usePipHotkey.ts';
 import { useRoomJoin } from './useRoomJoin.ts';
@@ -42,7 +39,6 @@ export const Room = observer(() => {
 
   useVenue(roomVenue);
   useRoomPresenceTracking(roomAlias);
-  useConnectionStatsHotkey();
   usePipHotkey();
   useDemoBoardType();
   useRoomExitConfirmations();
@@ -57,7 +53,7 @@ export const Room = observer(() => {
   usePageFullScreen();
   useRoomAddress();
   useArrival();
-  useReactionsAnimator();
+  useRoomNavigation();
   useEndWithScreen(roomAlias);
   useClientMeta();
   const isPrepared = usePreparations();
@@ -176,14 +172,8 @@ function useArrival() {
   }, [isRoomJoined]);
 }
 
-function useReactionsAnimator() {
-  const { avatarColors } = useTheme();
-  const create = useEffectEvent(() => new ReactionsAnimator(avatarColors));
-  useEffect(() => {
-    const animator = create();
-    eventBus.post(AppEvent.ChangeAppState, AppState.RoomNavigate);
-    return () => animator.dispose();
-  }, []);
+function useRoomNavigation() {
+  useEffect(() => eventBus.post(AppEvent.ChangeAppState, AppState.RoomNavigate), []);
 }
 
 /**

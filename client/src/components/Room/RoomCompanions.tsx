@@ -7,8 +7,10 @@ import { IsParticipantInRoom } from './IsParticipantInRoom/IsParticipantInRoom.t
 import { CallDialog } from './Layout/CallDialog.tsx';
 import { useRemoteControlToasts } from './notices/useRemoteControlToasts.tsx';
 import { useRemoteDrawingToasts } from './notices/useRemoteDrawingToasts.tsx';
+import { useReactionsAnimator } from './reactions/useReactionsAnimator.ts';
 import { InvitesAndRolesDialog } from './RoomRoles/InvitesAndRolesDialog/InvitesAndRolesDialog.tsx';
 import { useBreakoutSession } from './useBreakoutSession.ts';
+import { useConnectionStatsHotkey } from './useConnectionStatsHotkey.ts';
 import { useNetworkQualityVideoPolicy } from './useNetworkQualityVideoPolicy.ts';
 import { useStateConsistencyMonitor } from './useStateConsistencyMonitor.ts';
 import { useWaitingRoomManagement } from './waitingRoom/useWaitingRoomManagement.ts';
@@ -28,6 +30,8 @@ const RoomCompanions = observer(({ wasJoined }: RoomCompanionsProps) => {
   useWaitingRoomManagement();
   useRemoteControlToasts();
   useRemoteDrawingToasts();
+  useReactionsAnimator();
+  useConnectionStatsHotkey();
   return (
     <>
       {wasJoined && !deviceDetector.isMobileDevice && <DesktopAppSharing />}
