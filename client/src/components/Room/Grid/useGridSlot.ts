@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { AnnouncementsService } from '#modules/Announcements/AnnouncementsService.ts';
 import { SpecialSlotId } from '#modules/Grid/slotViews.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
@@ -54,6 +55,12 @@ export class GridSlotState {
 
   get isRoomFullScreenControlsVisible() {
     return this.stores.uiStore.isRoomFullScreenControlsVisible;
+  }
+  /** Over the tile that fills the screen of a phone or tablet lies a folded announcement, and its buttons keep clear. */
+  get isBelowAnnouncement() {
+    const isClearOfPanels = this.isFullScreenSlot && this.isRoomFullScreenControlsVisible;
+    if (!isClearOfPanels || !deviceDetector.isMobileDevice) return false;
+    return AnnouncementsService.getInstance(this.stores.rootStore).announcementToShow !== null;
   }
   /** Phones and tablets have a sheet in its place. */
   get isSidePanelVisible() {

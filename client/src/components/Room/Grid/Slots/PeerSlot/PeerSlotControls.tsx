@@ -6,12 +6,10 @@ import Minimize from 'lucide-react/icons/minimize';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useEffect } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { AnnouncementsService } from '#modules/Announcements/AnnouncementsService.ts';
 import { gestureIgnoreProps } from '#modules/Grid/DemoSlotZoomSession.ts';
 import type { Slot } from '#modules/Grid/Slot.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { isRecordPage } from '#shared/address.ts';
-import { deviceDetector } from '#shared/deviceDetector.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { colors } from '#ui-kit/palettes.ts';
 import { useGridSlot } from '../../useGridSlot.ts';
@@ -65,17 +63,13 @@ const ControlsLayer = observer(({ handleDoubleClick, noButtons = false, showName
   const isNamePermanent = isRecorded || uiStore.uiGridViewMenu.isShowPeerNamesByHover;
   const isHandShown = peer.isHandRaised && !isDynamicSlot;
   const isClearOfPanels = isFullScreen && isRoomFullScreenControlsVisible;
-  const isBelowAnnouncement =
-    isClearOfPanels &&
-    deviceDetector.isMobileDevice &&
-    AnnouncementsService.getInstance(roomStore.rootStore).announcementToShow !== null;
 
   const classes = [
     isFullScreen && styles.fullScreen,
     isClearOfPanels && (uiStore.isDesktopAppSharingActive ? styles.inSharingPanel : styles.clearOfPanels),
     isClearOfPanels && uiStore.isTopPanelDisplayed && styles.belowTopPanel,
     isClearOfPanels && !isScreenSharingSlot && styles.ofCamera,
-    isBelowAnnouncement && styles.belowAnnouncement,
+    tile.isBelowAnnouncement && styles.belowAnnouncement,
     roomStore.grid.slots.demoSlotZoom.isZoomed(slot) && styles.zoomed,
   ];
   const sidePanel = isClearOfPanels && tile.isSidePanelVisible ? tile.sidePanelWidth + uiStore.gap : 0;

@@ -5,10 +5,8 @@ import Minimize from 'lucide-react/icons/minimize';
 import { observer } from 'mobx-react-lite';
 import { Fragment, type MouseEvent, type ReactNode, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { AnnouncementsService } from '#modules/Announcements/AnnouncementsService.ts';
 import { gestureIgnoreProps } from '#modules/Grid/DemoSlotZoomSession.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { deviceDetector } from '#shared/deviceDetector.ts';
 import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { HiddenFromRecorder } from '../../../../Common/Visibility/Visibility.tsx';
@@ -50,7 +48,7 @@ type HeaderProps = Omit<SlotWithHeaderProps, 'children' | 'noHeader'> & { onRelo
 const Header = observer(({ title, icon, statusIcons, controls, onReload }: HeaderProps) => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
-  const { slot, isRoomFullScreenControlsVisible } = useGridSlot();
+  const { slot, isBelowAnnouncement, isRoomFullScreenControlsVisible } = useGridSlot();
   const { toggleControls, toggleFullScreen, isFullScreenSlot } = useSlotFullScreenControls();
   const isModerator = roomStore.myPeer?.isModerator ?? false;
   const hasContentMenu = (slot.isDemoBoardSlot && isModerator) || slot.isBroadcastSlot || slot.isEmbeddedContentSlot;
@@ -63,10 +61,6 @@ const Header = observer(({ title, icon, statusIcons, controls, onReload }: Heade
 
   const isUnderPanels = isFullScreenSlot && isRoomFullScreenControlsVisible;
   const isLowered = isUnderPanels && !uiStore.isDesktopAppSharingActive;
-  const isBelowAnnouncement =
-    isLowered &&
-    deviceDetector.isMobileDevice &&
-    AnnouncementsService.getInstance(roomStore.rootStore).announcementToShow !== null;
   const classes = [
     styles.header,
     isUnderPanels && styles.raised,
