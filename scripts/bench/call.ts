@@ -28,7 +28,11 @@ export async function measure(): Promise<Figure[]> {
   }
 }
 
-/** Both in turns, so that what else the machine does falls on both. */
+/**
+ * Both in turns, so that what else the machine does falls on both. Whether Anna or the newcomer makes the offers is up to
+ * their ids: the picture comes some 50 ms sooner when it is the newcomer, and Anna's id holds for all rounds. Only several
+ * runs tell whether a change has cost anything.
+ */
 async function compareJoin(browser: Browser, origin: string): Promise<Figure> {
   const context = await browser.newContext({ permissions: ['camera', 'microphone'] });
   const [sender, receiver] = [await context.newPage(), await context.newPage()];
