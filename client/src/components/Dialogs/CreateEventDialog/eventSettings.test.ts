@@ -53,8 +53,13 @@ test('nothing is said about an address that nobody entered, nor about the device
 
 test('only what has changed is sent, and the join form when a field of it was missing', () => {
   const fields = store.getDefaultJoinFields(false);
-  const room = { id: 'R', name: 'Maths', type: RoomType.Lesson, joinSettings: { fields } };
-  const settings = { name: 'Maths II', isChatAllowed: true, joinSettings: structuredClone({ fields }) };
+  const room = { id: 'R', name: 'Maths', type: RoomType.Lesson, joinSettings: { fields }, reactionSettings: all };
+  const settings = {
+    name: 'Maths II',
+    isChatAllowed: true,
+    joinSettings: structuredClone({ fields }),
+    reactionSettings: { ...all },
+  };
   expect(findChanges({ ...room, isChatAllowed: true }, settings)).toEqual({ name: 'Maths II' });
   const older = { ...room, name: 'Maths II', joinSettings: { fields: fields.slice(0, 2) } };
   expect(findChanges(older, settings)).toEqual({ isChatAllowed: true, joinSettings: { fields } });

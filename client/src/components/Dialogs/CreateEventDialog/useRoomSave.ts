@@ -33,12 +33,10 @@ export function useRoomSave(room: RoomToEdit) {
   };
 }
 
-/** Groups of switches always count as changed. The fields of the join form are a request of their own, sent when needed. */
-export function findChanges(room: RoomToEdit, { joinSettings, ...settings }: EventRoomSettings): RoomChanges {
+/** Only these are sent: the rest may have been changed by a colleague since the settings were opened. */
+export function findChanges(room: RoomToEdit, settings: EventRoomSettings): RoomChanges {
   const stored: Record<string, unknown> = room;
-  const changed = Object.entries(settings).filter(([name, value]) => value !== stored[name]);
-  return {
-    ...Object.fromEntries(changed),
-    ...(!compareStructural(joinSettings, room.joinSettings) && { joinSettings }),
-  };
+  return Object.fromEntries(
+    Object.entries(settings).filter(([name, value]) => !compareStructural(value, stored[name])),
+  );
 }
