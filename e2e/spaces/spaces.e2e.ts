@@ -30,8 +30,12 @@ check('an owner makes a space, renames it and deletes it', async ({ open, servic
   const english = page.locator('[data-qa-space-name="English"]');
   await english.locator('..').getByText('Edit').click();
   await page.getByLabel('Name').fill('Advanced English');
+  // What a colleague saves meanwhile stays.
+  const made = [...service.hosted.spaces.values()].at(-1)!;
+  Object.assign(made, { description: 'For adults' });
   await save.click();
   await page.locator('[data-qa-space-name="Advanced English"]').waitFor();
+  expect(made).toMatchObject({ name: 'Advanced English', description: 'For adults' });
 
   await button(page, 'search').click();
   await page.locator('#grid-search-input').fill('advanced');

@@ -3,7 +3,7 @@ import { useTranslation } from '#locales/useTranslation.ts';
 import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
 import type { SpaceInfo } from '#modules/Api/records.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { isShallowDifferent } from '#shared/records.ts';
+import { getChangedFields, isShallowDifferent } from '#shared/records.ts';
 import { spacesListStore } from '#modules/Space/SpacesListStore.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
@@ -30,7 +30,8 @@ export function useSaveSpace(space: SpaceInfo, filter?: string) {
     const spaceId = space.id || (madeId.current ||= (await create(entered.name)) ?? '');
     if (!spaceId) return false;
 
-    const { name, description, logo, isPublic = false, chatToken = '' } = entered;
+    const changed = await mergeWithPresent(space, entered);
+    const { name, description, logo, isPublic = false, chatToken = '' } = changed;
     const fields = { name, description, logo: logo ?? undefined, isPublic, chatToken };
     const { error } = await pelQuintApiClient.space.updateSpace({ spaceId, ...fields });
     await spacesListStore.fetchSpaces(filter);
@@ -38,7 +39,7 @@ export function useSaveSpace(space: SpaceInfo, filter?: string) {
       logger.error('Spaces: Could not update space', { error, case: 'handleSave space' });
       return false;
     }
-    if (spaceStore.space?.id === spaceId) spaceStore.setSpaceInfo({ space: { ...entered, ...fields } });
+    if (spaceStore.space?.id === spaceId) spaceStore.setSpaceInfo({ space: { ...changed, ...fields } });
     return true;
   };
 
@@ -65,4 +66,12 @@ export function useSaveSpace(space: SpaceInfo, filter?: string) {
   };
 
   return { isSaving, save };
+}
+
+/** All fields are sent, also those that a colleague has changed since the form was opened: these stay as they are now. */
+async function mergeWithPresent(space: SpaceInfo, entered: SpaceInfo): Promise<SpaceInfo> {
+  if (!space.id) return entered;
+  const { data: present } = await pelQuintApiClient.space.getSpaceById(space.id);
+  const { name, description, logo } = space;
+  return { ...entered, ...present, ...getChangedFields({ name, description, logo }, entered) };
 }
