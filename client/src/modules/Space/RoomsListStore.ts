@@ -31,8 +31,10 @@ export class RoomsListStore {
     this.rooms = rooms;
   }
 
+  /** A room that a colleague makes meanwhile pushes one that is listed already onto the next page. */
   @action appendRooms(rooms: readonly RoomInfo[]) {
-    this.rooms = [...this.rooms, ...rooms];
+    const listed = new Set(this.rooms.map(({ id }) => id));
+    this.rooms = [...this.rooms, ...rooms.filter(({ id }) => !listed.has(id))];
   }
 
   @action setLastPage(rooms: readonly RoomInfo[]) {

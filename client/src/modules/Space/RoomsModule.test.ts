@@ -28,7 +28,9 @@ beforeEach(() => {
 
 test('the next page goes on where the filter was, until a page is not full', async () => {
   const filter = { sort: 'createdAt', order: 'desc', name: 'mo' } as const;
-  roomApi.getRooms.mockResolvedValueOnce(page(someRooms(20))).mockResolvedValueOnce(page(someRooms(19, 'more')));
+  roomApi.getRooms
+    .mockResolvedValueOnce(page(someRooms(20)))
+    .mockResolvedValueOnce(page([{ id: 'r19' } as RoomInfo, ...someRooms(18, 'more')]));
   await rooms.fetchRooms(filter);
   await rooms.fetchRoomsMore();
   await rooms.fetchRoomsMore();
@@ -36,12 +38,13 @@ test('the next page goes on where the filter was, until a page is not full', asy
     ['S', { ...filter, limit: 20 }],
     ['S', { ...filter, limit: 20, offset: 20 }],
   ]);
-  expect(rooms.store.rooms).toHaveLength(39);
+  // Another room was made meanwhile, and moved the last one on.
+  expect(rooms.store.rooms).toHaveLength(38);
 
   roomApi.getRooms.mockResolvedValueOnce({ error: 'down' });
   await rooms.fetchRooms();
   expect(roomApi.getRooms).toHaveBeenLastCalledWith('S', { ...filter, limit: 20, offset: 0 });
-  expect([rooms.error, rooms.store.rooms.length]).toEqual(['admin.rooms.loadFail', 39]);
+  expect([rooms.error, rooms.store.rooms.length]).toEqual(['admin.rooms.loadFail', 38]);
 });
 
 test('a late answer to an earlier filter changes nothing', async () => {
