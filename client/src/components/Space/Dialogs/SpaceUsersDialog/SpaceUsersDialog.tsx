@@ -43,7 +43,7 @@ const SpaceUsersDialogContent = () => {
   useEffect(() => searchLater.cancel, [searchLater]);
   useEffect(() => void getUsers(), [getUsers]);
 
-  const found = users.filter((user) => fits(user, search));
+  const found = users.filter((user) => fits(user, search.trim()));
   return (
     <>
       <FigmaTypography color="var(--zk-secondaryBase)">{t('moderator.usersDialogDescription')}</FigmaTypography>
