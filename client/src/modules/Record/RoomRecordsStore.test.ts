@@ -42,6 +42,10 @@ test('records come page by page, and late answers to what nobody asks any more a
   getRecords.mockResolvedValueOnce(page(3, 'c'));
   await store.fetchMore({ offset: 2 });
   expect([shown(), store.isAllRecordsFetched]).toEqual(['abc', true]);
+  // Somebody has deleted two of them.
+  getRecords.mockResolvedValueOnce(page(1));
+  await store.fetchMore({ offset: 3 });
+  expect([shown(), store.isAllRecordsFetched]).toEqual(['abc', true]);
 
   const askAnew = () => store.fetchRecords({ name: 'x' });
   getRecords.mockImplementationOnce(() => askAnew().then(() => page(1, 'y'))).mockResolvedValueOnce(page(1, 'x'));

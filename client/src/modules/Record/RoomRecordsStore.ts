@@ -196,7 +196,8 @@ export class RoomRecordsStore {
   }
   @action setRecords(records: CloudRecordsPage) {
     this.records = records;
-    this.setIsAllRecordsFetched(records.items.length === records.total);
+    // There may be fewer by now: a colleague deletes some too.
+    this.setIsAllRecordsFetched(records.items.length >= records.total);
   }
 
   /** The list does not wait for its next load to show a new name. */
