@@ -5,6 +5,7 @@ import { markFirstScreenDrawn } from '#modules/Chunks/firstScreen.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { hasQueryParam } from '#shared/urlQueryService.ts';
+import { useConfirmation } from '#ui-kit/components/ConfirmDialog.tsx';
 import { Loader } from '#ui-kit/components/Loader.tsx';
 import { BasicHeader } from './Header/BasicHeader.tsx';
 import { NotWhiteLabelIFrame } from '../Common/Visibility/Visibility.tsx';
@@ -28,6 +29,7 @@ interface PageLayoutProps {
 export const PageLayout = observer((props: PageLayoutProps) => {
   const { children, spaceId, className = '', customHeader, withBackground = false } = props;
   const { spaceStore, uiStore } = useStores();
+  const { withdrawConfirmation } = useConfirmation();
   const { pathname } = useLocation();
   const [isHeaderUnwanted] = useState(() => hasQueryParam('noheader'));
   const noHeader = props.noHeader || isHeaderUnwanted;
@@ -37,9 +39,12 @@ export const PageLayout = observer((props: PageLayoutProps) => {
   }, [isReady]);
 
   useEffect(
-    () => () => uiStore.closeDialogs(),
+    () => () => {
+      uiStore.closeDialogs();
+      withdrawConfirmation();
+    },
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- the frame may stay from one page to the next
-    [pathname, uiStore],
+    [pathname, uiStore, withdrawConfirmation],
   );
 
   return (
