@@ -43,11 +43,17 @@ check('a guest who comes early waits; a session that is over lets nobody in', as
   await guest.getByText('Something went wrong').waitFor();
 
   await guest.clock.install();
-  await guest.goto(`/event/${(await schedule(120_000)).id}`);
+  const early = await schedule(120_000);
+  await guest.goto(`/event/${early.id}`);
   await guest.getByText('Please wait, the webinar will start soon').waitFor();
   await guest.getByText(/^00:01:\d\d$/).waitFor();
   await guest.clock.fastForward(120_000);
   await guest.locator('#username-input').waitFor();
+
+  // It is moved while the page stands open.
+  await askAsOwner(service, 'PUT', `playback-events/${early.id}`, { startDate: new Date(Date.now() + 7_000_000) });
+  await guest.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await guest.getByText(/^01:5\d:\d\d$/).waitFor();
 });
 
 check(

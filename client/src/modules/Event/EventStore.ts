@@ -140,6 +140,14 @@ export class EventStore {
     });
   }
 
+  /** Tells those who wait with the page open that the showing was moved. A failure leaves what is known. */
+  async refreshSchedule() {
+    const { playbackEvent, visit } = this;
+    if (!playbackEvent || this.isJoinByAlias || this.isEventJoined) return;
+    const { data } = await this.playbackEventsModule.fetchPlaybackEventById(playbackEvent.id);
+    if (data && visit === this.visit && !this.isEventJoined) this.setPlaybackEvent(data);
+  }
+
   async fetchPlaybackInfoForPreview(id: string, spaceId: string) {
     const { visit } = this;
     const { data, errorDetails } = await pelQuintApiClient.playbacks.fetchPlayback({ id, spaceId });

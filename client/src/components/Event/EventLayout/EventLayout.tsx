@@ -32,6 +32,7 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
   const { event, isEventJoined, isJoinByAlias, isPreview, isTimelineFetched, timeline } = eventStore;
   const joinRoom = useEventJoinHandler();
   const countdown = useStartCountdown(isJoinByAlias ? undefined : event?.sessionStartDate);
+  useMovedStart(Boolean(countdown));
   useArrival();
   useJoinErrorToasts();
   useJoinByAlias(!isEventJoined && isJoinByAlias && isTimelineFetched, joinRoom);
@@ -92,6 +93,19 @@ const Banner = ({ id, title, hint }: { id: string; title: string; hint: string }
 );
 
 const isPast = (start: Date, duration: number) => Date.now() > start.getTime() + duration;
+
+/** The page may have been open for days: its showing is looked up when somebody comes back to it, and at its time. */
+function useMovedStart(isWaiting: boolean) {
+  const { eventStore } = useStores();
+  useEffect(() => {
+    const look = () => {
+      if (!document.hidden) void eventStore.refreshSchedule();
+    };
+    if (!isWaiting) look();
+    document.addEventListener('visibilitychange', look);
+    return () => document.removeEventListener('visibilitychange', look);
+  }, [eventStore, isWaiting]);
+}
 
 /** The shortcuts of a call work now, and the chat opens where there is room for it. */
 function useArrival() {
