@@ -168,7 +168,12 @@ check("taking a speaker's role back leaves alone what somebody else shows, and l
   await vera.locator('#kinescope-player').waitFor();
   await olga.locator('#dialog-close-icon-button').click();
 
+  // Whom a colleague puts on the stage is not asked any more.
+  const question = vera.getByText('Would you like to join as a speaker?');
+  await question.waitFor();
   await olga.getByTestId('users-button').click();
+  await cardOf(olga, 'Vera').getByTestId('toggle-off-screen').click();
+  await question.waitFor({ state: 'detached' });
   await choose(olga, 'Vera', 'toggle-speaker-role');
   await expect.poll(() => vera.evaluate(() => room!.roleInRoom), { timeout: 30_000 }).toBe('role_room_guest');
   await waitForCall(vera);

@@ -47,7 +47,8 @@ const OnAirMain = observer(({ targetId }: { targetId?: string }) => {
   const isSeen = allSlots.some((slot) => slot.isPeerSlot() && slot.peer.isMe);
   useSpeakerChoiceToast({
     isWanted: canBeAsked && hasSlots && !isSeen && !answer,
-    isAllowed: canBeAsked && hasSlots,
+    // A colleague may have put them on the stage meanwhile.
+    isAllowed: canBeAsked && hasSlots && !isSeen,
     choose,
   });
 
