@@ -205,11 +205,11 @@ test('whoever lost control has it back only with another consent', async () => {
   await ending;
 });
 
-test('a grant that ends before the service has answered does not begin', async () => {
-  const { store, state } = start();
+test('a grant that ends before the service has answered does not begin, and the other is told', async () => {
+  const { store, sent, state } = start();
   await tell('remoteControlRequested', between);
   const grant = store.acceptControl();
   await store.handleRemoteControlFinish();
   await grant;
-  expect(state()).toBe('ready none');
+  expect([state(), ...sent]).toEqual(['ready none', 'accept boris anna', 'finish anna']);
 });

@@ -238,6 +238,7 @@ export class RemoteControlStore extends RoomRequestStore {
   async handleRemoteControlAccepted({ payload }: BusEvent<typeof RoomEvent.RemoteControlAccepted>): Promise<void> {
     const { controllerId, controlledId, p2pChannel } = payload;
     if (this.isWithdrawn(controllerId, controlledId)) {
+      this.withdrawn = null;
       await this.finishWithdrawn(controlledId);
       return;
     }
@@ -289,7 +290,6 @@ export class RemoteControlStore extends RoomRequestStore {
 
   /** The service may have ended it with the request already. */
   private async finishWithdrawn(participantId: string) {
-    this.withdrawn = null;
     await this.callApi((spaceId, roomId) => this.api.finish({ spaceId, roomId, participantId }), 'finishControl');
   }
 
@@ -308,7 +308,11 @@ export class RemoteControlStore extends RoomRequestStore {
       operation,
       REQUEST_FAILED,
     );
-    if (!this.isStillAgreed(controllerId, controlledId)) return;
+    if (!this.isStillAgreed(controllerId, controlledId)) {
+      // An answer given while the line was lost arrives after its end. The other would believe to have control.
+      if (!error && !this.controlledId) await this.finishWithdrawn(controlledId);
+      return;
+    }
     if (error) {
       await this.finishControl(controlledId);
       return;
