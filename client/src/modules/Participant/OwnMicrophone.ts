@@ -1,9 +1,11 @@
 import { action, observable, observableRef, runInAction } from 'mobx';
 import type { LocalTrack } from '#media-client/types.ts';
+import { t } from '#locales/i18n.ts';
 import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
 import { isPermissionError } from '#shared/browserSupport.ts';
 import { TrackStateReason, TrackToggleSource } from '#shared/media.ts';
 import { setLocalStorageItem } from '#shared/storage.ts';
+import { dismissToast, showWarningNotice } from '#ui-kit/toasts.tsx';
 import { logger } from '../Telemetry/logger.ts';
 import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
 import { DeviceOperations } from './DeviceOperations.ts';
@@ -16,6 +18,8 @@ import {
   watchForEnd,
 } from './ownTracks.ts';
 import type { ParticipantStore } from './ParticipantStore.ts';
+
+const MICROPHONE_LOST = 'microphone-lost';
 
 /** The own microphone. Turned off, it stays published and silent, so that it is heard again at once. */
 export class OwnMicrophone {
@@ -136,6 +140,7 @@ export class OwnMicrophone {
         case: 'setIsAudioDisabled',
       });
     }
+    if (!value) dismissToast(MICROPHONE_LOST);
     this.isAudioDisabled = value;
     setLocalStorageItem('audioDisabled', value);
   }
@@ -323,6 +328,9 @@ export class OwnMicrophone {
   /** The microphone was unplugged or taken away: the next one is not heard before the person turns it on. */
   private async handleMicrophoneTrackEnded(track: LocalTrack) {
     if (this.microphoneTrack !== track) return;
+    // Who goes on speaking or playing doesn't look at the button.
+    if (!this.isAudioDisabled)
+      showWarningNotice(t('room.microphone.microphoneOffWarning'), { toastId: MICROPHONE_LOST });
     this.setIsAudioDisabled(true, TrackStateReason.MediaStreamTrackEnded);
     this.deviceStore.setShouldEnableMicrophoneAfterJoin(false);
     await this.operations.run(async () => {

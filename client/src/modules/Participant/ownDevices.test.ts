@@ -1,8 +1,11 @@
 import { when } from 'mobx';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { showWarningNotice } from '#ui-kit/toasts.tsx';
 import { logger } from '../Telemetry/logger.ts';
 import { TestLocalTrack } from './testMediaClient.fixture.ts';
 import { createParticipant } from './testStores.fixture.ts';
+
+vi.mock('#ui-kit/toasts.tsx', { spy: true });
 
 let stores: ReturnType<typeof createParticipant>;
 const wait = (milliseconds = 0) => vi.advanceTimersByTimeAsync(milliseconds);
@@ -170,13 +173,14 @@ describe.each(devices)('the $label', ({ label, isOff, willStart, on, off, toggle
   });
 });
 
-test('an unplugged microphone stays off when another takes its place, until the person wants it', async () => {
+test('an unplugged microphone says so, and stays off when another takes its place, until the person wants it', async () => {
   const { participant, deviceStore, client } = stores;
   await deviceStore.setCurrentAudioDevice('headset');
   await participant.enableAudio('button');
   client.tracks[0]!.unplug();
   expect(participant.isAudioDisabled).toBe(true);
   await wait();
+  expect(showWarningNotice).toHaveBeenCalledOnce();
   await deviceStore.setCurrentAudioDevice('built-in');
   expect([client.live, client.capturing, deviceStore.shouldEnableMicrophoneAfterJoin]).toEqual([[], [], false]);
 
