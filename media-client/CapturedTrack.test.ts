@@ -61,6 +61,19 @@ test('who is silenced while their device opens anew stays silent', async () => {
   expect([track.mediaStreamTrack, next.enabled]).toEqual([next, false]);
 });
 
+test('a camera goes on again on the device that it had when another one could not be opened', async () => {
+  const mediaStreamTrack = new Capture() as unknown as MediaStreamTrack;
+  const constraints = { deviceId: { exact: 'face' } };
+  const options = { label: 'camera', mediaStreamTrack, constraints, stopTrackOnPause: true } as const;
+  const track = new CapturedTrack(options, publisher);
+  const getUserMedia = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
+  getUserMedia.mockRejectedValueOnce(new DOMException('Could not start video source', 'NotReadableError'));
+  await expect(track.changeDevice('keys')).rejects.toThrow();
+  await track.pause();
+  void track.resume();
+  expect(getUserMedia).toHaveBeenLastCalledWith({ video: constraints });
+});
+
 test('a camera whose effects fail on another device goes on as it was', async () => {
   const shown = new Capture();
   const process = vi.fn(() => ({ track: shown, apply: async () => {}, stop: () => shown.stop() }));

@@ -193,10 +193,17 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   }
 
   async changeDevice(deviceId: string, constraints: MediaTrackConstraints = this.constraints ?? {}) {
+    const { constraints: before } = this;
     this.constraints = { ...constraints, deviceId: { exact: deviceId } };
     // A paused track that gave its device back takes the new one when it resumes.
     if (this.isPaused && this.source.readyState === 'ended') return;
-    await this.recapture();
+    try {
+      await this.recapture();
+    } catch (error) {
+      // The device that goes on is also the one to open the next time.
+      if (this.source.readyState === 'live') this.constraints = before;
+      throw error;
+    }
   }
 
   getProducer(): Producer | undefined {
