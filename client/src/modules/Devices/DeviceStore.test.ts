@@ -77,7 +77,7 @@ function createUser() {
     unPublishCameraTrack: vi.fn(async () => {}),
     deleteCameraTrack: vi.fn(async () => {}),
     replaceCameraTrack: vi.fn(async () => true),
-    replaceMicrophoneTrack: vi.fn(async () => {}),
+    replaceMicrophoneTrack: vi.fn(async () => true),
     deleteMicrophoneTrack: vi.fn(async () => {}),
     tryToCreateMicrophoneAudioTrack: vi.fn(async () => {}),
   });
@@ -227,6 +227,15 @@ test('a microphone chosen while it is being turned on is the one that is heard',
   expect(store.isSwitchingAudioDevice).toBe(false);
 });
 
+test('a microphone that another program holds is not shown as the one that is heard', async () => {
+  open('audioin desk', 'audioin piano');
+  await store.detectDevices();
+  Object.assign(user, { microphoneTrack: openCapture(), isAudioDisabled: false });
+  user.replaceMicrophoneTrack.mockResolvedValue(false);
+  await store.setCurrentAudioDevice('piano');
+  expect([store.currentAudioDeviceId, localStorage.getItem('microphone')]).toEqual(['desk', '"desk"']);
+});
+
 test('the microphone and its level follow the system when it takes another default', async () => {
   open('audioin default', 'audioin desk');
   await store.detectDevices();
@@ -241,7 +250,7 @@ test('the microphone and its level follow the system when it takes another defau
   expect(user.client.createMicrophoneAudioTrack).toHaveBeenCalledTimes(2);
 
   plugged = [device('audioin default', 'Default - Desk'), ...plugged.slice(1)];
-  user.replaceMicrophoneTrack.mockImplementation(() => store.unWatchMicAudioLevel());
+  user.replaceMicrophoneTrack.mockImplementation(() => store.unWatchMicAudioLevel().then(() => true));
   await store.handleDeviceListUpdated(lists());
   expect(store.micAudioTrack, 'a meter that was closed meanwhile').toBeUndefined();
 });

@@ -36,7 +36,8 @@ export interface DeviceUser {
   deleteCameraTrack(): Promise<void>;
   /** False when the camera before it goes on. */
   replaceCameraTrack(deviceId: string): Promise<boolean>;
-  replaceMicrophoneTrack(deviceId: string): Promise<void>;
+  /** False when the microphone before it goes on. */
+  replaceMicrophoneTrack(deviceId: string): Promise<boolean>;
   deleteMicrophoneTrack(): Promise<void>;
   tryToCreateMicrophoneAudioTrack(): Promise<unknown>;
 }
@@ -211,8 +212,13 @@ export class DeviceStore {
   readonly setCurrentAudioDevice = async (deviceId: string) => {
     this.countMicrophoneSwitches(+1);
     try {
+      const { currentAudioDeviceId: usedId } = this;
       const previousId = this.choose('microphone', deviceId);
-      await this.moveMicrophone(deviceId, previousId);
+      const isMoved = await this.moveMicrophone(deviceId, previousId);
+      if (isMoved || !usedId || this.currentAudioDeviceId !== deviceId) return;
+      this.choose('microphone', usedId);
+      // The level meter may have tried the other one too.
+      this.resetMicrophoneError();
     } finally {
       this.countMicrophoneSwitches(-1);
     }
@@ -356,21 +362,20 @@ export class DeviceStore {
     return this[list].some(({ deviceId }) => deviceId === this[current]);
   }
 
-  private async moveMicrophone(deviceId: string, previousId: string | null) {
+  /** False when the microphone before it goes on. */
+  private async moveMicrophone(deviceId: string, previousId: string | null): Promise<boolean> {
     const { participantStore: participant } = this;
     // Only what comes out of a click on the microphone tells whether it is on.
     await when(() => !participant.isEnableAudioLock);
-    if (this.currentAudioDeviceId !== deviceId) return;
+    if (this.currentAudioDeviceId !== deviceId) return true;
 
     const { microphoneTrack: track, isAudioDisabled } = participant;
-    if (isSending(track) && !isAudioDisabled) {
-      await participant.replaceMicrophoneTrack(deviceId);
-      return;
-    }
+    if (isSending(track) && !isAudioDisabled) return participant.replaceMicrophoneTrack(deviceId);
     const wasPaused = track?.isPaused;
     if (track) await participant.deleteMicrophoneTrack();
     const isChange = Boolean(previousId) && deviceId !== previousId;
     if (isAndroid && isChange && !wasPaused) await participant.tryToCreateMicrophoneAudioTrack();
+    return true;
   }
 
   /** Several can overlap. */

@@ -23,12 +23,13 @@ export class MicrophoneMeter {
     const { turn } = this;
     const isSuperseded = () => turn !== this.turn;
     const { client } = this.devices.participantStore;
+    let deviceId: string | undefined;
     try {
       if (isIOS && (await this.watchOpenCapture())) return;
       await this.stop();
       if (isSuperseded()) return;
 
-      const deviceId = this.devices.currentAudioDeviceId;
+      deviceId = this.devices.currentAudioDeviceId;
       const audio = { deviceId: { exact: deviceId! } };
       const track = await client.createMicrophoneAudioTrack({ audio, isPreview: true });
       if (isSuperseded()) {
@@ -40,7 +41,9 @@ export class MicrophoneMeter {
       this.listenTo(track.mediaStreamTrack);
     } catch (error) {
       logger.error('Devices: Failed to watch mic sound level', { error });
-      if (!isSuperseded()) this.devices.setMicrophoneError(getCaptureErrorText(error));
+      // Another one may be in use by now.
+      const isInUse = !isSuperseded() && deviceId === this.devices.currentAudioDeviceId;
+      if (isInUse) this.devices.setMicrophoneError(getCaptureErrorText(error));
     }
   }
 

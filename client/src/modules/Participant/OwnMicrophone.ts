@@ -5,7 +5,7 @@ import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors
 import { isPermissionError } from '#shared/browserSupport.ts';
 import { TrackStateReason, TrackToggleSource } from '#shared/media.ts';
 import { setLocalStorageItem } from '#shared/storage.ts';
-import { dismissToast, showWarningNotice } from '#ui-kit/toasts.tsx';
+import { dismissToast, showErrorNotice, showWarningNotice } from '#ui-kit/toasts.tsx';
 import { logger } from '../Telemetry/logger.ts';
 import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
 import { DeviceOperations } from './DeviceOperations.ts';
@@ -100,20 +100,28 @@ export class OwnMicrophone {
     return this.operations.run(() => this.dropMicrophone(TrackStateReason.Deleted));
   }
 
-  /** Goes on with another microphone. One that was turned off meanwhile takes the new device when it goes on again. */
-  replaceMicrophoneTrack(deviceId: string): Promise<void> {
+  /**
+   * Goes on with another microphone; false when it can't be had, and the one before it is still heard. One that was
+   * turned off meanwhile takes the new device when it goes on again.
+   */
+  replaceMicrophoneTrack(deviceId: string): Promise<boolean> {
     return this.operations.run(async () => {
       const track = this.microphoneTrack;
-      if (!track) return;
-      if (this.isAudioDisabled) return this.dropMicrophone(TrackStateReason.Deleted);
+      if (!track) return true;
+      if (this.isAudioDisabled) {
+        await this.dropMicrophone(TrackStateReason.Deleted);
+        return true;
+      }
       try {
         await track.changeDevice(deviceId, microphoneConstraints);
         this.deviceStore.resetMicrophoneError();
+        return true;
       } catch (error) {
-        if (this.microphoneTrack !== track) return;
+        if (this.microphoneTrack !== track) return true;
         const context = { error, deviceId, peerId: this.client.id, case: 'replaceMicrophoneTrack' };
         logger.error('Microphone: Failed to replace microphone track', context);
-        this.deviceStore.setMicrophoneError(getCaptureErrorText(error));
+        showErrorNotice(t('errors.failedToEnableMicrophone'), { toastId: 'microphone-change-failed' });
+        return false;
       }
     });
   }
