@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import type { ComponentPropsWithRef } from 'react';
 import { IconButton, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
 import styles from './SlotButton.module.css';
@@ -7,20 +8,15 @@ interface SlotButtonProps extends IconButtonProps {
   containerProps?: ComponentPropsWithRef<'div'>;
 }
 
-/** A button on a tile; its frame sets it off from the picture. */
-export const SlotButton = ({ children, isSelected, containerProps, text, ...buttonProps }: SlotButtonProps) => {
-  const button = (
-    <IconButton size="small" variant="secondary" isSelected={isSelected} text={text} {...buttonProps}>
-      {children}
-    </IconButton>
-  );
-  if (isSelected) return button;
-  return (
-    <div
-      {...containerProps}
-      className={`${styles.frame} ${text ? styles.withText : ''} ${containerProps?.className ?? ''}`}
-    >
-      {button}
-    </div>
-  );
-};
+/**
+ * A button on a tile; its frame sets it off from the picture. A selected one has none to be seen, but the same element:
+ * the focus and the menu's place hang on the button.
+ */
+export const SlotButton = ({ isSelected, containerProps, text, ...buttonProps }: SlotButtonProps) => (
+  <div
+    {...containerProps}
+    className={clsx(isSelected ? styles.unseen : [styles.frame, text && styles.withText, containerProps?.className])}
+  >
+    <IconButton size="small" variant="secondary" isSelected={isSelected} text={text} {...buttonProps} />
+  </div>
+);
