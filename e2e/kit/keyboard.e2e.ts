@@ -47,7 +47,15 @@ check('Escape closes a menu that a click opened, also after one of its switches 
 });
 
 check('with Tab and Enter a moderator leaves the call, where the space bar still talks', async ({ enter }) => {
-  const olga = await enter('Olga', { isOwner: true });
+  const olga = await enter('Olga', { isOwner: true, hasDevices: true });
+  // The button is disabled while the microphone is switched.
+  await press(olga, 'Microphone-icon-button');
+  await olga.locator('#Microphone-icon-button[aria-pressed=false]:focus').waitFor();
+  await press(olga, 'slot-view-settings-icon-button');
+  await olga.locator('.popup :focus').waitFor();
+  await olga.keyboard.press('Escape');
+  await olga.locator('#slot-view-settings-icon-button:focus').waitFor();
+
   await press(olga, 'leave-room-icon-button');
   await tabTo(olga, 'leave-call');
   await olga.keyboard.press('Space');

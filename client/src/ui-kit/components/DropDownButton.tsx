@@ -13,6 +13,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { useFocusAfterPause } from '../hooks/keyboardFocus.ts';
 import { useMediaQuery } from '../hooks/useMediaQuery.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { MediaQuery } from '../constants.ts';
@@ -94,6 +95,7 @@ export const DropDownButton = ({
   const { t } = useTranslation();
   const buttonRef = useRef<HTMLButtonElement>(null);
   useImperativeHandle(ref, () => buttonRef.current!);
+  useFocusAfterPause(buttonRef, disabled);
   const menuRoot = useRef<HTMLDivElement>(null);
   const setPortalDivRef = useCallback((element: HTMLDivElement | null) => void (menuRoot.current = element), []);
 

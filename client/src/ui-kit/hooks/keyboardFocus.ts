@@ -51,6 +51,17 @@ export function useFocusInDialog<Panel extends HTMLElement>() {
   return [dialog, setDialog] as const;
 }
 
+/** Browsers take the focus from a button that is disabled, if only for a moment. It comes back, unless it has moved on. */
+export function useFocusAfterPause(button: RefObject<HTMLElement | null>, isDisabled: boolean) {
+  const hadFocus = useRef(false);
+  useLayoutEffect(() => {
+    if (!isDisabled && hadFocus.current && document.activeElement === document.body) {
+      button.current?.focus({ preventScroll: true });
+    }
+    hadFocus.current = isDisabled && Boolean(button.current?.matches(':focus-visible'));
+  }, [button, isDisabled]);
+}
+
 /** Fields that open a list of options keep the focus to themselves. */
 const isMenuButton = (element: Element | null | undefined) =>
   Boolean(element?.matches('button[aria-expanded="true"]:not([role])'));
