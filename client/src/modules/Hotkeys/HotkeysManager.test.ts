@@ -105,6 +105,8 @@ test('the space bar on a focused button talks during a call, and presses the but
   expect(fired).toEqual(['talk']);
   const cancel = add('<dialog open><button></button></dialog>').firstElementChild!;
   expect(play('+C -C +Space', cancel)).toBe(true);
+  const closeSheet = add('<div role="dialog"><button></button></div>').firstElementChild!;
+  expect(play('+C -C +Space', closeSheet)).toBe(true);
   expect(fired).toEqual(['talk']);
   eventBus.post(AppEvent.ChangeAppState, AppState.RoomLeft);
   expect(play('+Space', button)).toBe(true);

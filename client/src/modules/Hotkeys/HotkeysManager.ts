@@ -180,7 +180,7 @@ function isTextField(target: EventTarget | null) {
 
 /** There keys do what they do in any dialog: the space bar presses "Cancel". */
 function isInDialog(target: EventTarget | null) {
-  return target instanceof HTMLElement && target.closest('dialog') !== null;
+  return target instanceof HTMLElement && target.closest('dialog, [role=dialog]') !== null;
 }
 
 function isMessageInput(target: EventTarget | null) {
