@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type RefObject, useCallback, useLayoutEffect, useRef } from 'react';
+import { type KeyboardEvent, type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
 
 /**
  * For people who come by keyboard: a popup that their button opened gets the focus, and gives it back when it closes.
@@ -38,16 +38,22 @@ export function useFocusInPopup(
  */
 export function useFocusInDialog<Panel extends HTMLElement>() {
   const dialog = useRef<Panel>(null);
-  const setDialog = useCallback((panel: Panel) => {
-    dialog.current = panel;
-    const opener = document.activeElement?.closest<HTMLElement>('button, a');
-    if (opener?.matches(':focus-visible') && !panel.contains(opener)) panel.focus({ preventScroll: true });
-    return () => {
-      dialog.current = null;
-      const focused = document.activeElement;
-      if (panel.contains(focused) && focused?.matches(':focus-visible')) opener?.focus({ preventScroll: true });
-    };
-  }, []);
+  // A field of the dialog may have the focus before the dialog is known.
+  const [focusedBefore] = useState(() => document.activeElement);
+  const setDialog = useCallback(
+    (panel: Panel) => {
+      dialog.current = panel;
+      const isInside = panel.contains(document.activeElement);
+      const opener = (isInside ? focusedBefore : document.activeElement)?.closest<HTMLElement>('button, a');
+      if (opener?.matches(':focus-visible') && !panel.contains(opener)) panel.focus({ preventScroll: true });
+      return () => {
+        dialog.current = null;
+        const focused = document.activeElement;
+        if (panel.contains(focused) && focused?.matches(':focus-visible')) opener?.focus({ preventScroll: true });
+      };
+    },
+    [focusedBefore],
+  );
   return [dialog, setDialog] as const;
 }
 
