@@ -7,6 +7,7 @@ import { IsParticipantInRoom } from './IsParticipantInRoom/IsParticipantInRoom.t
 import { CallDialog } from './Layout/CallDialog.tsx';
 import { useRemoteControlToasts } from './notices/useRemoteControlToasts.tsx';
 import { useRemoteDrawingToasts } from './notices/useRemoteDrawingToasts.tsx';
+import { useTimeLimitWarning } from './notices/useTimeLimitWarning.ts';
 import { useReactionsAnimator } from './reactions/useReactionsAnimator.ts';
 import { InvitesAndRolesDialog } from './RoomRoles/InvitesAndRolesDialog/InvitesAndRolesDialog.tsx';
 import { useBreakoutSession } from './useBreakoutSession.ts';
@@ -30,6 +31,7 @@ const RoomCompanions = observer(({ wasJoined }: RoomCompanionsProps) => {
   useWaitingRoomManagement();
   useRemoteControlToasts();
   useRemoteDrawingToasts();
+  useTimeLimitWarning();
   useReactionsAnimator();
   useConnectionStatsHotkey();
   return (

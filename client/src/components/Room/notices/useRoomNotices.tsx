@@ -7,14 +7,12 @@ import { useAntivirusFirewallWarning } from './useAntivirusFirewallWarning.tsx';
 import { useConnectingNotice } from './useConnectingNotice.tsx';
 import { useObserved } from '#hooks/useObserved.ts';
 import { useRecordingToasts } from './useRecordingToasts.ts';
-import { useTimeLimitWarning } from './useTimeLimitWarning.ts';
 
 /** Says what happens to the call: its connection, its devices, its recording and what is shown in it. */
 export function useRoomNotices() {
   useRecordingToasts();
   useAntivirusFirewallWarning();
   useConnectingNotice();
-  useTimeLimitWarning();
   useConnectionNotices();
   useFailureNotices();
 }
