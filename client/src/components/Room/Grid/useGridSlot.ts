@@ -56,10 +56,13 @@ export class GridSlotState {
   get isRoomFullScreenControlsVisible() {
     return this.stores.uiStore.isRoomFullScreenControlsVisible;
   }
-  /** Over the tile that fills the screen of a phone or tablet lies a folded announcement, and its buttons keep clear. */
+  /** The room's panels lie over the tile that fills the screen, and what stands on it keeps clear of them. */
+  get isUnderPanels() {
+    return this.isFullScreenSlot && this.isRoomFullScreenControlsVisible;
+  }
+  /** On phones and tablets a folded announcement lies there too. */
   get isBelowAnnouncement() {
-    const isClearOfPanels = this.isFullScreenSlot && this.isRoomFullScreenControlsVisible;
-    if (!isClearOfPanels || !deviceDetector.isMobileDevice) return false;
+    if (!this.isUnderPanels || !deviceDetector.isMobileDevice) return false;
     return AnnouncementsService.getInstance(this.stores.rootStore).announcementToShow !== null;
   }
   /** Phones and tablets have a sheet in its place. */

@@ -54,7 +54,7 @@ const ControlsLayer = observer(({ handleDoubleClick, noButtons = false, showName
   const { t } = useTranslation();
   const { uiStore, roomStore } = useStores();
   const tile = useGridSlot();
-  const { slot, isFullScreenSlot: isFullScreen, isRoomFullScreenControlsVisible, gridComposer } = tile;
+  const { slot, isFullScreenSlot: isFullScreen, isUnderPanels, gridComposer } = tile;
   const { peer } = usePeerSlotContext();
   const { isDynamicSlot, isScreenSharingSlot } = slot;
 
@@ -62,17 +62,16 @@ const ControlsLayer = observer(({ handleDoubleClick, noButtons = false, showName
   const name = peer.name || t('room.participantNameStub');
   const isNamePermanent = isRecorded || uiStore.uiGridViewMenu.isShowPeerNamesByHover;
   const isHandShown = peer.isHandRaised && !isDynamicSlot;
-  const isClearOfPanels = isFullScreen && isRoomFullScreenControlsVisible;
 
   const classes = [
     isFullScreen && styles.fullScreen,
-    isClearOfPanels && (uiStore.isDesktopAppSharingActive ? styles.inSharingPanel : styles.clearOfPanels),
-    isClearOfPanels && uiStore.isTopPanelDisplayed && styles.belowTopPanel,
-    isClearOfPanels && !isScreenSharingSlot && styles.ofCamera,
+    isUnderPanels && (uiStore.isDesktopAppSharingActive ? styles.inSharingPanel : styles.clearOfPanels),
+    isUnderPanels && uiStore.isTopPanelDisplayed && styles.belowTopPanel,
+    isUnderPanels && !isScreenSharingSlot && styles.ofCamera,
     tile.isBelowAnnouncement && styles.belowAnnouncement,
     roomStore.grid.slots.demoSlotZoom.isZoomed(slot) && styles.zoomed,
   ];
-  const sidePanel = isClearOfPanels && tile.isSidePanelVisible ? tile.sidePanelWidth + uiStore.gap : 0;
+  const sidePanel = isUnderPanels && tile.isSidePanelVisible ? tile.sidePanelWidth + uiStore.gap : 0;
   const miniSlotWidth = slot.miniSlot ? gridComposer.currentTemplateOptions.miniSlotSize.width : 0;
 
   return (

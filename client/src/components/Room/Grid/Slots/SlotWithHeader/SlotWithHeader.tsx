@@ -48,7 +48,7 @@ type HeaderProps = Omit<SlotWithHeaderProps, 'children' | 'noHeader'> & { onRelo
 const Header = observer(({ title, icon, statusIcons, controls, onReload }: HeaderProps) => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
-  const { slot, isBelowAnnouncement, isRoomFullScreenControlsVisible } = useGridSlot();
+  const { slot, isBelowAnnouncement, isUnderPanels } = useGridSlot();
   const { toggleControls, toggleFullScreen, isFullScreenSlot } = useSlotFullScreenControls();
   const isModerator = roomStore.myPeer?.isModerator ?? false;
   const hasContentMenu = (slot.isDemoBoardSlot && isModerator) || slot.isBroadcastSlot || slot.isEmbeddedContentSlot;
@@ -59,7 +59,6 @@ const Header = observer(({ title, icon, statusIcons, controls, onReload }: Heade
     if (!(isFullScreenSlot && roomStore.grid.slots.demoSlotZoom.isZoomed(slot))) toggleControls();
   };
 
-  const isUnderPanels = isFullScreenSlot && isRoomFullScreenControlsVisible;
   const isLowered = isUnderPanels && !uiStore.isDesktopAppSharingActive;
   const classes = [
     styles.header,

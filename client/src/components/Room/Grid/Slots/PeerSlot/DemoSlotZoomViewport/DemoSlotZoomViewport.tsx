@@ -62,10 +62,10 @@ const Magnified = observer(({ slot, isOn, children }: { slot: Slot; isOn: boolea
 
 const ZoomControls = observer(({ slot, interactionZone }: Omit<DemoSlotZoomViewportProps, 'children'>) => {
   const { uiStore } = useStores();
-  const { isFullScreenSlot, isRoomFullScreenControlsVisible } = useGridSlot();
+  const { isUnderPanels } = useGridSlot();
   const { isVisible, isExpanded, panelRef, expandPanel, collapsePanel } = useHoverVisibility(slot, interactionZone);
 
-  const isBelowHeader = isFullScreenSlot && isRoomFullScreenControlsVisible && !uiStore.isDesktopAppSharingActive;
+  const isBelowHeader = isUnderPanels && !uiStore.isDesktopAppSharingActive;
   const classes = [styles.controls, isVisible && styles.visible, isBelowHeader && styles.belowHeader];
   return (
     <div ref={panelRef} {...gestureIgnoreProps} className={clsx(classes)}>
