@@ -31,7 +31,7 @@ createRoot(document.getElementById('root')!).render(
     <ThemeProvider current={ThemeId.auto}>
       <ErrorBoundary isAroundPage>
         <ConfirmDialogProvider>
-          <BrowserRouter>
+          <BrowserRouter useTransitions={false}>
             <App />
           </BrowserRouter>
         </ConfirmDialogProvider>
