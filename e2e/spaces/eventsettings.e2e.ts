@@ -105,7 +105,6 @@ check('every setting of a room is kept by "Save settings" alone', async ({ own, 
     if (name === 'Common') await page.locator('#change-event-name-input').fill('Monday lesson');
     if (name === 'NotificationAndReaction') await page.locator('#reaction-fire').click();
     if (name === 'EndCall') {
-      await expect.poll(() => button(page, 'save').isDisabled()).toBe(true);
       await page.locator('#redirect-url-input').fill('thanks');
       await expect.poll(() => page.locator('#menu-ChatSettings').isDisabled()).toBe(true);
       await page.locator('#redirect-url-input').fill('https://thanks.example/');

@@ -42,6 +42,7 @@ test.each<[string, Partial<RoomInfo>, Partial<EventSettingsFormValues>, object]>
   ['reactions stay off', { reactionSettings: none }, {}, { reactionSettings: none }],
   ['reactions come back all', { reactionSettings: none }, { isReactionsAllowed: true }, { reactionSettings: all }],
   ['a stored address goes', { id: 'R', redirectUrl }, { isRedirectOn: false }, { redirectUrl: null }],
+  ['an emptied address goes', { id: 'R', redirectUrl }, { redirectUrl: '' }, { redirectUrl: null }],
   ['an entered address is stored', {}, { redirectUrl, isRedirectOn: true }, { redirectUrl }],
 ])('%s', (_, room, changes, expected) => expect(save(room, changes)).toMatchObject(expected));
 

@@ -96,7 +96,7 @@ export function toRoomSettings(
     notificationSettings: { ...values.notificationSettings },
     isHandRaisingAllowed: values.isHandRaisingAllowed,
     reactionSettings: isReactionsAllowed ? { ...reactionSettings } : noReactions,
-    ...((!isNew || redirectUrl) && { redirectUrl: isRedirectOn ? redirectUrl : null }),
+    ...((!isNew || redirectUrl) && { redirectUrl: (isRedirectOn && redirectUrl) || null }),
     participantsCounterSettings: { ...values.participantsCounterSettings },
   };
 }

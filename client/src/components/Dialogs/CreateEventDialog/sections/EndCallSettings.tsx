@@ -54,7 +54,7 @@ const RedirectLink = ({ field, error, isValid, isEditing, edit, save, cancel }: 
           if (event.key !== 'Enter') return;
           // It would save all the settings.
           event.preventDefault();
-          void save();
+          save();
         }}
       />
       <Divider margin={0} />
@@ -68,7 +68,7 @@ const RedirectLink = ({ field, error, isValid, isEditing, edit, save, cancel }: 
               variant={isValid ? 'primary' : 'secondary'}
               text={t('common.save')}
               disabled={!isValid}
-              onClick={() => void save()}
+              onClick={save}
             />
           </>
         ) : (
@@ -87,29 +87,33 @@ const RedirectLink = ({ field, error, isValid, isEditing, edit, save, cancel }: 
 
 type RedirectEditor = ReturnType<typeof useRedirectEditor>;
 
-/** What is typed counts at once, as the name of the event does. "Cancel" brings back what stood here before. */
+/**
+ * What is typed counts at once, as the name of the event does; without an address nobody is led anywhere. "Cancel"
+ * brings back what stood here before.
+ */
 function useRedirectEditor(isRedirectOn: boolean) {
   const { setValue, trigger } = useFormContext<EventSettingsFormValues>();
-  const { field, fieldState } = useController<EventSettingsFormValues, 'redirectUrl'>({
+  const { field } = useController<EventSettingsFormValues, 'redirectUrl'>({
     name: 'redirectUrl',
-    rules: { validate: (url, { isRedirectOn }) => !isRedirectOn || validateRedirectUrl(url ?? '') },
+    rules: { validate: (url, { isRedirectOn }) => !isRedirectOn || !url || validateRedirectUrl(url) },
   });
-  // oxlint-disable-next-line react/exhaustive-effect-dependencies -- the switch decides whether an address is needed
+  // oxlint-disable-next-line react/exhaustive-effect-dependencies -- the switch decides whether the address counts
   useEffect(() => void trigger('redirectUrl'), [isRedirectOn, trigger]);
   const url = field.value ?? '';
-  const isValid = validateRedirectUrl(url) === true;
+  const validity = validateRedirectUrl(url);
+  const isValid = validity === true;
   const [keptUrl, keepUrl] = useState(isValid ? url : '');
   const [isEditWanted, setEditWanted] = useState(false);
 
   return {
     field: { ...field, value: url },
-    error: fieldState.error?.message,
+    error: isValid ? undefined : validity,
     isValid,
     // Without an address there is nothing to show yet.
     isEditing: isEditWanted || !keptUrl,
     edit: () => setEditWanted(true),
-    async save() {
-      if (!(await trigger('redirectUrl'))) return;
+    save() {
+      if (!isValid) return;
       keepUrl(url);
       setEditWanted(false);
     },
