@@ -52,7 +52,7 @@ test('nothing is said about an address that nobody entered, nor about the device
   expect(webinar.filter((name) => /Publishing|Drawing/.test(name))).toEqual([]);
 });
 
-test('only what has changed is sent, and the join form when a field of it was missing', () => {
+test('single settings are sent when changed, records always, and the join form when a field of it was missing', () => {
   const fields = store.getDefaultJoinFields(false);
   const room = { id: 'R', name: 'Maths', type: RoomType.Lesson, joinSettings: { fields }, reactionSettings: all };
   const settings = {
@@ -61,9 +61,10 @@ test('only what has changed is sent, and the join form when a field of it was mi
     joinSettings: structuredClone({ fields }),
     reactionSettings: { ...all },
   };
-  expect(findChanges({ ...room, isChatAllowed: true }, settings)).toEqual({ name: 'Maths II' });
+  expect(findChanges({ ...room, isChatAllowed: true }, settings)).toEqual({ name: 'Maths II', reactionSettings: all });
   const older = { ...room, name: 'Maths II', joinSettings: { fields: fields.slice(0, 2) } };
-  expect(findChanges(older, settings)).toEqual({ isChatAllowed: true, joinSettings: { fields } });
+  const reactionSettings = all;
+  expect(findChanges(older, settings)).toEqual({ isChatAllowed: true, joinSettings: { fields }, reactionSettings });
 });
 
 test.each([

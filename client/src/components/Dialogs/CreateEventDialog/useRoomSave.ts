@@ -33,10 +33,15 @@ export function useRoomSave(room: RoomToEdit) {
   };
 }
 
-/** Only these are sent: the rest may have been changed by a colleague since the settings were opened. */
+/**
+ * Only these are sent: the rest may have been changed by a colleague since the settings were opened. The join fields
+ * count as changed by their content; the other records are part of every update.
+ */
 export function findChanges(room: RoomToEdit, settings: EventRoomSettings): RoomChanges {
   const stored: Record<string, unknown> = room;
   return Object.fromEntries(
-    Object.entries(settings).filter(([name, value]) => !compareStructural(value, stored[name])),
+    Object.entries(settings).filter(([name, value]) =>
+      name === 'joinSettings' ? !compareStructural(value, stored[name]) : value !== stored[name],
+    ),
   );
 }
