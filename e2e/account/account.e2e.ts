@@ -203,13 +203,6 @@ check('people change how they appear and how they sign in', async ({ open, servi
   await page.getByTestId('change-avatar').click();
   await expect.poll(() => user.image).toContain('/v1/files/');
   expect(await service.requests('PUT /v1/files/')).toHaveLength(1);
-  // Others see the small part that was chosen larger than it stood in the dialog.
-  const width = await page.evaluate(async (address) => {
-    const picture = Object.assign(new Image(), { src: address });
-    await picture.decode();
-    return picture.naturalWidth;
-  }, user.image!);
-  expect(width).toBe(288);
   await page.getByTestId('remove-avatar-btn').click();
   await expect.poll(() => user.image).toBeNull();
 

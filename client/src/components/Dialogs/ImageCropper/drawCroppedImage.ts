@@ -1,9 +1,6 @@
 import type { Crop } from './cropGeometry.ts';
 
-/** The longer side of what people choose, in points of their screen: the width of the picture that they choose it from. */
-const SIDE = 288;
-
-/** Draws the crop of a shown picture into the canvas, large enough for those who see a small part of it as large. */
+/** Draws the crop of a shown picture into the canvas, as large as it stands on the screen. */
 export function drawCroppedImage(
   canvas: HTMLCanvasElement | null,
   image: HTMLImageElement | null,
@@ -11,7 +8,7 @@ export function drawCroppedImage(
 ) {
   if (!canvas || !image || !crop) return;
   const { x = 0, y = 0, width = 0, height = 0 } = crop;
-  const scale = window.devicePixelRatio * Math.max(1, SIDE / Math.max(1, width, height));
+  const scale = window.devicePixelRatio;
 
   canvas.width = width * scale;
   canvas.height = height * scale;
