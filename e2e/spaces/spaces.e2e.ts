@@ -172,6 +172,11 @@ check(
       .poll(() => [space!.members.get(anna.id), space!.userManagers.has(anna.id)])
       .toEqual(['role_space_moderator', true]);
     await settings.click();
+    // While the service starts anew, the gateway before it knows nobody.
+    await service.answer({ method: 'DELETE', path: '/v1/spaces/:space/users/role', status: 404 });
+    await page.locator('#delete-user').click();
+    await page.getByText('Failed to change user role').waitFor();
+    await settings.click();
     await page.locator('#delete-user').click();
     await settings.waitFor({ state: 'detached' });
     // Whoever was removed does not come back with a search.

@@ -60,10 +60,8 @@ export const SpaceUsersDialogProvider = ({ children }: { children: ReactNode }) 
       },
       async removeUser(user, spaceId) {
         const answer = await api.revokeUserRole(spaceId, user.id);
-        // A colleague may have been faster.
-        const isGone = answer.error === undefined || answer.errorDetails?.status === 404;
-        if (isGone) setUsers((all) => all.filter(({ id }) => id !== user.id));
-        return isGone ? {} : answer;
+        if (answer.error === undefined) setUsers((all) => all.filter(({ id }) => id !== user.id));
+        return answer;
       },
     };
   }, [users, isLoading, isError, getUsers, userStore.id]);
