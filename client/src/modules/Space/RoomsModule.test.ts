@@ -47,17 +47,6 @@ test('the next page goes on where the filter was, until a page is not full', asy
   expect([rooms.error, rooms.store.rooms.length]).toEqual(['admin.rooms.loadFail', 38]);
 });
 
-test('a room that moved to an earlier page when a colleague deleted others is not left out', async () => {
-  const after = { ...counters, total: 38 };
-  roomApi.getRooms.mockResolvedValueOnce(page(someRooms(20)));
-  roomApi.getRooms.mockResolvedValueOnce({ data: { ...after, items: someRooms(18, 'more') } });
-  roomApi.getRooms.mockResolvedValueOnce({ data: { ...after, items: someRooms(20, 'all') } });
-  await rooms.fetchRooms({});
-  await rooms.fetchRoomsMore();
-  expect(roomApi.getRooms.mock.calls.map(([, { offset }]) => offset)).toEqual([undefined, 20, 18]);
-  expect(rooms.store.rooms).toHaveLength(40);
-});
-
 test('a late answer to an earlier filter changes nothing', async () => {
   let answerFirst!: (answer: unknown) => void;
   roomApi.getRooms.mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)));

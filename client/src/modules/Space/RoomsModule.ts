@@ -76,13 +76,6 @@ export class RoomsModule {
     }
 
     const { items, ...counters } = data;
-    // Rooms that a colleague has deleted from the pages before have moved others of this one there.
-    const deleted = isMore ? this.roomsCounters.total - counters.total : 0;
-    if (deleted > 0) {
-      this.setRoomsCounters(counters);
-      return this.fetchRooms({ ...query, offset: Math.max(0, query.offset! - deleted) });
-    }
-
     runInAction(() => {
       if (isMore) this.store.appendRooms(items);
       else {
