@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { ProfileDialogState } from '#modules/Ui/DialogState.ts';
@@ -13,7 +12,6 @@ export const ChangePassword = observer(() => {
   const { t } = useTranslation();
   const { userStore, uiStore } = useStores();
   const { getCaptchaToken, captcha } = useCaptcha('requestChangePassword');
-  useEffect(() => () => userStore.setPasswordUpdatingError(undefined), [userStore]);
 
   const requestLink = async () => {
     const isSent = await userStore.updateUserPassword({ getCaptcha: getCaptchaToken });

@@ -119,7 +119,7 @@ export const UserProfileMain = observer(
               <IconButton
                 id="change-plan"
                 text={t('payment.changePlan')}
-                disabled={!plan.name && !plan.error}
+                disabled={!plan.name}
                 onClick={plan.open}
                 data-stats="ui_profile_change_plan"
               />
