@@ -59,6 +59,14 @@ check('the first meeting waits for its settings, its room and nothing else', asy
   expect(new URL(page.url()).pathname).toBe('/');
   await button(page, 'journey-start-meeting').click();
   await page.waitForURL('/room/*');
+
+  // A setting that nobody waits behind keeps its value, and nobody from the meeting.
+  await page.goto('/');
+  await page.getByText('Meeting settings').click();
+  await page.getByText('Waiting room (admin').click();
+  await service.answer({ method: 'PUT', path: '/v1/spaces/:spaceId/rooms/:roomId', status: 500 });
+  await button(page, 'journey-start-meeting').click();
+  await page.waitForURL('/room/*');
   const rooms = [...service.hosted.rooms.values()];
   expect(
     rooms.filter(({ waitingRoomAudience, alias }) => page.url().includes(alias) && waitingRoomAudience === 'all'),

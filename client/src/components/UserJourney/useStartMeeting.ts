@@ -32,7 +32,7 @@ export function useStartMeeting(room: RoomInfo | undefined) {
       const rooms = roomsModuleHolder.getInstance();
       await rooms.updateRoom(room.id, getChanges(settings));
       // Without its waiting room the meeting would be open to everybody.
-      if (rooms.error) throw new Error(rooms.error);
+      if (rooms.error && settings.waitingRoom) throw new Error(rooms.error);
       report('ui_journey_start_meeting');
       await navigate(generatePath(AppRoute.Room, { roomAlias: room.alias }));
     } catch (error) {
