@@ -48,7 +48,7 @@ export function useStartMeeting(room: RoomInfo | undefined) {
 
 function readSettings(room: RoomInfo | undefined): MeetingChoice {
   const asksFor = (slug: JoinField['slug']) =>
-    room?.joinSettings.fields.find((field) => field.slug === slug)?.enabled ?? false;
+    room?.joinSettings?.fields?.find((field) => field.slug === slug)?.enabled ?? false;
   return {
     waitingRoom: room?.waitingRoomAudience === WaitingRoomAudience.All,
     collectEmail: asksFor('email'),
