@@ -1,10 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
-import { Link, useNavigate, useSearchParams } from 'react-router';
+import { useNavigate, useSearchParams } from 'react-router';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { ErrorCode } from '#modules/Api/errorCodes.ts';
-import { AppRoute } from '#shared/routes.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Frame } from '#ui-kit/components/Frame.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
@@ -103,11 +102,6 @@ const NewPasswordForm = observer(({ onChanged }: { onChanged(): void }) => {
             <FigmaTypography role="alert" center color="var(--zk-errorBase)">
               {t(isLinkDead ? 'errors.confirmationTokenInvalid.errorText' : 'errors.somethingWentWrong')}
             </FigmaTypography>
-          )}
-          {isLinkDead && (
-            <Link to={AppRoute.RecoverPassword} className={styles.link}>
-              {t('auth.passwordRecovery')}
-            </Link>
           )}
         </form>
         {captcha}
