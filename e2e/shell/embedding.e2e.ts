@@ -77,7 +77,7 @@ check(
     await frame.getByTestId('apply-dialog-button').click();
     await frame.getByText('Thank').waitFor();
     expect(page.context().pages()).toHaveLength(1);
-    expect([...seen, await texts()].filter((text) => /Vortaxel|Sign in/.test(text))).toEqual([]);
+    expect([...seen, await texts()].filter((text) => text.includes('Vortaxel'))).toEqual([]);
   },
 );
 
@@ -108,7 +108,7 @@ check(
 );
 
 check('a guest in a frame signs in in a new tab, which leads on to the room', async ({ embed, service }) => {
-  const { page, frame } = await embed();
+  const { page, frame } = await embed('/room/demo?participantName=Anna&iswhitelabel=1');
   /** The tab that a click in the frame opens. */
   const follow = async (id: string) => {
     const [tab] = await Promise.all([page.context().waitForEvent('page'), frame.getByTestId(id).click()]);

@@ -22,21 +22,19 @@ export const LogInButton = observer((props: Partial<IconButtonProps<typeof Link>
   const label = t('auth.signInAccount');
 
   return (
-    <NotWhiteLabelIFrame>
-      <IconButton
-        as={Link}
-        id="login"
-        variant="primary"
-        size={uiStore.isCompact ? 'small' : 'large'}
-        icon={<Icon of={LogIn} />}
-        text={label}
-        hideText={uiStore.isMobileDeviceOrCompactView}
-        tooltip={label}
-        {...(isIframe() ? { target: '_blank' } : { onClick: () => roomStore.accessLinks.reset() })}
-        {...props}
-        to={getSignInUrl()}
-      />
-    </NotWhiteLabelIFrame>
+    <IconButton
+      as={Link}
+      id="login"
+      variant="primary"
+      size={uiStore.isCompact ? 'small' : 'large'}
+      icon={<Icon of={LogIn} />}
+      text={label}
+      hideText={uiStore.isMobileDeviceOrCompactView}
+      tooltip={label}
+      {...(isIframe() ? { target: '_blank' } : { onClick: () => roomStore.accessLinks.reset() })}
+      {...props}
+      to={getSignInUrl()}
+    />
   );
 });
 
