@@ -129,3 +129,13 @@ check('a guest in a frame signs in in a new tab, which leads on to the room', as
   await (await follow('sign-in')).waitForURL(`${service.origin}/auth/signin?to=%2Fplans`);
   await frame.getByTestId('sign-in').waitFor();
 });
+
+check('a frame that is to look like its site asks newcomers for no consents', async ({ embed }) => {
+  const { frame } = await embed('/auth/signup?iswhitelabel=1');
+  await frame.getByTestId('email').fill('nina@mail.example');
+  await frame.getByTestId('phone').fill('+7 912 345 67 89');
+  await frame.getByTestId('username').fill('Nina New');
+  await frame.getByTestId('password').fill('correct-horse');
+  await expect.poll(() => frame.getByTestId('register').isEnabled()).toBe(true);
+  expect(await frame.locator('[type=checkbox]').count()).toBe(0);
+});

@@ -19,7 +19,7 @@ import { FormInput } from '../AuthForm/FormInput.tsx';
 import inputStyles from '../AuthForm/FormInput.module.css';
 import { PasswordFormInput } from '../AuthForm/PasswordInput.tsx';
 import { useFormField } from '../AuthForm/useFormField.ts';
-import { NotWhiteLabelIFrame } from '../../Common/Visibility/Visibility.tsx';
+import { isWhiteLabelIframe } from '../../Common/Visibility/Visibility.tsx';
 import styles from './SignUpPage.module.css';
 
 export interface SignUpValues {
@@ -134,7 +134,7 @@ export const SignUpFormStep1Main = observer(
           autoComplete="new-password"
           rules={{ required: t('auth.passwordIsRequired'), minLength: getPasswordLengthRule() }}
         />
-        <NotWhiteLabelIFrame>
+        {!isWhiteLabelIframe() && (
           <div className={styles.consents}>
             <Checkbox
               id="agree"
@@ -153,7 +153,7 @@ export const SignUpFormStep1Main = observer(
               {...register('privacyAgree', { required: true })}
             />
           </div>
-        </NotWhiteLabelIFrame>
+        )}
         {errorCode && errorCode !== ErrorCode.ALREADY_REGISTERED && <UnknownFormError />}
         {children}
         <IconButton
