@@ -286,6 +286,7 @@ check('a search outlives a narrower window and a saved space', async ({ open, se
   await page.getByLabel('Name').fill('English I');
   await button(page, 'create-or-save-space').click();
   await page.locator('[data-qa-space-name="English I"]').waitFor();
+  expect((await service.requests('PUT /v1/spaces/'))[0]!.body).toMatchObject({ name: 'English I', description: '' });
   expect(await spaces.count()).toBe(1);
 });
 

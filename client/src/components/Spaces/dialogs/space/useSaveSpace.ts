@@ -32,7 +32,7 @@ export function useSaveSpace(space: SpaceInfo, filter?: string) {
 
     const changed = await mergeWithPresent(space, entered);
     const { name, description, logo, isPublic = false, chatToken = '' } = changed;
-    const fields = { name, description, logo: logo ?? undefined, isPublic, chatToken };
+    const fields = { name, description: description ?? '', logo: logo ?? undefined, isPublic, chatToken };
     const { error } = await pelQuintApiClient.space.updateSpace({ spaceId, ...fields });
     await spacesListStore.fetchSpaces(filter);
     if (error !== undefined) {
