@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import i18n from '#locales/i18n.ts';
 import { formatDateTime, formatElapsedTime, formatTimeRange, getRecurrenceWeekDays } from './dates.ts';
 import { getCurrentLanguage } from './language.ts';
-import { getInitials, isChangedIgnoringCase, pickColor } from './names.ts';
+import { cutParticipantName, getInitials, isChangedIgnoringCase, pickColor } from './names.ts';
 import { buildWindowFeatures, getVideoTransformCss } from './page.ts';
 import { isShallowDifferent, parseJsonObject } from './records.ts';
 
@@ -20,6 +20,13 @@ test.each([
   ['  ', ''],
   ['', ''],
 ])('the initials of %j are %j', (name, expected) => expect(getInitials(name)).toBe(expected));
+
+test.each([
+  [39, 39],
+  [38, 40],
+])('after %i letters an emoji of a long name ends it at %i', (count, length) => {
+  expect(cutParticipantName(`${'x'.repeat(count)}🚀 Smith`)).toHaveLength(length);
+});
 
 test('the colour follows the length of the name', () => {
   const palette = [...'0123456789'];

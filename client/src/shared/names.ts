@@ -1,3 +1,5 @@
+import { MAX_PARTICIPANT_NAME_LENGTH } from './constants.ts';
+
 /** Up to two letters that stand for a person without a picture. A name that starts with an emoji keeps that alone. */
 export function getInitials(name: string): string {
   if (!name) return name;
@@ -5,6 +7,11 @@ export function getInitials(name: string): string {
   const letters = name.split(/\s+/).filter(Boolean).slice(0, 2).map(firstGrapheme);
   if (letters.some((letter) => /\p{Extended_Pictographic}|\p{Regional_Indicator}/u.test(letter))) return letters[0]!;
   return letters.join('').toUpperCase();
+}
+
+/** The name, as long as a participant's may be. Half an emoji at its end would be no text. */
+export function cutParticipantName(name: string): string {
+  return name.slice(0, MAX_PARTICIPANT_NAME_LENGTH).replace(/[\uD800-\uDBFF]$/, '');
 }
 
 /** A colour of the palette; names of the same length share one. */

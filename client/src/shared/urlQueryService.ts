@@ -1,4 +1,4 @@
-import { MAX_PARTICIPANT_NAME_LENGTH } from './constants.ts';
+import { cutParticipantName } from './names.ts';
 
 /** The query of the page's address, read afresh at every call. */
 class UrlQueryService {
@@ -11,7 +11,7 @@ class UrlQueryService {
     const { participantName, email, phone, externalUserId } = this.params;
     return {
       // Sites that put first and last name together send a blank for people without names.
-      participantName: participantName?.trim().slice(0, MAX_PARTICIPANT_NAME_LENGTH),
+      participantName: participantName && cutParticipantName(participantName.trim()),
       email,
       phone,
       externalUserId,

@@ -3,6 +3,7 @@ import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { MAX_PARTICIPANT_NAME_LENGTH, PARTICIPANT_NAME_MIN_LENGTH } from '#shared/constants.ts';
+import { cutParticipantName } from '#shared/names.ts';
 import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
 
 export const isNameLongEnough = (name: string) => name.trim().length >= PARTICIPANT_NAME_MIN_LENGTH;
@@ -11,11 +12,11 @@ export const isNameLongEnough = (name: string) => name.trim().length >= PARTICIP
 export function useEditedName() {
   const { t } = useTranslation();
   const { authStore, userStore, participantStore } = useStores();
-  const [userName, setUserName] = useState(participantStore.name.slice(0, MAX_PARTICIPANT_NAME_LENGTH));
+  const [userName, setUserName] = useState(cutParticipantName(participantStore.name));
   const [isChanged, setChanged] = useState(false);
   useObserved(
     () => participantStore.name,
-    (name) => setUserName(name.slice(0, MAX_PARTICIPANT_NAME_LENGTH)),
+    (name) => setUserName(cutParticipantName(name)),
   );
 
   const change = (name: string) => {
