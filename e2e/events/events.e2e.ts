@@ -119,17 +119,6 @@ check(
   },
 );
 
-check('a viewer whose computer slept for a minute sees what the others see', async ({ open, schedule }) => {
-  const { id, startDate } = await schedule(-10_000);
-  const anna = await open('/v1/health');
-  await anna.clock.install();
-  await anna.goto(`/event/${id}`);
-  await join(anna, 'Anna');
-  await anna.clock.fastForward(60_000);
-  const lag = async () => Math.abs(60 + (Date.now() - Date.parse(startDate)) / 1000 - (await positionOf(anna)));
-  await expect.poll(lag).toBeLessThan(5);
-});
-
 check(
   'the owner previews the show, seeks, and stays there with a new address of the video',
   async ({ open, service, spaceId }) => {

@@ -27,9 +27,6 @@ export const EventVideoPlayer = observer((props: ComponentProps<'video'>) => {
 });
 
 const PROMPT_DELAY_MS = 2000;
-/** A viewer who is further from what the others see is brought there, but not again and again on a slow line. */
-const LARGEST_LAG_S = 5;
-const CATCH_UP_INTERVAL_MS = 30_000;
 
 interface OwnPlayerProps extends ComponentProps<'video'> {
   setVideoElement(element: HTMLVideoElement | null): void;
@@ -67,13 +64,6 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
     if (!hasControls) startPromptTimer();
   };
 
-  const getLivePosition = () => (joinResult ? Math.max(0, Date.now() - Date.parse(joinResult.startDate)) / 1000 : 0);
-  const wentLiveAt = useRef(0);
-  const goLive = (element: HTMLVideoElement) => {
-    wentLiveAt.current = Date.now();
-    element.currentTime = getLivePosition();
-  };
-
   const isFirstPlay = useRef(true);
   const isRenewalTried = useRef(false);
   const handlePlay = async () => {
@@ -92,24 +82,14 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
     if (isOwnSession) return;
     if (!isFirstPlay.current && hasControls) return;
     isFirstPlay.current = false;
-    goLive(element);
+    element.currentTime = joinResult ? Math.max(0, Date.now() - Date.parse(joinResult.startDate)) / 1000 : 0;
   };
 
-  /** A computer that slept and a line that stalled go on where they stopped, without another `play`. */
-  const catchUp = (element: HTMLVideoElement) => {
-    const isPlaying = !element.paused && !element.seeking && element.readyState >= HTMLMediaElement.HAVE_FUTURE_DATA;
-    const isDue = Date.now() - wentLiveAt.current >= CATCH_UP_INTERVAL_MS;
-    const isAway = Math.abs(getLivePosition() - element.currentTime) > LARGEST_LAG_S;
-    if (!hasControls && !isOwnSession && isPlaying && isDue && isAway) goLive(element);
-  };
-
-  const handleTimeUpdate = (element: HTMLVideoElement) => {
-    const { currentTime, readyState } = element;
+  const handleTimeUpdate = ({ currentTime, readyState }: HTMLVideoElement) => {
     // While it takes a new address the element stands at zero, which nothing must follow.
     if (readyState === HTMLMediaElement.HAVE_NOTHING) return;
     followTime(currentTime);
     autowebinar.setPlayerTime(Math.floor(currentTime * 1000));
-    catchUp(element);
   };
 
   const playByHand = async (element: HTMLVideoElement) => {
