@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { PlaybackJoinResult, PlaybackEventExtended } from '../Api/families/PlaybackEventsApi.ts';
 import type { RootStore } from '../Root/RootStore.ts';
 import { EventStore } from './EventStore.ts';
-import { readTimeline } from './readTimeline.ts';
 
 vi.mock('../Telemetry/logger.ts', () => ({ logger: { info: vi.fn(), warn: vi.fn(), error: vi.fn() } }));
 
@@ -54,19 +53,4 @@ test('a new address of the video changes nothing else of the join, and is asked 
   expect(store.joinResult).toEqual({ ...joined, mediaUrl: 'second' });
   expect(await store.refreshMediaUrl()).toBe(false);
   expect(ask).toHaveBeenCalledTimes(2);
-});
-
-test.each([
-  ['of a showing ends', 'webinar', true, '2026-01-02'],
-  ['of a published record goes on', 'conference', true, null],
-  ['of its chat in a window of its own does too', 'record', false, null],
-  ['of a showing without a date goes on', 'webinar', false, null, null],
-] as const)('by the clock the replay %s', (_, type, byAlias, expected, startDate: Date | null = new Date()) => {
-  const start = vi.spyOn(store.autowebinar, 'startEventLoop').mockReturnValue();
-  store.setPlaybackEvent({ ...event, type, startDate });
-  store.setIsJoinByAlias(byAlias);
-  store.setTimeline(readTimeline({}));
-  store.setJoinResult({ ...joined, endDate: '2026-01-02' });
-  store.startEventLoop();
-  expect(start.mock.lastCall![0].endDate).toEqual(expected && new Date(expected));
 });

@@ -85,17 +85,6 @@ export class EventStore {
   @computed get isWebinar() {
     return this.roomType === RoomType.Webinar;
   }
-  /** Everybody watches it from its beginning, whenever they come. The chat in a window of its own knows no alias. */
-  @computed get isPublishedRecord() {
-    return !this.isWebinar && (this.isJoinByAlias || this.event?.type === PlaybackEventType.Record);
-  }
-  /**
-   * Nobody else watches it at the same time: without a date a showing begins anew with each join, as a preview does. The
-   * hosted player tells no position, so there the clock decides.
-   */
-  @computed get isOwnSession() {
-    return this.isPublishedRecord || (!this.playbackEvent?.startDate && !this.isKinescopeVideo);
-  }
   @computed get name() {
     return this.event?.name ?? '';
   }
@@ -236,14 +225,13 @@ export class EventStore {
 
   /** Needs the timeline: a replay does not start by itself when it comes later. */
   startEventLoop() {
-    const { timeline, joinResult, event, isOwnSession } = this;
+    const { timeline, joinResult, event } = this;
     if (!timeline || !joinResult || !event) return;
     this.autowebinar.startEventLoop({
       timeline,
       startDate: new Date(joinResult.startDate),
-      // Who started late, or paused a record, is not at its end when its time has passed.
-      endDate: joinResult.endDate && !isOwnSession ? new Date(joinResult.endDate) : null,
-      eventType: isOwnSession ? PlaybackEventType.Record : event.type,
+      endDate: joinResult.endDate ? new Date(joinResult.endDate) : null,
+      eventType: event.type,
       store: this,
     });
   }

@@ -26,17 +26,12 @@ afterEach(() => {
 });
 
 /** Shows the player to somebody who came ten seconds after the beginning. */
-function open(
-  type: PlaybackEventExtended['type'],
-  isJoinByAlias = false,
-  mediaUrl = 'https://files.test/video',
-  scheduledFor: Date | null = new Date(start),
-) {
+function open(type: PlaybackEventExtended['type'], isJoinByAlias = false, mediaUrl = 'https://files.test/video') {
   const participantStore = { canModerateSpace: false };
   const metrics = { getUserInfo: () => ({}) };
   const eventStore = new EventStore({ participantStore, metrics } as unknown as RootStore);
   const rootStore = { eventStore, participantStore, metrics };
-  eventStore.setPlaybackEvent({ id: 'E', type, startDate: scheduledFor } as PlaybackEventExtended);
+  eventStore.setPlaybackEvent({ id: 'E', type } as PlaybackEventExtended);
   eventStore.setIsJoinByAlias(isJoinByAlias);
   const startDate = new Date(start).toISOString();
   eventStore.setJoinResult({ id: 'session', mediaUrl, startDate } as PlaybackJoinResult);
@@ -56,7 +51,7 @@ function open(
   tell('loadedmetadata', { paused: true, played: [], ended: false, error: null, duration: 240, readyState: 4 });
   vi.spyOn(video, 'play').mockImplementation(async () => tell('play', { paused: false, played: [1] }));
   vi.spyOn(video, 'load').mockImplementation(() => tell('emptied', { paused: true, error: null, currentTime: 0 }));
-  return { eventStore, getPrompt: () => page.querySelector('button') };
+  return { getPrompt: () => page.querySelector('button') };
 }
 
 /** What the browser says of the video, and by which event. */
@@ -81,20 +76,6 @@ test('a showing that was stopped from outside goes on by a tap, where the others
   tell('pause', { paused: true, ended: true });
   await pass(3);
   expect(getPrompt()).toBeNull();
-});
-
-test('a showing that runs for one viewer alone waits for them, at its beginning and later', async () => {
-  const { eventStore, getPrompt } = open('webinar', false, undefined, null);
-  await pass(60);
-  act(() => getPrompt()!.click());
-  expect([video.paused, video.currentTime]).toEqual([false, 0]);
-  tell('timeupdate', { currentTime: 40 });
-  tell('pause', { paused: true });
-  await pass(60);
-  act(() => getPrompt()!.click());
-  expect([video.paused, video.currentTime, eventStore.eventFinished]).toEqual([false, 40, false]);
-  tell('ended', { ended: true });
-  expect(eventStore.eventFinished).toBe(true);
 });
 
 test('a published record starts at its beginning, and stays paused without a button over its controls', async () => {

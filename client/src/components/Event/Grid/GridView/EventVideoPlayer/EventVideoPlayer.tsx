@@ -35,7 +35,7 @@ interface OwnPlayerProps extends ComponentProps<'video'> {
 const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
   const { t } = useTranslation();
   const { eventStore, participantStore } = useStores();
-  const { autowebinar, isOwnSession, isPublishedRecord, isWebinar, joinResult, mediaUrl } = eventStore;
+  const { autowebinar, isJoinByAlias, isWebinar, joinResult, mediaUrl } = eventStore;
   const hasControls = !isWebinar || participantStore.canModerateSpace;
 
   const video = useRef<HTMLVideoElement>(null);
@@ -79,7 +79,8 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
       return;
     }
     isRenewalTried.current = false;
-    if (isOwnSession) return;
+    // A published record begins when its viewer does.
+    if (isJoinByAlias && !isWebinar) return;
     if (!isFirstPlay.current && hasControls) return;
     isFirstPlay.current = false;
     element.currentTime = joinResult ? Math.max(0, Date.now() - Date.parse(joinResult.startDate)) / 1000 : 0;
@@ -126,10 +127,6 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
           restore(currentTarget);
           // A phone may refuse to go on without a touch.
           watchForStop();
-        }}
-        onEnded={() => {
-          // Other sessions end by the clock, and a published record has no end.
-          if (isOwnSession && !isPublishedRecord) eventStore.setEventFinished(true);
         }}
         onError={() => void handleError()}
       />
