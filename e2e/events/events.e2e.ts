@@ -35,9 +35,7 @@ check('a guest who comes early waits; a session that is over lets nobody in', as
   await guest.goto(`/play/${alias}`);
   await guest.getByText('The webinar has not started or is already over').waitFor();
   await guest.goto('/event/nowhere');
-  await guest.getByText('Not found').waitFor();
-  await guest.goto('/play/nowhere');
-  await guest.getByText('Record not found').waitFor();
+  await guest.getByText('This room does not exist').waitFor();
   await service.answer({ method: 'GET', path: '/v1/spaces/:space/playback-events/:event/timeline', status: 400 });
   await guest.goto(`/event/${id}`);
   await guest.getByText('Something went wrong').waitFor();

@@ -212,7 +212,7 @@ check('viewers get what the owner made, for as long as it is published', async (
 
   await change('un-publish', 'publish-playback');
   const guest = await open(link);
-  await guest.getByText('Not found').waitFor();
+  await guest.getByText('This room does not exist').waitFor();
   await change('publish-playback', 'un-publish');
   await guest.goto(link);
   await guest.locator('#phone-input, [name=phone]').first().waitFor();

@@ -8,7 +8,6 @@ export const ErrorCode = {
   ACCESS_DENIED: 'access_denied',
   ALREADY_REGISTERED: 'already_registered',
   ROOM_NOT_FOUND_BY_ROOM_ID: 'room not found by roomId',
-  RECORD_NOT_FOUND: 'record_not_found',
   INVALID_GRANT: 'invalid_grant',
   INCORRECT_CURRENT_PASSWORD: 'incorrect_current_password',
   INVITE_EXPIRED_OR_NOT_EXIST: 'invite_expired_or_not_exist',

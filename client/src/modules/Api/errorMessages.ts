@@ -14,8 +14,6 @@ export const ERROR_MESSAGES: Readonly<Partial<Record<string, ErrorMessage>>> = {
     'errors.thisRoomDoesNotExist.errorText',
     'errors.thisRoomDoesNotExist.hint',
   ),
-  [ErrorCode.NOT_FOUND]: message('common.notFound', 'errors.thisRoomDoesNotExist.hint'),
-  [ErrorCode.RECORD_NOT_FOUND]: message('records.recordNotFound', 'errors.thisRoomDoesNotExist.hint'),
   [ErrorCode.DEVICE_IS_DISCONNECTED]: message('errors.yourDeviceIsDisconnected'),
   [ErrorCode.AUTH_ERROR]: message('errors.authenticationError.text', 'errors.authenticationError.hint'),
   [ErrorCode.ACCESS_DENIED]: message('errors.accessDenied'),

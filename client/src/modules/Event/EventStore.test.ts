@@ -21,8 +21,7 @@ test.each([
   [401, false, 'auth_error'],
   [403, false, 'no_permission_for_room'],
   [403, true, 'no_permission_for_record'],
-  [404, false, 'not_found'],
-  [404, true, 'record_not_found'],
+  [404, true, 'room not found by roomId'],
   [409, false, null],
 ])('a join refused with %s (by alias: %s) shows the error page of %s, or rejects', async (status, byAlias, reason) => {
   const refusal = { error: 'refused', errorDetails: { status } } as never;

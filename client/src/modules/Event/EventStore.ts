@@ -153,7 +153,7 @@ export class EventStore {
     fallback: ErrorCode = ErrorCode.SOMETHING_WENT_WRONG,
   ) {
     this.setIsEventInfoFetched(false);
-    this.setEventAuthenticationFailReason(this.getJoinFailReason(details?.status) ?? fallback);
+    this.setEventAuthenticationFailReason(loadFailReasons[details?.status ?? 0] ?? fallback);
   }
 
   async fetchSpaceInfo() {
@@ -200,8 +200,9 @@ export class EventStore {
     this.setEventAuthenticationFailReason(reason);
   }
 
-  getJoinFailReason(status = 0): ErrorCode | undefined {
-    return (this.isJoinByAlias && recordFailReasons[status]) || failReasons[status];
+  getJoinFailReason(status: number | undefined): ErrorCode | undefined {
+    if (status === 403 && this.isJoinByAlias) return ErrorCode.NO_PERMISSION_FOR_RECORD;
+    return loadFailReasons[status ?? 0];
   }
 
   /** The address of the video holds for a limited time; joining once more gives a new one. Whether it did. */
@@ -340,15 +341,10 @@ export class EventStore {
   }
 }
 
-const failReasons: Partial<Record<number, ErrorCode>> = {
+const loadFailReasons: Partial<Record<number, ErrorCode>> = {
   401: ErrorCode.AUTH_ERROR,
   403: ErrorCode.NO_PERMISSION_FOR_ROOM,
-  404: ErrorCode.NOT_FOUND,
-};
-/** Whoever has the link of a recording knows of no room. */
-const recordFailReasons: Partial<Record<number, ErrorCode>> = {
-  403: ErrorCode.NO_PERMISSION_FOR_RECORD,
-  404: ErrorCode.RECORD_NOT_FOUND,
+  404: ErrorCode.ROOM_NOT_FOUND_BY_ROOM_ID,
 };
 
 interface EventName {

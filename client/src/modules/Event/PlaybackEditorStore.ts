@@ -65,11 +65,10 @@ export class PlaybackEditorStore {
     if (isNew) this.playback = null;
   }
 
-  /** Answers why there is nothing to edit. */
   @lock()
-  async editPlayback(id: string): Promise<string | undefined> {
-    const { data, error } = await this.playbacks.fetchPlayback(id);
-    if (!data) return error;
+  async editPlayback(id: string) {
+    const { data } = await this.playbacks.fetchPlayback(id);
+    if (!data) return;
     this.hold(data);
     if (data.assetId) void this.fetchVideoUrl();
     void this.fetchTimeline();

@@ -1,5 +1,4 @@
 import { action, observable, observableRef, runInAction } from 'mobx';
-import { ErrorCode } from '../Api/errorCodes.ts';
 import type { PlaybackEventsApi } from '../Api/families/PlaybackEventsApi.ts';
 import type { Playback, PlaybacksApi } from '../Api/families/PlaybacksApi.ts';
 import type { SpaceAnalyticsApi } from '../Api/families/SpaceAnalyticsApi.ts';
@@ -19,7 +18,7 @@ export class PlaybackSessionsStore {
   @observableRef accessor playback: Playback | null = null;
   @observableRef accessor sessionsProvider: SessionsProvider | null = null;
   @observable accessor isBusy = false;
-  /** The key of a text, or that there is no such show. */
+  /** The key of a text. */
   @observable accessor error: string | null = null;
 
   constructor(readonly params: PlaybackSessionsParams) {}
@@ -36,9 +35,9 @@ export class PlaybackSessionsStore {
   @lock()
   async fetchPlayback(id: string) {
     const { playbacksApi, spaceId } = this.params;
-    const { data, error } = await playbacksApi.fetchPlayback({ id, spaceId });
+    const { data } = await playbacksApi.fetchPlayback({ id, spaceId });
     if (data) runInAction(() => (this.playback = data));
-    else this.handleApiError(error === ErrorCode.NOT_FOUND ? error : 'events.failedToFetchSessions');
+    else this.handleApiError('events.failedToFetchSessions');
   }
 
   /** Saves the service's spreadsheet about one session. */

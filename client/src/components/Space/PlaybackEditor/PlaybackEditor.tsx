@@ -38,8 +38,9 @@ const PlaybackEditorBody = observer(({ playbackId }: { playbackId: string }) => 
 
   useEffect(() => {
     let isHere = true;
-    void editor.editPlayback(playbackId).then((failure) => {
-      if (isHere && !editor.playback) uiStore.showErrorPage(failure);
+    void editor.editPlayback(playbackId).then(() => {
+      // There is nothing to edit.
+      if (isHere && !editor.playback) uiStore.showErrorPage();
     });
     return () => {
       isHere = false;

@@ -48,7 +48,7 @@ const PlaybackSessionsCard = observer(({ playbackId }: { playbackId: string }) =
     (error) => {
       if (!error) return;
       // Without the autowebinar there is nothing to show.
-      if (sessions.error && !sessions.playback) uiStore.showErrorPage(sessions.error);
+      if (sessions.error && !sessions.playback) uiStore.showErrorPage();
       else showErrorToast(t(error));
       sessions.resetError();
       sessions.sessionsProvider?.resetError();
