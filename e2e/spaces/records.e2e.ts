@@ -109,8 +109,7 @@ check(
       .toBe(true);
     await oldest.click();
     await button(olga, 'publish-record').click();
-    await button(olga, 'copy-link').waitFor();
-    expect(await oldest.isVisible()).toBe(true);
+    await olga.getByText('Select a record to view').waitFor();
   },
 );
 

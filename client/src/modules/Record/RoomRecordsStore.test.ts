@@ -53,16 +53,6 @@ test('records come page by page, and late answers to what nobody asks any more a
   expect(shown()).toBe('x');
 });
 
-test('a long list stays as long when it is loaded again', async () => {
-  store.setRoom(room('one'));
-  const ids = Array.from({ length: 230 }, (_, index) => String(index));
-  getRecords.mockImplementation(async ({ offset = 0, limit = 0 }) => page(230, ...ids.slice(offset, offset + limit)));
-  await store.fetchRecords({ limit: 225 });
-  expect(store.records?.items.map(({ id }) => id)).toEqual(ids.slice(0, 225));
-  expect(getRecords.mock.calls.map(([{ limit }]) => limit)).toEqual([100, 100, 25]);
-  getRecords.mockReset();
-});
-
 test('another room keeps the size of its space, another space does not', async () => {
   store.setRoom(room('one'));
   await store.getSizeInSpace();

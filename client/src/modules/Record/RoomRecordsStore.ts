@@ -68,7 +68,7 @@ export class RoomRecordsStore {
     this.listsAsked += 1;
     const { listsAsked } = this;
     this.setIsRecordsFetchFailed(false);
-    const page = await this.fetchFirstRecords(query);
+    const page = await this.fetchRoomRecords(query);
     if (listsAsked !== this.listsAsked) return;
     if (page) this.setRecords(page);
     else this.setIsRecordsFetchFailed(true);
@@ -261,17 +261,6 @@ export class RoomRecordsStore {
     this.isRecordsSizeInSpaceFetching = value;
   }
 
-  private async fetchFirstRecords({ limit = PAGE_SIZE, ...query }: RecordsQuery): Promise<CloudRecordsPage | null> {
-    const items: RoomRecord[] = [];
-    for (;;) {
-      const size = Math.min(limit - items.length, LARGEST_PAGE);
-      const page = await this.fetchRoomRecords({ ...query, offset: items.length || undefined, limit: size });
-      if (!page) return null;
-      items.push(...page.items);
-      if (items.length >= limit || page.items.length < size) return { total: page.total, items };
-    }
-  }
-
   @catchApiErrors()
   private async fetchSizeInSpace(spaceId: string): Promise<ApiResult<{ size: number }>> {
     return this.recordApi.getSizeInSpace(spaceId);
@@ -293,9 +282,7 @@ export type RecordsQuery = Omit<RoomRecordsQuery, 'spaceId' | 'roomId'> & {
   publicationStatus?: RecordPublicationStatus;
 };
 
-export const PAGE_SIZE = 25;
-/** The service gives no more at once. */
-const LARGEST_PAGE = 100;
+const PAGE_SIZE = 25;
 
 function withDates({ createdAt, startedAt, stoppedAt, finishedAt, ...record }: CloudRecord): RoomRecord {
   return {

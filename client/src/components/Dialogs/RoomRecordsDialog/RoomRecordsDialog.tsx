@@ -2,12 +2,7 @@ import ArrowLeft from 'lucide-react/icons/arrow-left';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import {
-  PAGE_SIZE,
-  type RecordsQuery,
-  type RoomRecord,
-  type RoomRecordsStore,
-} from '#modules/Record/RoomRecordsStore.ts';
+import type { RecordsQuery, RoomRecord, RoomRecordsStore } from '#modules/Record/RoomRecordsStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { formatSizeInBytes } from '#shared/language.ts';
 import { parseUrl } from '#shared/urlQueryService.ts';
@@ -56,17 +51,14 @@ export const RoomRecordsDialog = observer((props: RoomRecordsDialogProps) => {
     name: searchText || undefined,
     publicationStatus: onlyPublished ? 'published' : undefined,
   };
-  const loadList = async (limit: number) => {
-    await cloudRecords.fetchRecords({ ...filters, recordId: initialRecordId, limit });
+  const refreshList = async () => {
+    await cloudRecords.fetchRecords({ ...filters, recordId: initialRecordId });
     // Another one may have been chosen while the list was on its way.
     setChosenId((latestId) => {
       const wantedId = initialRecordId ?? latestId;
       return cloudRecords.records?.items.some(({ id }) => id === wantedId) ? wantedId : undefined;
     });
   };
-
-  /** The list stays as long as it is: the chosen record may be far down. */
-  const refreshList = () => loadList(Math.max(cloudRecords.records?.items.length ?? 0, PAGE_SIZE));
 
   useSpaceOfDialog(cloudRecords, () => setChosenId(undefined));
   useErrorToast(cloudRecords);
@@ -75,7 +67,7 @@ export const RoomRecordsDialog = observer((props: RoomRecordsDialogProps) => {
     if (spaceId) void cloudRecords.getSizeInSpace();
   }, [cloudRecords, spaceId]);
 
-  const begin = useEffectEvent(() => loadList(PAGE_SIZE));
+  const begin = useEffectEvent(refreshList);
   useEffect(() => {
     void begin();
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- what the list is asked with
