@@ -42,7 +42,6 @@ export default {
   failedToPauseRecording: 'Failed to pause recording',
   failedToResumeRecording: 'Failed to resume recording',
   failedToStopRecording: 'Failed to stop recording',
-  beingProcessed: 'The recording is still being processed, try again later',
   failedToLoadRecording: 'Failed to load recording',
   requestTranscription: 'Request transcription',
   admin: {

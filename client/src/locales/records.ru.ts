@@ -42,7 +42,6 @@ export default {
   failedToPauseRecording: 'Не удалось приостановить запись',
   failedToResumeRecording: 'Не удалось возобновить запись',
   failedToStopRecording: 'Не удалось остановить запись',
-  beingProcessed: 'Запись ещё обрабатывается, попробуйте позже',
   failedToLoadRecording: 'Не удалось загрузить запись',
   requestTranscription: 'Запросить транскрибацию',
   admin: {

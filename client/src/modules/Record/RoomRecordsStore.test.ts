@@ -63,14 +63,10 @@ test('another room keeps the size of its space, another space does not', async (
   expect([store.recordsSizeInSpace, store.isRecordsSizeInSpaceFetched, store.room?.id]).toEqual([0, false, 'three']);
 });
 
-test('a video is asked for once at a time, and one that is still being made says so', async () => {
-  downloadRecord.mockResolvedValue(false);
-  const unfinished = { ...record, state: 'uploading' } as const;
-  await Promise.all([store.downloadRecord(unfinished), store.downloadRecord(unfinished)]);
+test('a video is asked for once at a time, and only a failed request says so', async () => {
+  await Promise.all([store.downloadRecord(record), store.downloadRecord(record)]);
   expect([downloadRecord, trackRoomRecordDownload].map((call) => call.mock.calls.length)).toEqual([1, 1]);
-  expect(store.error).toBe('records.beingProcessed');
-  await store.downloadRecord({ ...record, state: 'failed' });
-  expect(store.error).toBe('records.failedToLoadRecording');
+  expect(store.error).toBe(null);
   downloadRecord.mockRejectedValueOnce(new Error());
   await store.downloadRecord(record);
   expect([store.error, store.downloads]).toEqual(['errors.reportDownloadError', []]);

@@ -7,7 +7,6 @@ import type { CloudRecord, ItemsPage, RecordPublicationStatus, RoomInfo } from '
 import { saveFile } from '#shared/page.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { Metrics } from '../Telemetry/Metrics.ts';
-import { brokenOff, RecordState } from './RecordState.ts';
 import { readSegments, toSubtitles, unpackSegments } from './transcript.ts';
 
 /** The records of one room at a time, and what can be done with each, beside what all records of the space take. */
@@ -100,8 +99,7 @@ export class RoomRecordsStore {
     this.addDownload(record.id);
     this.metrics.marketing.trackRoomRecordDownload(record.name);
     try {
-      const isThere = await this.recordApi.downloadRecord(addressOf(record));
-      if (!isThere) this.handleError(whyNoVideo(record));
+      await this.recordApi.downloadRecord(addressOf(record));
     } catch {
       this.handleError('errors.reportDownloadError');
     } finally {
@@ -157,9 +155,7 @@ export class RoomRecordsStore {
 
   /** Nothing when the service does not give it. */
   async getDownloadRecordUrl(record: RoomRecord): Promise<string | undefined> {
-    const url = await orNothing(this.recordApi.getDownloadRecordUrl(addressOf(record)));
-    if (!url) this.handleError(whyNoVideo(record));
-    return url;
+    return orNothing(this.recordApi.getDownloadRecordUrl(addressOf(record)));
   }
 
   // Each answers the changed record, or nothing when it was not changed.
@@ -295,9 +291,6 @@ function withDates({ createdAt, startedAt, stoppedAt, finishedAt, ...record }: C
 }
 
 const toDate = (date: string | null | undefined) => (date ? new Date(date) : undefined);
-
-const whyNoVideo = ({ state }: RoomRecord) =>
-  `records.${state === RecordState.Finished || brokenOff.has(state) ? 'failedToLoadRecording' : 'beingProcessed'}`;
 
 const addressOf = ({ spaceId, roomId, id }: RoomRecord) => ({ spaceId, roomId, recordId: id });
 

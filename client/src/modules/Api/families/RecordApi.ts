@@ -62,15 +62,14 @@ export class RecordApi {
     return data || undefined;
   }
 
-  /** Whether there is a file: that of a running recording comes later. */
-  async downloadRecord(record: RecordId): Promise<boolean> {
+  async downloadRecord(record: RecordId) {
     const address = await this.getDownloadRecordUrl(record);
-    if (!address) return false;
+    // The file of a running recording comes later.
+    if (!address) return;
 
     const { desktopApi } = globalThis;
     if (desktopApi) await downloadOnDesktop(desktopApi, address);
     else downloadInBrowser(address);
-    return true;
   }
 
   async deleteRecord({ spaceId, roomId, recordId }: RecordId) {

@@ -7,7 +7,6 @@ import { isMediaUrlExpired } from '#modules/Event/mediaUrlExpiry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { AppRoute } from '#shared/routes.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
-import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
 import { KinescopePlayer } from '../../../../KinescopePlayer/KinescopePlayer.tsx';
 import styles from './EventVideoPlayer.module.css';
@@ -102,7 +101,6 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
     if (!element.error) return;
     element.pause();
     setPromptShown(true);
-    showErrorToast(t('records.failedToLoadRecording'));
   };
 
   return (
