@@ -29,7 +29,6 @@ const requests: [page: string, request: string, told: string][] = [
   ['/play/welcome', 'events/event-by-alias/welcome', 'Something went wrong'],
   ['/room/demo', 'spaces/room-join-data/demo', 'Something went wrong'],
   ['/room/demo/records', 'spaces/room-by-alias/demo', 'Something went wrong'],
-  ['/room/demo/records', 'spaces/:space/rooms/:room/records/', 'Failed to load recording'],
   ['/room/demo/statistics', 'spaces/room-by-alias/demo', 'Something went wrong'],
   ['/room/demo/statistics', 'spaces/:space/analytics/calls', 'Error loading session list'],
   ['/room/demo/statistics/pulse/2026-05-04T10:00Z/2026-05-04T11:00Z', 'analytics/pulse', 'Something went wrong'],

@@ -24,8 +24,6 @@ export class RoomRecordsStore {
   /** The key of the text that tells what failed last. */
   @observable accessor error: string | null = null;
   @observable accessor isAllRecordsFetched = false;
-  /** The list did not come, and nobody has asked for it again. */
-  @observable accessor isRecordsFetchFailed = false;
   /** In bytes. */
   @observable accessor recordsSizeInSpace = 0;
   @observable accessor isRecordsSizeInSpaceFetched = false;
@@ -66,11 +64,8 @@ export class RoomRecordsStore {
   async fetchRecords(query: RecordsQuery) {
     this.listsAsked += 1;
     const { listsAsked } = this;
-    this.setIsRecordsFetchFailed(false);
     const page = await this.fetchRoomRecords(query);
-    if (listsAsked !== this.listsAsked) return;
-    if (page) this.setRecords(page);
-    else this.setIsRecordsFetchFailed(true);
+    if (page && listsAsked === this.listsAsked) this.setRecords(page);
   }
 
   async fetchMore(query: Omit<RecordsQuery, 'recordId'>) {
@@ -226,7 +221,6 @@ export class RoomRecordsStore {
     this.room = null;
     this.error = null;
     this.isAllRecordsFetched = false;
-    this.isRecordsFetchFailed = false;
   }
   @action reset() {
     this.isLoadingRooms = false;
@@ -240,9 +234,6 @@ export class RoomRecordsStore {
   }
   @action resetError() {
     this.error = null;
-  }
-  @action setIsRecordsFetchFailed(value: boolean) {
-    this.isRecordsFetchFailed = value;
   }
   @action setIsAllRecordsFetched(value: boolean) {
     this.isAllRecordsFetched = value;

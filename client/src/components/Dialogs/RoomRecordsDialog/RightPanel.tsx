@@ -67,19 +67,12 @@ export const RightPanel = observer((props: RightPanelProps) => {
   );
 });
 
-const EmptyMessage = observer(({ cloudRecords, isSearchApplied, onlyPublished, refreshList }: RightPanelProps) => {
+const EmptyMessage = observer(({ cloudRecords, isSearchApplied, onlyPublished }: RightPanelProps) => {
   const { t } = useTranslation();
   const { room, records, isLoadingRecords, isLoadingRooms } = cloudRecords;
   if (!room && !isLoadingRooms)
     return <RightPanelMessage text={t('records.selectRoomHint')} hint={t('records.hint')} />;
   if (isLoadingRecords || isLoadingRooms) return null;
-  if (!records && cloudRecords.isRecordsFetchFailed) {
-    return (
-      <RightPanelMessage text={t('records.failedToLoadRecording')}>
-        <IconButton id="records-retry" text={t('common.refresh')} onClick={() => void refreshList()} />
-      </RightPanelMessage>
-    );
-  }
   if (records?.items.length !== 0) return <RightPanelMessage text={t('records.selectRecordHint')} />;
   if (onlyPublished) return <RightPanelMessage text={t('records.noPublishedRecordsInRoom')} />;
   return <RightPanelMessage text={t(isSearchApplied ? 'records.noRecordsForConditions' : 'records.noRecordsInRoom')} />;
