@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { qosReporter } from '#modules/Telemetry/QosReporter.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
@@ -38,7 +37,6 @@ export const JoinFormMobile = ({ joinRoom, userName, setUserName }: JoinFormVari
 };
 
 const Step0Logo = observer(({ onComplete }: { onComplete(): void }) => {
-  const { t } = useTranslation();
   const isShown = useIsLogoShown();
   const isWhiteLabelFrame = useIsWhiteLabelFrame();
   const complete = useEffectEvent(() => {
@@ -49,7 +47,7 @@ const Step0Logo = observer(({ onComplete }: { onComplete(): void }) => {
     const timer = setTimeout(() => complete(), isWhiteLabelFrame ? 0 : LOGO_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isWhiteLabelFrame]);
-  return isShown && <h1 className={styles.brand}>{t<string>(getBrandConfig().name)}</h1>;
+  return isShown && <h1 className={styles.brand}>skarnovetic</h1>;
 });
 
 const Step1UserName = observer(({ name, onComplete }: { name: string; onComplete(name: string): Promise<void> }) => {
