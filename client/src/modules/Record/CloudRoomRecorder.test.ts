@@ -101,11 +101,6 @@ test('who starts too late follows the recording that runs; other failures are to
     await recorder.loadCurrentRecord(room);
     expect([recorder.status, recorder.errorText]).toEqual(['idle', null]);
   }
-
-  // A colleague has ended it while this person was asked whether to.
-  api.stop.mockResolvedValueOnce({ error: 'none', errorDetails: { status: 404 } });
-  await recorder.stopRecord(room);
-  expect(recorder.errorText).toBeNull();
 });
 
 test('the tokens of the recorder are kept and not logged, and a refusal is no error', async () => {

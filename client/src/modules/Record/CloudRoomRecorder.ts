@@ -81,20 +81,19 @@ export class CloudRoomRecorder {
   @lock()
   async pauseRecord(room: RoomAddress) {
     const failure = ['Record: Failed to pause room record', 'records.failedToPauseRecording'] as const;
-    await this.command(() => this.recordApiClient.pause(room), [RecordCommonState.Paused], ...failure);
+    await this.command(() => this.recordApiClient.pause(room), ...failure);
   }
 
   @lock()
   async resumeRecord(room: RoomAddress) {
     const failure = ['Record: Failed to resume room record', 'records.failedToResumeRecording'] as const;
-    await this.command(() => this.recordApiClient.resume(room), [RecordCommonState.InProgress], ...failure);
+    await this.command(() => this.recordApiClient.resume(room), ...failure);
   }
 
   @lock()
   async stopRecord(room: RoomAddress) {
     const failure = ['Record: Failed to stop room record', 'records.failedToStopRecording'] as const;
-    const over = [RecordCommonState.Idle, RecordCommonState.Stopped];
-    const isAccepted = await this.command(() => this.recordApiClient.stop(room), over, ...failure);
+    const isAccepted = await this.command(() => this.recordApiClient.stop(room), ...failure);
     if (isAccepted) eventBus.post(RecordEvent.RecordStop, room);
   }
 
@@ -241,18 +240,13 @@ export class CloudRoomRecorder {
     this.lastStatusUpdateAt = time;
   }
 
-  /** Answers whether the service took the command. It is no failure where somebody else was faster. */
-  private async command(
-    send: () => Promise<ApiResult>,
-    wanted: RecordCommonState[],
-    failure: string,
-    errorText: string,
-  ): Promise<boolean> {
+  /** Answers whether the service took the command. */
+  private async command(send: () => Promise<ApiResult>, failure: string, errorText: string): Promise<boolean> {
     const { status } = this;
     this.resetError();
     const { error, errorDetails } = await send();
     if (error === undefined) this.awaitNewStatus(status);
-    else if (!wanted.includes(this.commonState)) this.handleError(failure, { error, errorDetails, errorText });
+    else this.handleError(failure, { error, errorDetails, errorText });
     return error === undefined;
   }
 
