@@ -40,8 +40,8 @@ export class PlaybackEventsModule {
   /** Without an offset the page replaces the list. */
   @lock() async fetchPlaybackEvents(params: Request<'fetchPlaybackEvents'>) {
     runInAction(() => (this.lastFetchParams = { ...params }));
-    const { data } = await this.PlaybackEventsApi.fetchPlaybackEvents(params);
-    if (!data) return this.handleApiError('events.failedToFetchEvents');
+    const { data, error } = await this.PlaybackEventsApi.fetchPlaybackEvents(params);
+    if (!data) return this.handleApiError(error || 'No data');
 
     const { offset = 0 } = params;
     runInAction(() => {
