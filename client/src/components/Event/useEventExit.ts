@@ -2,7 +2,6 @@ import { useNavigate } from 'react-router';
 import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { isIframe } from '#shared/clientInfo.ts';
 import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
 import { useConfirmation } from '#ui-kit/components/ConfirmDialog.tsx';
 import { isWhiteLabelIframe } from '../Common/Visibility/Visibility.tsx';
@@ -17,7 +16,7 @@ export function useEventExit({ isPreview, spaceId }: { isPreview: boolean; space
 
   const findNextPage = () => {
     if (isPreview) return spaceId ? `/space/${spaceId}/playbacks` : '/space/';
-    if (isIframe()) return thanksPath(eventStore.id, isWhiteLabelIframe());
+    if (isWhiteLabelIframe()) return thanksPath(eventStore.id, true);
     return spaceId ? `/space/${spaceId}` : '/space/';
   };
 

@@ -45,7 +45,8 @@ export function chooseExit(rootStore: RootStore): Exit | null {
   const isAdmin = isRoomAdminRole(roleInRoom);
   // The address is the owner's text: only a web page may open.
   if (!isAdmin && redirectUrl && isAbsoluteHttpUrl(redirectUrl)) {
-    const address = roomStore.isIframe ? thanksPath(roomAlias, isOfAnotherBrand(rootStore)) : AppRoute.SpaceOnly;
+    const isWhiteLabelFrame = roomStore.isIframe && isOfAnotherBrand(rootStore);
+    const address = isWhiteLabelFrame ? thanksPath(roomAlias, true) : AppRoute.SpaceOnly;
     return { address, isReplaced: true, newTab: redirectUrl };
   }
 
