@@ -95,7 +95,7 @@ export class EventStore {
     return this.playbackEvent?.alias ?? '';
   }
   @computed get joinSettings() {
-    return this.event?.joinSettings ?? { fields: [] };
+    return { fields: this.event?.joinSettings?.fields ?? [] };
   }
   get isIframe() {
     return isIframe();

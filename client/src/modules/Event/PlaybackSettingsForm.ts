@@ -21,7 +21,7 @@ export class PlaybackSettingsForm {
     return this.changes.name ?? this.editor.playback?.name ?? '';
   }
   @computed get fields() {
-    return this.withChanges(this.editor.playback?.joinSettings.fields, this.changes);
+    return this.withChanges(this.editor.playback?.joinSettings?.fields, this.changes);
   }
 
   setName(name: string) {
@@ -59,7 +59,7 @@ export class PlaybackSettingsForm {
       // They travel as one list.
       const { data: newest } = await editor.playbacks.fetchPlayback(playbackId);
       if (!newest) return;
-      joinSettingsFields = this.withChanges(newest.joinSettings.fields, changes);
+      joinSettingsFields = this.withChanges(newest.joinSettings?.fields, changes);
     }
     const isSaved = await editor.savePlayback({ name: changes.name, joinSettingsFields }, playbackId);
     if (isSaved && changes === this.changes) runInAction(() => (this.changes = {}));
