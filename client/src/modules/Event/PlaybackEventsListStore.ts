@@ -45,7 +45,7 @@ export class PlaybackEventsListStore {
     this.isFetched = true;
   }
   @action appendPlaybackEvents(events: readonly ListedPlaybackEvent[]) {
-    this.playbackEvents.push(...events);
+    this.playbackEvents = [...this.playbackEvents, ...events];
   }
   @action setTotalCount(count: number) {
     this.totalCount = count;
