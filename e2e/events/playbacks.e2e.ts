@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { check as base, expect } from '../support/check.ts';
-import { becomeOwner } from '../support/person.ts';
+import { askAsOwner, becomeOwner } from '../support/person.ts';
 
 /** `create` brings the owner to the editor of a new autowebinar. The demo room has a record. */
 const check = base.extend('create', async ({ open, service }) => async (name: string) => {
@@ -108,6 +108,44 @@ check('an autowebinar is made from a record, shown every day, and its sessions a
   await olga.locator('button[type=submit]').click();
   await olga.getByText('Welcome back!').waitFor();
   await olga.getByText('The guide').waitFor();
+});
+
+check('the schedule goes on at its end where the service gives a part of it at once', async ({ create, service }) => {
+  const olga = await create('Lecture');
+  const [, playbackId] = /playback\/(.+)\/edit/.exec(olga.url())!;
+  for (let day = 1; day <= 45; day += 1) {
+    const startDate = new Date(Date.UTC(2031, 0, day, 10));
+    await askAsOwner(service, 'POST', 'playback-events', { playbackId, startDate, timezone: 'UTC' });
+  }
+  await olga.route('**/playback-events?*', (route) => route.continue({ url: `${route.request().url()}&limit=20` }));
+  await tab(olga, 'Schedule');
+  await olga.getByText('Launch: 01/01/31 at 10:00 AM').hover();
+  const last = olga.getByText('Launch: 14/02/31 at 10:00 AM');
+  await expect
+    .poll(async () => {
+      await olga.mouse.wheel(0, 5000);
+      return last.isVisible();
+    })
+    .toBe(true);
+});
+
+check('what does not say which fields viewers fill in opens all the same', async ({ create, open, service }) => {
+  const answerWith = (joinSettings?: object) => async (route: Route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: { ...(await response.json()), joinSettings } });
+  };
+  const olga = await create('Lecture');
+  await olga.route(/\/playbacks\/[^/]+$/, answerWith());
+  await olga.reload();
+  await tab(olga, 'Common settings');
+  for (const field of ['E-mail', 'Phone']) await olga.getByLabel(field).waitFor();
+
+  const showing = await askAsOwner(service, 'POST', 'playback-events', { playbackId: 'welcome-show' });
+  const { id } = (await showing.json()) as { id: string };
+  const guest = await open('/v1/health');
+  await guest.route(`**/v1/events/${id}`, answerWith({}));
+  await guest.goto(`/event/${id}`);
+  await guest.locator('#username-input').waitFor();
 });
 
 check('a date chosen right before the showing is created is the one that is saved', async ({ create }) => {
