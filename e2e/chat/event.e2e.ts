@@ -100,23 +100,24 @@ check('a viewer answers a poll over the chat that fills the phone', async ({ arr
   await expect.poll(() => anna.locator('#poll').innerText()).toMatch(/Soup\s+0\s+Rice\s+1/);
 });
 
-check('on a tablet the video is large, above the chat or on its side beside it', async ({ arrive, eventId }) => {
+check('on a tablet the chat stands below the video, and closes when turned', async ({ arrive, eventId }) => {
   const anna = await arrive('Anna', { isPhone: true });
   const placeOf = async (selector: string) => (await anna.locator(selector).boundingBox())!;
-  const chatPlace = () => placeOf('[data-panel-name=chat]');
 
   await anna.setViewportSize({ width: 820, height: 1180 });
   await expect.poll(async () => (await placeOf('video')).width).toBeGreaterThan(700);
   const upright = await placeOf('video');
-  expect(upright.y + upright.height).toBeLessThanOrEqual((await chatPlace()).y);
+  expect(upright.y + upright.height).toBeLessThanOrEqual((await placeOf('[data-panel-name=chat]')).y);
 
   await anna.setViewportSize({ width: 1180, height: 746 });
-  await expect.poll(async () => (await placeOf('video')).height).toBeGreaterThan(600);
-  const lying = await placeOf('video');
-  expect(lying.x + lying.width).toBeLessThanOrEqual((await chatPlace()).x);
+  await input(anna).waitFor({ state: 'hidden' });
 
   // By the link of a recording one comes in without a form.
   await anna.goto(`/play/${eventId.slice(0, 8)}`);
+  await anna.locator('video').waitFor();
+  await input(anna).waitFor({ state: 'attached' });
+  expect(await input(anna).isVisible()).toBe(false);
+  await anna.locator('#chat-button-icon-button').click();
   await input(anna).waitFor();
 });
 

@@ -6,8 +6,7 @@ import { landscapeMediaQuery, MediaQuery } from '#ui-kit/constants.ts';
 /** Tells the UI store what shape the window has and whether it is seen. */
 export function useWindowState() {
   const { uiStore } = useStores();
-  // On its side a tablet still has room beside a sheet.
-  useMediaQuery(landscapeMediaQuery, (matches) => uiStore.setIsLandscape(matches && !uiStore.isTablet));
+  useMediaQuery(landscapeMediaQuery, (matches) => uiStore.setIsLandscape(matches));
   useMediaQuery(MediaQuery.IS_COMPACT, (matches) => uiStore.setIsCompact(matches));
   useMediaQuery(MediaQuery.IS_COMPACT_WIDTH, (matches) => uiStore.setIsCompactWidth(matches));
   useMediaQuery('(width <= 639px)', (matches) => uiStore.setIsCompactGridGap(matches));

@@ -7,7 +7,7 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { isMobileDevice } from '#shared/deviceDetector.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
-import { landscapeMediaQuery, MediaQuery } from '#ui-kit/constants.ts';
+import { MediaQuery } from '#ui-kit/constants.ts';
 import { ApplyEffectsButton, ResetEffectsButton } from './EffectsButtons.tsx';
 import { EffectsCameraPreview } from './EffectsCameraPreview.tsx';
 
@@ -20,15 +20,14 @@ import { VideoTransformControls } from './VideoTransformControls.tsx';
 
 export const VideoEffects = observer(({ applyEffectsStatsId }: { applyEffectsStatsId: StatsId }) => {
   const { t } = useTranslation();
-  const { participantStore } = useStores();
+  const { participantStore, uiStore } = useStores();
   const isNarrow = useMediaQuery(MediaQuery.WIDTH_960);
-  const isLandscape = useMediaQuery(landscapeMediaQuery);
   // The screen behind the dialog may be showing the camera.
   const [isOwnPreview] = useState(() => !participantStore.cameraPreviewTrack);
   const { methods, isSomeEffectsEnabled, isSubmitDisabled, resetAllEffects } = useVideoEffectsForm();
   const models = useEffectsModelsLoading();
 
-  const isUprightPhone = isMobileDevice && !isLandscape;
+  const isUprightPhone = isMobileDevice && !uiStore.isLandscape;
   const size = isMobileDevice ? 'small' : 'large';
   return (
     <EffectsFormContext value={methods}>

@@ -113,7 +113,9 @@ function useArrival() {
   const { isEventJoined } = eventStore;
   const arrive = useEffectEvent(() => {
     eventBus.post(AppEvent.ChangeAppState, AppState.RoomJoined);
-    if (!uiStore.isCompact && uiStore.isSidePanelHidden) uiStore.toggleChatPanel();
+    // On its side a phone or tablet would show nothing but the chat.
+    const isCovered = deviceDetector.isMobileDevice && uiStore.isLandscape;
+    if (!uiStore.isCompact && !isCovered && uiStore.isSidePanelHidden) uiStore.toggleChatPanel();
   });
   useEffect(() => {
     if (!isEventJoined) return;
