@@ -52,6 +52,7 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
   // The side panel has no place in a narrow window either.
   const hasChatSheet = deviceDetector.isMobileDevice || uiStore.isPhoneView;
   const hasSidePanel = !hasChatSheet && uiStore.isSidePanelVisible;
+  const isSheetOpen = hasChatSheet && uiStore.isChatPanelVisible && !uiStore.isLandscape;
   const sidePanelWidth = LayoutSize.SIDE_PANEL_WIDTH + uiStore.gap;
   return (
     <div
@@ -67,7 +68,7 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
           : undefined
       }
     >
-      <div className={styles.column}>
+      <div className={`${styles.column} ${isSheetOpen ? styles.aboveSheet : ''}`}>
         <Grid />
         {/* A chat that comes before its event never opens. */}
         {isEventJoined && hasChatSheet && !participantStore.isNoChat && <ChatMobile />}

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useEffect } from 'react';
+import { useEffect } from 'react';
 import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { useCallReloadTracker } from '#hooks/useReloadTracker.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -15,8 +15,7 @@ const GRID_ID = 'grid-mobile';
 export const GridMobile = observer(() => {
   const { roomStore, uiStore } = useStores();
   const { announcementToShow } = useAnnouncements();
-  const isHeaderBelowBanner = uiStore.isCompactWidth && !uiStore.isSidePanelVisible;
-  const isBannerAbove = announcementToShow && (isHeaderBelowBanner || !uiStore.isTopPanelDisplayed);
+  const isLyingWide = uiStore.isLandscape && !uiStore.isCompactWidth;
   useCallReloadTracker();
   useKeyboardClosedBySwipe();
 
@@ -25,18 +24,12 @@ export const GridMobile = observer(() => {
       isTopPanelDisplayed={uiStore.isTopPanelDisplayed}
       isSlotFullScreenOpened={roomStore.isSlotFullScreenOpened}
       isDemoBoardSlotFullScreen={roomStore.isDemoBoardSlotFullScreen}
-      style={
-        {
-          '--banner': isBannerAbove ? 'var(--folded-announcement)' : '0px',
-          // Where no header is, a folded banner would lie over the buttons of the tiles.
-          paddingTop: uiStore.isTopPanelDisplayed ? undefined : 'var(--banner)',
-        } as CSSProperties
-      }
+      // Where no header is, a folded banner would lie over the buttons of the tiles.
+      style={{
+        paddingTop: announcementToShow && !uiStore.isTopPanelDisplayed ? 'var(--folded-announcement)' : undefined,
+      }}
     >
-      <GridView
-        id={GRID_ID}
-        style={uiStore.isLandscape || uiStore.isSidePanelVisible ? undefined : { minHeight: 345 }}
-      />
+      <GridView id={GRID_ID} style={isLyingWide ? undefined : { minHeight: 345 }} />
       <OnAir targetId={GRID_ID} />
       {roomStore.isChatAllowed && <ChatMobile />}
       <PollsMobile />

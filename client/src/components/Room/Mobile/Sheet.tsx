@@ -2,10 +2,7 @@ import type { ComponentPropsWithoutRef } from 'react';
 import { ZIndex } from '#ui-kit/constants.ts';
 import styles from './Sheet.module.css';
 
-/**
- * Stands over the lower half of the page, on a tablet on its side at the right, or over all of it. Hidden, it keeps its
- * size.
- */
+/** Stands over the lower half of the page, or over all of it. Hidden, it keeps its size. */
 export const Sheet = ({ isWholePage, ...props }: ComponentPropsWithoutRef<'section'> & { isWholePage: boolean }) => (
   <section
     {...props}

@@ -27,11 +27,9 @@ export const RoomHeader = observer(() => {
   const { isSlotFullScreenOpened, myPeer, type } = roomStore;
   const { announcementToShow } = useAnnouncements();
 
-  // Above a sheet the banner covers the header: there is no room for both and what is watched.
-  const isAboveSheet = uiStore.isSidePanelVisible && !isSlotFullScreenOpened;
   const classes = [
     styles.header,
-    deviceDetector.isMobileDevice && announcementToShow && !isAboveSheet && styles.belowAnnouncement,
+    deviceDetector.isMobileDevice && announcementToShow && styles.belowAnnouncement,
     isSlotFullScreenOpened && styles.overTile,
     isSlotFullScreenOpened && uiStore.isRoomFullScreenControlsVisible && styles.shown,
   ];

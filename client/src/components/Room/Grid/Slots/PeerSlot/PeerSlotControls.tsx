@@ -67,7 +67,6 @@ const ControlsLayer = observer(({ handleDoubleClick, noButtons = false, showName
     isFullScreen && styles.fullScreen,
     isUnderPanels && (uiStore.isDesktopAppSharingActive ? styles.inSharingPanel : styles.clearOfPanels),
     isUnderPanels && uiStore.isTopPanelDisplayed && styles.belowTopPanel,
-    isUnderPanels && !isScreenSharingSlot && styles.ofCamera,
     tile.isBelowAnnouncement && styles.belowAnnouncement,
     roomStore.grid.slots.demoSlotZoom.isZoomed(slot) && styles.zoomed,
   ];
