@@ -45,14 +45,14 @@ const layouts = `
   560x340   | row 75/25 row 1x2 col 2  | =                        | =                        | 2x1 row 2  | =
   560x180   | row 66/34 row 1x1 col 1  | =                        | =                        | 2x1 row 2  | =
   460x480   | row 66/34 col 1x3 col 3  | =                        | =                        | 2x2 row 4  | =
-  460x340   | row 66/34 col 1x3 col 3  | =                        | =                        | 2x2 row 4  | row 66/34 col 1x3 col 4
-  460x180   | row 66/34 col 1x1 col 1  | =                        | =                        | 2x1 row 2  | row 66/34 col 1x1 col 4
+  460x340   | row 66/34 col 1x3 col 3  | =                        | =                        | 2x2 row 4  | =
+  460x180   | row 66/34 col 1x1 col 1  | =                        | =                        | 2x1 row 2  | =
   375x480   | col 58/42 row 2x1 row 2  | =                        | =                        | 2x2 row 4  | =
-  375x340   | col 58/42 row 2x1 row 2  | =                        | =                        | 2x2 row 4  | col 58/42 row 2x1 row 4
-  375x180   | row 66/34 col 1x1 col 1  | =                        | =                        | 2x1 row 2  | row 66/34 col 1x1 col 4
+  375x340   | col 58/42 row 2x1 row 2  | =                        | =                        | 2x2 row 4  | =
+  375x180   | row 66/34 col 1x1 col 1  | =                        | =                        | 2x1 row 2  | =
   320x480   | col 58/42 row 2x1 row 2  | =                        | =                        | 2x2 row 4  | =
   320x340   | col 58/42 row 2x1 row 2  | =                        | =                        | 2x2 row 4  | =
-  320x180   | row 66/34 col 1x1 col 1  | =                        | =                        | 2x1 row 2  | row 66/34 col 1x1 col 4
+  320x180   | row 66/34 col 1x1 col 1  | =                        | =                        | 2x1 row 2  | =
 `;
 
 const rows = layouts
@@ -93,20 +93,6 @@ test.each([
   ['a phone held upright', '390x700', 0, 5, { isMobile: true }, '2x2 row 4'],
   ['a pair on it', '390x700', 0, 2, { isMobile: true }, '1x2 row 2'],
   ['a phone lying', '700x390', 0, 3, { isMobile: true }, '2x2 row 4'],
-  ['a pair on it, side by side', '844x268', 0, 2, { isMobile: true }, '2x1 row 2'],
-  ['a pair on a tablet lying', '1180x700', 0, 2, { isMobile: true }, '2x1 row 2'],
-  ['three above its chat', '1180x285', 0, 3, { isMobile: true }, '3x1 row 3'],
-  ['a pair above the chat of one held upright', '820x465', 0, 2, { isMobile: true }, '2x1 row 2'],
-  ['a pair above that of a phone', '390x336', 0, 2, { isMobile: true }, '1x2 row 2'],
-  ['a file above it, with pages of its own', '390x336', 1, 4, { isMobile: true }, 'row 66/34 col 1x1 col 4'],
-  [
-    'a file beside the chat of a tablet lying, likewise',
-    '792x642',
-    1,
-    4,
-    { isMobile: true },
-    'col 62/38 row 3x1 row 4',
-  ],
   ['a very flat one', '900x200', 0, 9, { isMobile: true }, '4x1 row 4'],
 ])('%s', (_, window, big, small, device, expected) => {
   expect(describeLayout(compose(window, big, small, device))).toBe(expected);

@@ -36,13 +36,7 @@ export class GridComposerStore {
   }
 
   @computed get currentBreakPointOptions(): GridTemplate {
-    const { width, height } = this.bounds;
-    const template = findGridTemplate(this.bounds);
-    // Above a phone's chat and beside a tablet's, slides need all the room.
-    const isBesideTabletChat = template.width === 560 && template.height === 640 && height < width * 1.1;
-    const isAbovePhoneChat = template.width < 560 && height < width;
-    const needAll = this.isMobileDevice && (isAbovePhoneChat || isBesideTabletChat);
-    return needAll ? { ...template, hybridPagination: true } : template;
+    return findGridTemplate(this.bounds);
   }
 
   @computed get currentTemplateOptions(): TemplateOptions {
@@ -83,9 +77,7 @@ export class GridComposerStore {
   @computedStruct get smallSlotsDataNoBigSlotMobile(): SmallGridPattern {
     const { width, height } = this.bounds;
     const { smallSlotsNumber } = this.slots;
-    // From there on they are larger side by side, whatever their shape; two already with cameras of the usual 4:3.
-    const columns = Math.min(MOST_ON_MOBILE, smallSlotsNumber);
-    if (columns > 1 && width > height * (columns === 2 ? 1.5 : columns)) return { columns, rows: 1 };
+    if (width > height * 4) return { columns: Math.min(4, smallSlotsNumber), rows: 1 };
     if (height > width * 1.3) return { columns: smallSlotsNumber > 2 ? 2 : 1, rows: smallSlotsNumber > 1 ? 2 : 1 };
     return { columns: smallSlotsNumber > 2 ? 2 : 1, rows: Math.min(2, smallSlotsNumber) };
   }
