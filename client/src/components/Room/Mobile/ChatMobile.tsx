@@ -4,7 +4,7 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { ChatWithReload } from '../../Chat/ChatWithReload.tsx';
 import { Sheet } from './Sheet.tsx';
 
-/** The chat as a sheet over a part of the page, or over all of it. Closed, it stays loaded. */
+/** The chat as a sheet over the lower half of the page, or over all of it. Closed, it stays loaded. */
 export const ChatMobile = observer(() => {
   const { roomStore, uiStore } = useStores();
   const { chat } = roomStore;
@@ -22,7 +22,7 @@ export const ChatMobile = observer(() => {
   }, [isSlotFullScreenOpened, chat, uiStore]);
 
   useEffect(() => {
-    if (isLandscape && !uiStore.isPollsPanelOpen) uiStore.hideSidePanel();
+    if (isLandscape) uiStore.hideSidePanel();
     chat.setChatViewToggleButtonState(isLandscape ? 'hidden' : 'expand');
   }, [isLandscape, chat, uiStore]);
 

@@ -3,10 +3,8 @@ import Minimize from 'lucide-react/icons/minimize-2';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { hasAnswers, PollStatus } from '#modules/Polls/polls.ts';
-import type { RoomStore } from '#modules/Room/RoomStore.ts';
+import { PollStatus } from '#modules/Polls/polls.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
@@ -15,7 +13,7 @@ import { PollsPanel } from '../../Desktop/SidePanel/Polls/PollsPanel.tsx';
 import { PollsTitle } from '../../Desktop/SidePanel/Polls/PollsTitle.tsx';
 import { Sheet } from '../Sheet.tsx';
 
-/** The polls as a sheet over a part of the room, or over all of it. */
+/** The polls as a sheet over the lower half of the room, or over all of it. */
 export const PollsMobile = observer(() => {
   const { roomStore, uiStore } = useStores();
   const { isSlotFullScreenOpened } = roomStore;
@@ -25,9 +23,8 @@ export const PollsMobile = observer(() => {
     if (isSlotFullScreenOpened && uiStore.isPollsPanelOpen) uiStore.hideSidePanel();
   }, [isSlotFullScreenOpened, uiStore]);
   useEffect(() => {
-    // Whoever turns the phone has still to answer.
-    if (isLandscape && !(uiStore.isPollsPanelOpen && getAskedPollId(roomStore) !== null)) uiStore.hideSidePanel();
-  }, [isLandscape, roomStore, uiStore]);
+    if (isLandscape) uiStore.hideSidePanel();
+  }, [isLandscape, uiStore]);
 
   return isPollsPanelOpen && roomStore.chat.isChatReady && <PollsSheet />;
 });
@@ -35,21 +32,14 @@ export const PollsMobile = observer(() => {
 const PollsSheet = observer(() => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
+  const { currentPoll } = roomStore.polls;
   const { isLandscape } = uiStore;
 
-  // Who is asked something sees nothing else, until they have answered or make the sheet smaller.
-  const askedPollId = getAskedPollId(roomStore);
-  const isAsked = askedPollId !== null;
+  // Who is asked something sees nothing else, until they make the sheet smaller.
+  const isAsked = !roomStore.myPeer?.isModerator && currentPoll?.status === PollStatus.InProgress;
+  const askedPollId = isAsked ? currentPoll.id : null;
   const [shown, setShown] = useState({ pollId: askedPollId, isExpanded: isAsked });
-  if (shown.pollId !== askedPollId) setShown({ pollId: askedPollId, isExpanded: isAsked });
-
-  useObserved(
-    () => hasAnswers(roomStore.polls.selectedPollUserAnswer),
-    (hasAnswered) => {
-      // There is no half of a sheet to go back to.
-      if (hasAnswered && uiStore.isLandscape && !roomStore.myPeer?.isModerator) uiStore.hideSidePanel();
-    },
-  );
+  if (shown.pollId !== askedPollId) setShown({ pollId: askedPollId, isExpanded: isAsked || shown.isExpanded });
 
   const isWholePage = isLandscape || shown.isExpanded;
   return (
@@ -80,10 +70,3 @@ const PollsSheet = observer(() => {
     </Sheet>
   );
 });
-
-/** The poll that waits for this person's answer. */
-function getAskedPollId({ myPeer, polls }: RoomStore) {
-  const { currentPoll, selectedPollUserAnswer } = polls;
-  const isAsked = !myPeer?.isModerator && !hasAnswers(selectedPollUserAnswer);
-  return isAsked && currentPoll?.status === PollStatus.InProgress ? currentPoll.id : null;
-}
