@@ -4,7 +4,6 @@ import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useAnnouncements } from '#hooks/useAnnouncements.ts';
-import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { AnnouncementButtonType } from '#modules/Announcements/announcement.ts';
 import type { AnnouncementsService } from '#modules/Announcements/AnnouncementsService.ts';
@@ -24,16 +23,9 @@ import styles from './AnnouncementPopup.module.css';
 export const AnnouncementContent = observer(() => {
   const { t } = useTranslation();
   const service = useAnnouncements();
-  const { rootStore, uiStore } = useStores();
-  const { metrics } = rootStore;
+  const { metrics } = useStores().rootStore;
   const [isFolded, setFolded] = useState(false);
   const { announcementToShow } = service;
-  // Above a sheet nothing would be left of what is watched.
-  useObserved(
-    () => Boolean(service.announcementToShow) && deviceDetector.isMobileDevice && uiStore.isSidePanelVisible,
-    (isAboveSheet) => isAboveSheet && setFolded(true),
-    { atOnce: true },
-  );
   if (!announcementToShow) return null;
 
   const { id, title, description, buttonText, customHtml } = announcementToShow;
