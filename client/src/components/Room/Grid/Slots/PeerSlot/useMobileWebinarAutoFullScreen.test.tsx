@@ -3,6 +3,7 @@ import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, expect, test, vi } from 'vitest';
 import { TestGrid } from '#modules/Grid/testGrid.fixture.ts';
+import { SlotViewType } from '#modules/Grid/slotViews.ts';
 import { StoresContext } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { TrackLabel } from '#shared/media.ts';
@@ -30,9 +31,10 @@ afterEach(() => {
 });
 
 /** A webinar with one speaker on a phone whose demonstrations have a page of their own. */
-async function join({ isWebinarGuest = true } = {}) {
+async function join({ isWebinarGuest = true, arrange = () => {} } = {}) {
   call = new TestGrid(RoomType.Webinar);
   call.join('host');
+  arrange();
   const stores = {
     participantStore: { isWebinarGuest },
     roomStore: { isPeersAndParticipantsLoaded: true, isWebinar: true, grid: call.grid },
@@ -64,10 +66,22 @@ test('the speaker fills the screen of a viewer until slides come, and then the p
   expect(lock).toHaveBeenLastCalledWith('any');
 });
 
-test('a second speaker is seen beside the first', async () => {
+test('the first speaker stays when a second one comes', async () => {
   const { fullScreen } = await join();
   await act(async () => call.join('expert'));
-  expect([fullScreen.slot, lock.mock.lastCall]).toEqual([null, ['any']]);
+  expect([fullScreen.slot, lock.mock.lastCall]).toEqual([call.slotOf('host'), ['landscape-primary']]);
+});
+
+test('a speaker in the first main window gives way to slides that run already', async () => {
+  const { fullScreen, pagination } = await join({
+    arrange: () => {
+      call.move('host', SlotViewType.Big);
+      call.join('expert');
+      call.publish('expert', TrackLabel.ScreenVideo);
+    },
+  });
+  expect(pagination.page.bigSlots[0]).toBe(call.slotOf('host'));
+  expect(fullScreen.slot).toBe(null);
 });
 
 test('a tile that the viewer has opened again stays when slides come', async () => {

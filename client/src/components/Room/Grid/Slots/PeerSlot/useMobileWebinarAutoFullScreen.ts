@@ -33,7 +33,7 @@ async function openFirstTile(slots: GridSlots) {
   const first = findFirst();
   if (first) {
     slots.fullScreen.open(first.slotId);
-    await makeWayForOthers(slots, first);
+    await makeWayForDemos(slots, first);
     await tryOrWarn(async () => {
       // Not unlocked: phones that are set to stay upright would turn in the hand.
       if (document.fullscreenElement) await lockable(screen.orientation).lock('any');
@@ -47,20 +47,17 @@ async function openFirstTile(slots: GridSlots) {
 }
 
 /**
- * Ends when the tile fills the screen no longer: the viewer has closed it, or there is more to see. Slides have the screen
- * for themselves until others come.
+ * Ends when the tile fills the screen no longer: the viewer has closed it, or there is a demonstration to see. One that
+ * fills the screen itself keeps it until others come.
  */
-async function makeWayForOthers(slots: GridSlots, tile: Slot) {
-  const known = slots.demo;
+async function makeWayForDemos(slots: GridSlots, tile: Slot) {
+  const known = tile.isDemoSlot ? slots.demo : [];
   const isClosed = () => slots.fullScreen.slot !== tile;
-  const hasMore = () =>
-    tile.isDemoSlot ? slots.demo.some((demo) => !known.includes(demo)) : slots.all.some((other) => other !== tile);
-  await when(() => isClosed() || hasMore());
+  await when(() => isClosed() || slots.demo.some((demo) => !known.includes(demo)));
   if (isClosed()) return;
   slots.fullScreen.close();
   // Where demonstrations have a page of their own, the grid has turned to that of the tile.
-  if (slots.demo.length && slots.pagination.paginatedSlotsViewType)
-    slots.pagination.setPaginatedSlotsViewType(SlotViewType.Big);
+  if (slots.pagination.paginatedSlotsViewType) slots.pagination.setPaginatedSlotsViewType(SlotViewType.Big);
 }
 
 async function tryOrWarn(change: () => Promise<void>) {
