@@ -39,7 +39,7 @@ export const RoomsFilter = observer((props: RoomsFilterProps) => {
 
   // A compact page has no tabs, and a wide one begins with the first.
   useObserved(
-    () => uiStore.isMobileDeviceOrCompactView,
+    () => uiStore.isCompact,
     () => tab !== 'all' && chooseTab('all'),
   );
 
@@ -52,7 +52,7 @@ export const RoomsFilter = observer((props: RoomsFilterProps) => {
     <CardsFilter
       id="rooms-filter"
       tabs={tabs}
-      isCompact={uiStore.isMobileDeviceOrCompactView}
+      isCompact={uiStore.isCompact}
       buttons={canCreateRooms && <CreateRoomButton currentTab={tab} disabled={isBusy} />}
       sortButton={
         <SortButton

@@ -28,7 +28,7 @@ export const SortButton = observer(({ sort, sortOrder, onSortChange, onSortOrder
   };
 
   const menu = <SortMenu selected={sort} onSelect={select} />;
-  if (uiStore.isMobileDeviceOrCompactView) {
+  if (uiStore.isCompact) {
     const label = t('common.sort');
     return <DropDownButton id="sort-by" size="small" icon={<Icon of={ArrowDownUp} />} aria-label={label} menu={menu} />;
   }
