@@ -6,7 +6,7 @@ import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { RejoinReason } from '#shared/rooms.ts';
 import { SidePanelContent } from '#shared/ui.ts';
-import { showErrorToast, showWarningToast } from '#ui-kit/toasts.tsx';
+import { showWarningToast } from '#ui-kit/toasts.tsx';
 
 /** Takes the person along with a breakout session, and tells of moves. */
 export function useBreakoutSession() {
@@ -14,23 +14,11 @@ export function useBreakoutSession() {
   useMoveNotices();
 }
 
-/** Everybody follows the session as long as the page is open, and hears of failures also with the panel closed. */
+/** Everybody follows the session as long as the page is open, also with the panel closed. */
 function useBreakoutRoomsStore() {
   useEffect(() => {
-    const store = breakoutRoomsStore.getInstance();
-    const stopTelling = reaction(
-      () => store.error,
-      (error) => {
-        if (!error) return;
-        showErrorToast(t(error));
-        store.resetError();
-      },
-      { name: 'BreakoutRooms error' },
-    );
-    return () => {
-      stopTelling();
-      breakoutRoomsStore.dispose();
-    };
+    breakoutRoomsStore.getInstance();
+    return () => breakoutRoomsStore.dispose();
   }, []);
 }
 

@@ -4,12 +4,16 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { Peer } from '../Peers/Peer.ts';
 import { logger } from '../Telemetry/logger.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import type { BreakoutRoomParams } from './BreakoutMoves.ts';
 import { BreakoutRoomsStore } from './BreakoutRoomsStore.ts';
+
+vi.mock('#ui-kit/toasts.tsx');
 
 let opened: BreakoutRoomsStore | undefined;
 
 beforeEach(() => {
+  vi.clearAllMocks();
   opened?.dispose();
   localStorage.clear();
   vi.useFakeTimers();
@@ -234,20 +238,27 @@ test('a moderator who is moved to another room finds its rooms, not those of the
   expect(store.store.breakoutRooms.map(({ roomId }) => roomId)[0]).toBe('other/1');
 });
 
-test('rooms that could not be loaded are asked for again, and the failure is told once', async () => {
+test('rooms that could not be loaded are asked for again', async () => {
   vi.spyOn(logger, 'error').mockImplementation(() => {});
   const { store, roomApi, service } = await openPanel(people(1));
   store.stopWatching();
   roomApi.getBreakoutRooms.mockResolvedValue({ error: 'forbidden' });
   await store.init();
   expect(store.error).toBe('breakoutRooms.loadRoomsError');
-  store.resetError();
-  await vi.advanceTimersByTimeAsync(5000);
-  expect(store.error).toBeNull();
   service.status = 'started';
   roomApi.getBreakoutRooms.mockResolvedValue({ data: { items: [], session: { status: 'started' } } });
   await vi.advanceTimersByTimeAsync(5000);
   expect(store.sessionState).toBe('started');
+});
+
+test.each([
+  [409, [['Cannot delete breakout room with an active call']]],
+  [403, []],
+])('a number of rooms that is refused with %i', async (status, told) => {
+  const { store, roomApi } = await openPanel();
+  roomApi.updateBreakoutRooms.mockResolvedValue({ error: 'refused', errorDetails: { status } } as never);
+  await store.updateBreakoutRoomsCount(1);
+  expect([vi.mocked(showErrorToast).mock.calls, sizes(store).length]).toEqual([told, 6]);
 });
 
 test('who left while a distribution waits for more rooms gets none', async () => {

@@ -9,6 +9,7 @@ import { t } from '#locales/i18n.ts';
 import { Poller } from '#shared/Poller.ts';
 import { BreakoutMoveReason, BreakoutReturnReason, BreakoutSessionState } from '#shared/rooms.ts';
 import { runWithRandomDelay } from '#shared/timing.ts';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { logger } from '../Telemetry/logger.ts';
 import { BreakoutMoves, type BreakoutRoomParams } from './BreakoutMoves.ts';
 import { BreakoutPeople } from './BreakoutPeople.ts';
@@ -49,7 +50,7 @@ export class BreakoutRoomsStore extends BreakoutPeople {
     () => this.context.getRoomParams(),
     () => this.sessionState === Started,
   );
-  /** Key of the text that says what failed last, until the page of the room has shown it. */
+  /** Key of the text that says what failed last. */
   @observable accessor error: BreakoutError | null = null;
   @observable accessor isLoading = false;
   @observable accessor isBusy = false;
@@ -420,13 +421,14 @@ export class BreakoutRoomsStore extends BreakoutPeople {
   }
 
   private handleRoomsChangeError(status: number | undefined, error: BreakoutError) {
-    this.setError(status === 409 ? 'breakoutRooms.deleteRoomActiveCallError' : error);
+    if (status !== 409) {
+      this.setError(error);
+      return;
+    }
+    this.setError('breakoutRooms.deleteRoomActiveCallError');
+    showErrorToast(t('breakoutRooms.deleteRoomActiveCallError'));
   }
-
-  resetError() {
-    this.setError(null);
-  }
-  @action private setError(error: BreakoutError | null) {
+  @action private setError(error: BreakoutError) {
     this.error = error;
   }
 }
