@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { check, choose, expect, idOf, join, leave, startPoll, waitForCall } from '../support/visitor.ts';
+import { check, choose, expect, idOf, join, startPoll, waitForCall } from '../support/visitor.ts';
 
 const popup = (page: Page) => page.locator('[data-qa-id=announcement-popup]');
 
@@ -117,7 +117,7 @@ check('who had no line for five seconds sees the banner of that moment, or none'
   await popup(anna).waitFor({ state: 'detached' });
 });
 
-check("who joins while a colleague's banner is up can show their own, which others take off", async ({ enter }) => {
+check("who joins while a colleague's banner is up can show their own", async ({ enter }) => {
   const olga = await enter('Olga', { isOwner: true });
   const anna = await enter('Anna');
   await olga.getByTestId('users-button').click();
@@ -136,9 +136,4 @@ check("who joins while a colleague's banner is up can show their own, which othe
   await write(anna, 'Seats left', 'example.com');
   await anna.getByTestId('announcementCard-action').click();
   for (const page of [olga, anna]) await popup(page).getByText('Seats left').waitFor();
-
-  await leave(anna);
-  await olga.getByTestId('announcementCard-hideOthers').click();
-  await popup(olga).getByText('New course').waitFor();
-  expect(await olga.getByTestId('announcementCard-hideOthers').count()).toBe(0);
 });

@@ -120,16 +120,6 @@ test.each<[string, (tab: Tab) => unknown, string[]]>([
   expect(saved.map(({ id }) => id).toSorted()).toEqual(ids);
 });
 
-test("whoever leads the call takes off another person's banner alone, and only the one that is seen", async () => {
-  const { api, service, store } = await open({
-    active: [banner('mine', shownAt(1, 'me')), banner('theirs', shownAt(2, 'she')), banner('old', shownAt(0, 'she'))],
-  });
-  expect([await service.hideAnnouncement('old'), service.error]).toEqual([false, 'announcements.notFoundError']);
-  expect(await service.hideAnnouncement('theirs')).toBe(true);
-  expect(api.deleteAnnouncement.mock.calls).toEqual([['s', 'r', 'theirs']]);
-  expect([...store.announcementsToShow]).toEqual(['mine', 'old']);
-});
-
 test("another person's banner stays while somebody shows their own", async () => {
   const { api, service, store } = await open({ active: [banner('theirs', shownAt(1, 'she'))] });
   store.setAnnouncements([banner('a'), banner('b')]);

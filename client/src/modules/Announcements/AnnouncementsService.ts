@@ -167,7 +167,7 @@ export class AnnouncementsService {
 
   /** Whether it is gone; one that the service no longer has is. */
   private async takeOffCall(id: string): Promise<boolean> {
-    if (!this.store.findAnnouncement(id) && this.announcementToShow?.id !== id) {
+    if (!this.store.findAnnouncement(id)) {
       this.handleError('announcements.notFoundError');
       return false;
     }

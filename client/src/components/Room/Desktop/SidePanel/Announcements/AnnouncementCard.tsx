@@ -21,11 +21,9 @@ interface AnnouncementCardProps {
   announcement: Announcement;
   /** Everybody sees it now. */
   enabled: boolean;
-  /** Somebody else's: whoever leads the call can only take it off. */
-  isOthers?: boolean;
 }
 
-export const AnnouncementCard = observer(({ announcement, enabled, isOthers }: AnnouncementCardProps) => {
+export const AnnouncementCard = observer(({ announcement, enabled }: AnnouncementCardProps) => {
   const { t } = useTranslation();
   const service = useAnnouncements();
   const { id, title, description } = announcement;
@@ -35,7 +33,7 @@ export const AnnouncementCard = observer(({ announcement, enabled, isOthers }: A
         <Badge variant={enabled ? 'accent' : 'secondary'}>
           {t(enabled ? 'announcements.started' : 'announcements.stopped')}
         </Badge>
-        {!isOthers && <CardMenu id={id} />}
+        <CardMenu id={id} />
       </div>
       <FigmaTypography as="div" size="main-text-bold" multilineWithEllipsis={2} style={wholeWords}>
         {title}
@@ -44,7 +42,7 @@ export const AnnouncementCard = observer(({ announcement, enabled, isOthers }: A
         {description}
       </FigmaTypography>
       <IconButton
-        id={isOthers ? 'announcementCard-hideOthers' : 'announcementCard-action'}
+        id="announcementCard-action"
         data-stats={enabled ? 'ui_room_banners_hide' : 'ui_room_banners_show'}
         size="small"
         fullWidth

@@ -1,13 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useAnnouncements } from '#hooks/useAnnouncements.ts';
-import { useStores } from '#modules/Root/StoresContext.ts';
 import { Loader } from '#ui-kit/components/Loader.tsx';
 import { AnnouncementCard } from './AnnouncementCard.tsx';
 import styles from './AnnouncementsPanel.module.css';
 
 export const AnnouncementsList = observer(() => {
-  const { announcementToShow, isBusy, isLoading, store } = useAnnouncements();
-  const { myPeer } = useStores().roomStore;
+  const { isLoading, store } = useAnnouncements();
   if (isLoading) {
     return (
       <div className={styles.loading}>
@@ -15,9 +13,6 @@ export const AnnouncementsList = observer(() => {
       </div>
     );
   }
-  // While an own one is being shown, it may come back under another id first.
-  const isOthersShown =
-    announcementToShow && myPeer?.isModerator && !isBusy && !store.findAnnouncement(announcementToShow.id);
   return (
     <div className={styles.list}>
       {store.announcements.map((announcement) => (
@@ -27,7 +22,6 @@ export const AnnouncementsList = observer(() => {
           enabled={store.announcementsToShow.has(announcement.id)}
         />
       ))}
-      {isOthersShown && <AnnouncementCard announcement={announcementToShow} enabled isOthers />}
     </div>
   );
 });
