@@ -110,7 +110,6 @@ export default {
     finishedByTimerAdmin: 'The poll has ended because time ran out. You can restart it from the list.',
     finishedByTimerUser: 'The poll has ended because time ran out.',
     finished: 'The poll has ended',
-    endedBeforeAnswer: 'The poll has ended. Your answer was not sent.',
     thankYou: 'Thank you, your answer has been recorded.',
     openEndedLabel: 'Enter your answer',
     openEndedPlaceholder: 'Input field',

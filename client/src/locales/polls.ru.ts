@@ -110,7 +110,6 @@ export default {
     finishedByTimerAdmin: 'Опрос завершён: время вышло. Его можно снова запустить из списка.',
     finishedByTimerUser: 'Опрос завершён: время вышло.',
     finished: 'Опрос завершён',
-    endedBeforeAnswer: 'Опрос завершён. Ваш ответ не был отправлен.',
     thankYou: 'Спасибо, ваш ответ принят.',
     openEndedLabel: 'Введите ответ',
     openEndedPlaceholder: 'Ваш ответ',

@@ -5,10 +5,7 @@ import { RoomEvent } from '../Realtime/roomEvents.ts';
 import { RoomRole } from '#shared/roles.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import type { UserStore } from '../User/UserStore.ts';
-import { showInfoToast } from '#ui-kit/toasts.tsx';
 import { PollsStore } from './PollsStore.ts';
-
-vi.mock('#ui-kit/toasts.tsx');
 
 const anna = { id: 7, displayName: 'Anna' };
 const boris = { id: 8, displayName: 'Boris' };
@@ -179,24 +176,6 @@ test('who ends a poll just after a colleague hears of no failure', async () => {
   controller.stopPoll.mockImplementationOnce(async () => (callbacks.onStopPoll(running), null as never));
   await store.stopPoll();
   expect(store.lastErrorText).toBeNull();
-});
-
-test('whoever has not sent a choice when the poll ends hears that it does not count', async () => {
-  room.myPeer.isModerator = false;
-  for (const isSent of [true, false]) {
-    callbacks.onStartPoll(running);
-    store.panel.setOwnAnswer(running.id, [21]);
-    if (isSent) vote({ user: anna, optionIds: [21] });
-    callbacks.onStopPoll(running);
-    expect(showInfoToast).toHaveBeenCalledTimes(isSent ? 0 : 1);
-  }
-  // It ended while their line was lost.
-  callbacks.onStartPoll(running);
-  store.panel.setOwnAnswer(running.id, [21]);
-  await syncWith(running);
-  expect(showInfoToast).toHaveBeenCalledTimes(1);
-  await syncWith(null);
-  expect(showInfoToast).toHaveBeenCalledTimes(2);
 });
 
 test('a poll goes with its template, and is stopped first while it runs', async () => {

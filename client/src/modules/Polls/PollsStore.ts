@@ -6,8 +6,6 @@ import type {
   PollsController,
   PollVotesUpdatePayload,
 } from '#chat/boundary.ts';
-import { t } from '#locales/i18n.ts';
-import { showInfoToast } from '#ui-kit/toasts.tsx';
 import { lock } from '../Api/lock.ts';
 import { type BusEvent, eventBus, subscribe } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
@@ -22,7 +20,6 @@ import { PollsPanelState } from './PollsPanelState.ts';
 import {
   countByVotes,
   countIn,
-  hasAnswers,
   hasNoAnswerPreset,
   hasUserAnswered,
   isOpenEndedVote,
@@ -326,7 +323,6 @@ export class PollsStore {
     const { id, templateId } = stopped;
     this.turns += 1;
     logger.info('Polls: Poll stopped', { case: 'handlePollStop', pollId: id });
-    this.tellOfUnsentAnswer(id);
     runInAction(() => {
       if (this.isCurrentPoll(id)) this.setCurrentPoll(null);
       if (this.panel.isViewingPollResults(id)) this.panel.setOverallResults(null);
@@ -353,9 +349,7 @@ export class PollsStore {
     const poll = await this.pollsController.getCurrentPoll();
     if (poll === undefined) return;
     if (this.turns !== turns) return this.handlePollsSynced(reason);
-    const isOn = poll?.status === PollStatus.InProgress;
-    if (previousId !== null && !(isOn && isSameId(poll.id, previousId))) this.tellOfUnsentAnswer(previousId);
-    if (isOn) {
+    if (poll?.status === PollStatus.InProgress) {
       // The record may be older than the answers that came while it was under way.
       const newer = this.participantAnswers.filter((answer) => !known.includes(answer));
       this.renewCurrentPoll(this.withNewerCounts(poll, countedAt), newer);
@@ -410,16 +404,6 @@ export class PollsStore {
 
   private findTemplate({ id, templateId }: Pick<PollDto, 'id'> & Partial<PollDto>) {
     return this.templatePolls.find((template) => isSameId(template.id, templateId ?? id));
-  }
-
-  /** The question of a poll that has ended goes from the screen, and what was chosen there would seem to count. */
-  private tellOfUnsentAnswer(pollId: PollId) {
-    const answer = this.panel.getOwnAnswer(pollId);
-    const isChosen = Boolean(typeof answer === 'string' ? answer.trim() : answer?.length);
-    const isSent = this.isSendingAnswer || hasAnswers(this.selectedPollUserAnswer);
-    if (isChosen && !isSent && !this.isModerator && this.isCurrentPoll(pollId)) {
-      showInfoToast(t('polls.vote.endedBeforeAnswer'));
-    }
   }
 
   /** Answers that came to another poll go with it. */
