@@ -83,6 +83,8 @@ const missed: Record<string, Missed> = {
   'a poll ends': {
     async before(people) {
       await openPoll(people);
+      // It leads to the results once more.
+      await people.olga.getByText('Poll started').waitFor();
       await pollsPanel(people.anna).getByText('Shall we?').waitFor();
       await people.olga.getByTestId('polls-back').click();
     },

@@ -309,26 +309,6 @@ test('an answer that comes while the record of its poll is under way stays', asy
   expect(store.currentPoll).toMatchObject({ answeredParticipantsCount: 2, options: [{ votesCount: 1 }, {}] });
 });
 
-test.each([
-  ['polls_list', () => {}],
-  ['poll_edit', () => store.panel.editNewPoll()],
-  [
-    'polls_list',
-    () => {
-      store.panel.editNewPoll();
-      store.panel.navigateBack();
-    },
-  ],
-])('who has started a poll and gone on to "%s" stays there', async (screen, goOn) => {
-  controller.startPoll.mockResolvedValueOnce(running as never);
-  const starting = store.startPoll(1);
-  callbacks.onStartPoll(running);
-  store.panel.navigateBack();
-  goOn();
-  await starting;
-  expect([store.currentPoll, store.panel.uiScreen]).toEqual([running, screen]);
-});
-
 const changeRole = (participantId: string, role?: RoomRole) =>
   eventBus.post(RoomEvent.UpdateTemporaryRoleForParticipant, { participantId, role });
 

@@ -256,17 +256,12 @@ export class PollsStore {
     const context = { case: 'startPoll', pollId: id };
     logger.info('Polls: Starting poll', context);
     this.setCurrentPoll(null);
-    const { turns } = this;
     if (!(await this.pollsController?.startPoll(id))) {
       this.fail('failedToStart', 'Failed to start poll', context);
       await this.loadPolls();
       return false;
     }
-    const polls = await this.getPolls();
-    // As a rule it has been on the screen since everybody heard of it, and one may have gone on from there.
-    const isWaitedFor = this.turns === turns && this.panel.uiScreen === PollsUIScreen.PollsList;
-    const isWatched = this.currentPoll && this.panel.isViewingPollResults(this.currentPoll.id);
-    if (polls && (isWaitedFor || isWatched)) this.showActivePollScreen();
+    if (await this.getPolls()) this.showActivePollScreen();
     return true;
   }
 
