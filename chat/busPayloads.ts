@@ -12,7 +12,6 @@ export interface ChatBusPayloads {
   'chat.users.response': (string | number)[];
   'chat.messages': MessageRecord[];
   'chat.messages.response': (string | number)[];
-  'chat.userRenamed': Pick<UserRecord, 'id' | 'displayName'>;
   /** Milliseconds since the epoch: later messages stay hidden. -1 shows all. */
   'chat.setTimeLine': number;
   'chat.poll.start': PollDto;

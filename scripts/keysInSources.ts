@@ -30,7 +30,6 @@ const noKeys = [
   'chat.messages',
   'chat.messages.response',
   'chat.setTimeLine',
-  'chat.userRenamed',
   'chat.users',
   'chat.users.response',
   'onboarding.close',

@@ -1,4 +1,3 @@
-import { eventBus } from '#modules/Bus/eventBus.ts';
 import { readFromOthers } from '#shared/schemas.ts';
 import { joinChannel } from '../api/channels.ts';
 import { getPinnedMessages } from '../api/messages.ts';
@@ -124,8 +123,6 @@ const handlers: Record<string, (root: Root, payload: any) => unknown> = {
   [SocketEvent.UserUpdateProfile]: (root, profile: ProfilePayload) => {
     updateOwnProfile(root, profile);
     root.chat.updateUser(profile);
-    const { userId: id, displayName } = profile;
-    if (displayName) eventBus.post('chat.userRenamed', { id, displayName });
   },
 
   [SocketEvent.MessagePinned]: (root, { channelId }) => getPinnedMessages(root, String(channelId)),

@@ -183,12 +183,6 @@ check('every moderator sees which answers are right while a test runs, and nobod
   }
   const highlights = (page: Page) => panel(page).locator('[data-highlight]').count();
   expect([await highlights(vera), await highlights(anna)]).toEqual([1, 0]);
-
-  await olga.getByTestId('users-button').click();
-  await choose(olga, 'Anna', 'rename-participant');
-  await olga.locator('#participant-rename-input').fill('Anna B.');
-  await olga.locator('#participant-rename-submit-icon-button').click();
-  await expect.poll(() => rows(vera)).toContainEqual(expect.stringMatching(/Anna B\.\s+2/));
 });
 
 check(

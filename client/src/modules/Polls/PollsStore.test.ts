@@ -124,19 +124,6 @@ test('votes fill the results: the first answer of each participant stays', () =>
   expect([answers().length, store.panel.overallResults?.answeredParticipantsCount]).toEqual([1, 1]);
 });
 
-test('whoever is renamed has the new name in the results at once, also after the end of the poll', () => {
-  const maxes = [5, 6].map((id) => ({ user: { id, displayName: 'Max' }, optionIds: [21] }));
-  const rename = (displayName: string) => eventBus.post('chat.userRenamed', { id: '6', displayName });
-  callbacks.onStartPoll(running);
-  for (const answer of maxes) vote(answer);
-  rename('Max B.');
-  expect(answers()).toEqual(['Max: 1', 'Max B.: 1']);
-
-  store.openPollResults({ ...running, id: 3, status: 'done', participantResults: maxes });
-  rename('Max C.');
-  expect(answers()).toEqual(['Max: 1', 'Max C.: 1']);
-});
-
 test('what is right stays open until a count says it, also for the own answer that came first', async () => {
   callbacks.onStartPoll(running);
   await store.sendAnswer([21]);

@@ -34,7 +34,6 @@ import {
   toParticipantResult,
   withAnswer,
   withAnswerPreset,
-  withNewName,
 } from './polls.ts';
 
 /** When the list is looked at again after a stop: the service needs a moment to take a deleted poll out of it. */
@@ -369,16 +368,6 @@ export class PollsStore {
       });
     }
     this.setInitialUIScreen(isModerator);
-  }
-
-  /** People are often renamed because of these results: two of the same name have answered. */
-  @subscribe('chat.userRenamed')
-  @action
-  handleUserRenamed({ payload: user }: BusEvent<'chat.userRenamed'>) {
-    this.participantAnswers = withNewName(this.participantAnswers, user);
-    const { selectedPoll, uiScreen } = this.panel;
-    if (!selectedPoll || uiScreen !== PollsUIScreen.PollResults) return;
-    this.panel.updateSelectedPoll({ participantResults: withNewName(participantAnswersOf(selectedPoll), user) });
   }
 
   /** Whoever comes while a poll runs sees it at once. */

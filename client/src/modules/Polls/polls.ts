@@ -96,11 +96,6 @@ export const isJudged = ({ isCorrect }: PollParticipantAnswerDto) => isCorrect !
 export const participantAnswersOf = ({ participantResults, participantAnswers }: PollForm) =>
   participantResults ?? participantAnswers ?? [];
 
-export const withNewName = (
-  answers: readonly PollParticipantAnswerDto[],
-  { id, displayName }: Pick<PollParticipantAnswerDto['user'], 'id' | 'displayName'>,
-) => answers.map((one) => (isSameId(one.user.id, id) ? { ...one, user: { ...one.user, displayName } } : one));
-
 /** Nobody has answered who was only asked. */
 export const hasAnswers = (row: PollParticipantResult | null) => Boolean(row?.answers.length || row?.optionIds?.length);
 
