@@ -12,16 +12,7 @@ const check = base.extend('come', async ({ enter }) => {
 });
 
 const panel = (page: Page) => page.locator('[data-panel-name=polls]');
-/** With what its marks stand for at the end of each. */
-const rows = (page: Page) =>
-  panel(page)
-    .locator('tbody tr')
-    .evaluateAll((all) =>
-      all.map((row) => {
-        const marks = [...row.querySelectorAll('svg[aria-label]')].map((mark) => mark.ariaLabel);
-        return [(row as HTMLElement).innerText.trim(), ...marks].join(' ');
-      }),
-    );
+const rows = (page: Page) => panel(page).locator('tbody tr').allInnerTexts();
 
 async function write(page: Page, question: string, type: string) {
   await page.getByTestId('create-poll-button').click();
@@ -54,6 +45,7 @@ check('a test is written, run, answered by two and ended; its results stay', asy
   await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Anna\s+2\s+✅/));
   await answer(boris, 'C');
   await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Boris\s+3\s+❌/));
+  expect(await rows(olga)).toContainEqual(expect.stringMatching(/Olga\s+–\s+⏰/));
   const highlights = panel(boris).locator('[data-highlight]');
   await expect
     .poll(() => highlights.evaluateAll((all) => all.map((one) => one.dataset.highlight)))
@@ -70,6 +62,7 @@ check('a test is written, run, answered by two and ended; its results stay', asy
   await olga.getByTestId('restart-poll-button').waitFor();
   await olga.getByRole('button', { name: 'Two and two?' }).click();
   await olga.getByText('Poll has ended').waitFor();
+  await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Olga\s+–\s+❗\ufe0f/));
   await olga.getByRole('tab', { name: 'Answers distribution' }).click();
   await olga.getByText('2/3').waitFor();
 });

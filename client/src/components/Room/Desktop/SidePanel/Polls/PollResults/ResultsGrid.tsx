@@ -1,10 +1,5 @@
-import AlarmClock from 'lucide-react/icons/alarm-clock';
-import CircleAlert from 'lucide-react/icons/circle-alert';
-import CircleCheck from 'lucide-react/icons/circle-check';
-import X from 'lucide-react/icons/x';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { PollParticipantResult } from '#modules/Polls/polls.ts';
-import { Icon } from '#ui-kit/components/Icon.tsx';
 import { Tooltip } from '#ui-kit/components/Tooltip.tsx';
 import styles from './PollResults.module.css';
 
@@ -13,19 +8,12 @@ interface ResultsGridProps {
   isPollActive: boolean;
 }
 
-/** As pictures: not every machine has a font with these signs. */
-const marks = {
-  correct: { sign: '✅', of: CircleCheck },
-  incorrect: { sign: '❌', of: X },
-  asked: { sign: '⏰', of: AlarmClock },
-  missed: { sign: '❗️', of: CircleAlert },
-};
-
-const Mark = ({ of, sign }: (typeof marks)[keyof typeof marks]) => <Icon of={of} size={16} aria-label={sign} />;
+const marks = { correct: '✅', incorrect: '❌' };
 
 /** Who chose what, and whether it was right. */
 export const ResultsGrid = ({ results, isPollActive }: ResultsGridProps) => {
   const { t } = useTranslation();
+  const pendingMark = isPollActive ? '⏰' : '❗️';
   return (
     <table className={styles.grid}>
       <thead>
@@ -48,16 +36,7 @@ export const ResultsGrid = ({ results, isPollActive }: ResultsGridProps) => {
             <td>
               <div className={styles.long}>{row.answers.join(', ') || '–'}</div>
             </td>
-            <td>
-              <div className={styles.marks}>
-                {row.answers.length ? (
-                  // oxlint-disable-next-line react/no-array-index-key -- one for each chosen option, in their order
-                  row.results.map((result, index) => <Mark key={index} {...marks[result]} />)
-                ) : (
-                  <Mark {...marks[isPollActive ? 'asked' : 'missed']} />
-                )}
-              </div>
-            </td>
+            <td>{row.answers.length ? row.results.map((result) => marks[result]).join(' ') : pendingMark}</td>
           </tr>
         ))}
       </tbody>
