@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Controller, useForm, useWatch } from 'react-hook-form';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { getChangedFields } from '#shared/records.ts';
 import { isRoomAdminRole, RoomRole } from '#shared/roles.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { RoomType } from '#shared/rooms.ts';
@@ -37,8 +36,7 @@ export const EditParticipantRoleLink = observer(({ link }: { link: LinkToEdit })
   const save = handleSubmit(async (wanted) => {
     const change = { name: wanted.name.trim(), role: wanted.role };
     const saved = link.id
-      ? // The rest may have been changed by a colleague since the list was loaded.
-        await accessLinks.updateAccessLink({ linkId: link.id, ...getChangedFields({ name, role }, change) })
+      ? await accessLinks.updateAccessLink({ linkId: link.id, ...change })
       : await accessLinks.createCallAccessLink(change);
     // What was entered stays for another try.
     if (!saved) return;
