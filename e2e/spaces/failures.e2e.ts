@@ -42,6 +42,12 @@ const invite = async (page: Page) => {
   await button(page, 'invite').click();
   await page.locator('#invite-user').click();
 };
+const createAccessLink = async (page: Page) => {
+  await button(page, 'create-link').click();
+  await page.locator('#add-participant-link-name-input').fill('Vera');
+  await page.locator('#check-co-moderator-role').check();
+  await button(page, 'save-participant-role-link').click();
+};
 
 /** In the order of one visit, which begins on the page of a space. */
 const failures: Failure[] = [
@@ -93,14 +99,11 @@ const failures: Failure[] = [
     request: 'POST spaces/:space/rooms/:room/access-link',
     async act(page) {
       await page.getByTestId('room-access-links').first().click();
-      await button(page, 'create-link').click();
-      await page.locator('#add-participant-link-name-input').fill('Vera');
-      await page.locator('#check-co-moderator-role').check();
-      await button(page, 'save-participant-role-link').click();
+      await createAccessLink(page);
     },
     told: 'Failed to save link',
     async retry(page) {
-      await button(page, 'save-participant-role-link').click();
+      await createAccessLink(page);
       await page.getByTestId('access-link-card').getByText('Vera').waitFor();
       await button(page, 'dialog-close').click();
     },

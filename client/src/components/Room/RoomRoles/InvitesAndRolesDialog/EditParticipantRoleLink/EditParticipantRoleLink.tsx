@@ -38,9 +38,7 @@ export const EditParticipantRoleLink = observer(({ link }: { link: LinkToEdit })
     const saved = link.id
       ? await accessLinks.updateAccessLink({ linkId: link.id, ...change })
       : await accessLinks.createCallAccessLink(change);
-    // What was entered stays for another try.
-    if (!saved) return;
-    if (accessLinks.isDialogOpen) await accessLinks.fetchAccessLinks();
+    if (saved && accessLinks.isDialogOpen) await accessLinks.fetchAccessLinks();
     setLinkToEdit(null);
   });
 
