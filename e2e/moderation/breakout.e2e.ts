@@ -44,11 +44,17 @@ check('people are sent into breakout rooms, come back, and keep their places', a
   await olga.setViewportSize({ width: 1280, height: 800 });
   expect(await roomOf(olga, 'Olga')).toBe('');
 
+  const title = anna.getByTestId('button-select').getByRole('button', { name: 'Participants' });
+  await anna.getByTestId('users-button').click();
+  expect(await title.innerText()).toBe('3');
+
   await session(olga, 'Start session').click();
   await expect.poll(() => whereIs(anna), inTime).toBe('Breakout Room 2');
   await expect.poll(() => whereIs(boris), inTime).toBe('Breakout Room 1');
   await anna.getByText('You have been moved to Breakout Room 2').waitFor();
   await anna.getByText('Main room').waitFor();
+  await anna.getByTestId('users-button').click();
+  expect([await title.innerText(), await title.isDisabled()]).toEqual([expect.stringContaining('Participants'), true]);
   expect(await whereIs(olga)).toBe('Demo');
 
   // His texts are longer, and still no button lies over another.

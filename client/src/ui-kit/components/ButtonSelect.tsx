@@ -92,7 +92,7 @@ export function ButtonSelect<Option extends ButtonSelectOption>({
             }}
             isSelected={isSelected}
             aria-pressed={isSelected}
-            {...(hasLabel(option) && { 'aria-label': undefined })}
+            {...(Boolean(option.text) && { 'aria-label': undefined })}
             subVariant={isSelected ? undefined : buttonVariant}
             onClick={() => select(option)}
           >

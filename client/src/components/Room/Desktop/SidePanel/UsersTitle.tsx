@@ -12,7 +12,7 @@ import styles from './UsersTitle.module.css';
 export const UsersTitle = observer(({ usersOnly = false }: { usersOnly?: boolean }) => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
-  const { usersPeers, usersWithRaisedHand, waitingRoomManagement } = roomStore;
+  const { isBreakoutRoom, usersPeers, usersWithRaisedHand, waitingRoomManagement } = roomStore;
   const { isBreakoutRoomsEnabled, isBreakoutRoomsOpen } = uiStore;
   const hasChoice = isBreakoutRoomsEnabled && !usersOnly;
   const hands = usersWithRaisedHand.length;
@@ -28,7 +28,7 @@ export const UsersTitle = observer(({ usersOnly = false }: { usersOnly?: boolean
     ],
     selected: !isBreakoutRoomsOpen,
     dataStats: 'ui_room_sessions_panel_open',
-    ...(hasChoice ? { tooltip: t('common.participants') } : { text: t('common.participants'), disabled: true }),
+    ...(isBreakoutRoom ? { text: t('common.participants'), disabled: true } : { tooltip: t('common.participants') }),
   };
   const isStarted = hasChoice && breakoutRoomsStore.getInstance().isSessionRunning();
   const breakoutRooms: ButtonSelectOption = {
@@ -44,7 +44,7 @@ export const UsersTitle = observer(({ usersOnly = false }: { usersOnly?: boolean
   return (
     <ButtonSelect
       size="small"
-      className={hasChoice ? styles.choice : styles.onlyPeople}
+      className={isBreakoutRoom ? styles.onlyPeople : styles.choice}
       options={hasChoice ? [people, breakoutRooms] : [people]}
       onChange={({ id }) => uiStore.setBreakoutRoomsOpen(id === breakoutRooms.id)}
     />
