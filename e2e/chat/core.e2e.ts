@@ -102,7 +102,7 @@ check('whom the chat lets in unasked and then refuses gets no new account each t
   expect(await service.requests('POST /v1/chat/signup')).toHaveLength(1);
 });
 
-check('whoever leads the chat on a page of its own has its menus there', async ({ come, service, channel, say }) => {
+check('whoever leads the chat on a page of its own has its menus there', async ({ come, service, channel }) => {
   const mia = await come('Mia');
   const anna = await come('Anna');
   const leader = [...channel.members].find(({ displayName }) => displayName === 'Mia')!;
@@ -112,9 +112,6 @@ check('whoever leads the chat on a page of its own has its menus there', async (
   await write(anna, 'Buy here');
   await message(mia, 'Buy here').locator('#chat-message-container').hover();
   await message(mia, 'Buy here').locator('#more-button').click();
-  // The menu stays, however far the others write its message out of sight.
-  for (let number = 1; number <= 60; number += 1) say('Boris', `Number ${number}.`);
-  await message(mia, 'Number 60.').waitFor();
   await mia.getByText('Mute user').click();
   await expect.poll(() => [...channel.members].find(({ displayName }) => displayName === 'Anna')!.mutedIn.size).toBe(1);
 });

@@ -6,7 +6,7 @@ import { AnchoredList } from './AnchoredList.tsx';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 
-test('who reads at the end stays there, but not while they aim at a button', () => {
+test('who reads at the end stays there', () => {
   vi.useFakeTimers();
   document.body.innerHTML = '<div id="root"></div>';
   const root = createRoot(document.getElementById('root')!);
@@ -22,17 +22,6 @@ test('who reads at the end stays there, but not while they aim at a button', () 
   Object.defineProperty(frame, 'clientHeight', { value: 100 });
   show('abcde');
   expect(frame.scrollTop).toBe(150);
-  const move = (target: Element) =>
-    act(() => void target.dispatchEvent(new PointerEvent('pointermove', { bubbles: true, pointerType: 'mouse' })));
-  // Without sizes no row is drawn here.
-  const button = document.createElement('button');
-  frame.append(button);
-  move(button);
-  show('abcdef');
-  expect(frame.scrollTop).toBe(150);
-  move(frame);
-  act(() => vi.advanceTimersByTime(500));
-  expect(frame.scrollTop).toBe(200);
   act(() => root.unmount());
   vi.useRealTimers();
 });

@@ -1,8 +1,6 @@
 import {
-  type PointerEvent,
   type ReactNode,
   type Ref,
-  useEffect,
   useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
@@ -10,8 +8,6 @@ import {
   useState,
 } from 'react';
 import { Virtualizer, type VirtualizerHandle } from 'virtua';
-import { HoldableRow } from '#ui-kit/components/HeldRow.tsx';
-import { refuseLateClick } from '#ui-kit/refuseLateClick.ts';
 import styles from './AnchoredList.module.css';
 import { ReadingPlace } from './ReadingPlace.ts';
 import { SoftScroll } from './SoftScroll.ts';
@@ -34,9 +30,6 @@ interface AnchoredListProps {
 /** Rows this close to what is seen are drawn too, in pixels: they have their height before a quick reader sees them. */
 const margin = 300;
 
-/** For so long a button under the mouse stays there, whatever comes at the end. */
-const aimingMs = 2000;
-
 /** In pixels. Whoever comes to rows that were never drawn gets enough of them to fill the view. */
 const smallestRow = 40;
 
@@ -50,8 +43,6 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
   const softScroll = useRef<SoftScroll>(null);
   const latestKeys = useRef(keys);
   const [place] = useState(() => new ReadingPlace(keys));
-  const [heldKey, setHeldKey] = useState<string | null>(null);
-  const heldIndex = heldKey === null ? -1 : keys.indexOf(heldKey);
 
   const isAtStart = () => frame.current!.clientHeight > 0 && frame.current!.scrollTop < margin;
   const look = useEffectEvent(() => {
@@ -63,30 +54,8 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
   /** Pictures load, the window changes its width, the input grows: all before the next frame is painted. */
   const stayAtEnd = () => {
     const element = frame.current!;
-    if (aiming.current || !place.isAtEnd || softScroll.current!.isHeadingForEnd) return;
-    element.scrollTop = element.scrollHeight;
+    if (place.isAtEnd && !softScroll.current!.isHeadingForEnd) element.scrollTop = element.scrollHeight;
   };
-
-  /** Somebody who is about to press a button would hit another message's when one comes just then. */
-  const aiming = useRef<{ button: Element; timer: ReturnType<typeof setTimeout> }>(undefined);
-  const stopAiming = () => {
-    if (!aiming.current) return;
-    clearTimeout(aiming.current.timer);
-    aiming.current = undefined;
-    if (place.isAtEnd) softScroll.current!.toEnd();
-  };
-  const followAgain = (button: Element) => {
-    refuseLateClick(frame.current!, button);
-    stopAiming();
-  };
-  const aim = ({ target, pointerType }: PointerEvent) => {
-    const button = pointerType === 'mouse' && (target as Element).closest('button');
-    if (!button) return stopAiming();
-    if (button === aiming.current?.button) return;
-    clearTimeout(aiming.current?.timer);
-    aiming.current = { button, timer: setTimeout(() => followAgain(button), aimingMs) };
-  };
-  useEffect(() => () => clearTimeout(aiming.current?.timer), []);
 
   useLayoutEffect(() => {
     softScroll.current = new SoftScroll(frame.current!);
@@ -95,7 +64,7 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
 
   const followKeys = useEffectEvent((newKeys: typeof keys) => {
     latestKeys.current = newKeys;
-    if (place.take(newKeys) && !aiming.current) softScroll.current!.toEnd();
+    if (place.take(newKeys)) softScroll.current!.toEnd();
     else stayAtEnd();
     look();
   });
@@ -105,11 +74,7 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
     ref,
     () => ({
       isAtStart,
-      scrollToEnd() {
-        clearTimeout(aiming.current?.timer);
-        aiming.current = undefined;
-        softScroll.current!.toEnd();
-      },
+      scrollToEnd: () => softScroll.current!.toEnd(),
       scrollToRow(index) {
         const key = latestKeys.current[index];
         if (key === undefined) return;
@@ -124,12 +89,11 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
   );
 
   return (
-    <div ref={frame} className={styles.frame} onPointerMove={aim} onPointerLeave={stopAiming}>
+    <div ref={frame} className={styles.frame}>
       <Virtualizer
         ref={rows}
         data={keys}
         bufferSize={margin}
-        keepMounted={heldIndex < 0 ? undefined : [heldIndex]}
         itemSize={smallestRow}
         shift={place.isChangedAbove(keys)}
         onScroll={() => look()}
@@ -140,9 +104,7 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
       >
         {(key, index) => (
           <div key={key} className={styles.row}>
-            <HoldableRow rowKey={key} setHeldKey={setHeldKey}>
-              {renderRow(index)}
-            </HoldableRow>
+            {renderRow(index)}
           </div>
         )}
       </Virtualizer>
