@@ -100,8 +100,6 @@ check('whoever asks to draw may take it back, and may be refused', { timeout }, 
     await refuse.first().click();
     await refusal.click();
     await refusal.waitFor({ state: 'detached' });
-    // A click in the same place could still be meant for the request that has gone.
-    await olga.mouse.move(0, 0);
   }
 
   // Then only who shares can draw.

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { DialogFromBottom, type DialogFromBottomCloseReason, type DialogFromBottomProps } from './DialogFromBottom.tsx';
-import { useHeldRow } from './HeldRow.tsx';
 import { Popup, type PopupProps } from './Popup.tsx';
 
 export interface NewPopupProps extends Omit<PopupProps, 'onClose' | 'title'> {
@@ -28,7 +27,6 @@ export const NewPopup = ({
   onClose,
   ...popupProps
 }: NewPopupProps) => {
-  useHeldRow(Boolean(isCompact && popupProps.isVisible && popupProps.staysPut));
   if (!isCompact) return <Popup {...popupProps} onClose={() => onClose?.()} />;
 
   const { anchor, children, isVisible, closeOnClick, className } = popupProps;

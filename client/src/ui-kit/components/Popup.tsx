@@ -15,14 +15,12 @@ import { useFocusInPopup } from '../hooks/keyboardFocus.ts';
 import { useClickOutside } from '../hooks/useClickOutside.ts';
 import { useLayer } from '../hooks/useLayer.ts';
 import { usePresence } from '../hooks/usePresence.ts';
-import { refuseLateClick } from '../refuseLateClick.ts';
 import {
   type AlignmentOptions,
   computePopupPosition,
   type PopupAlignment,
   type PopupPosition,
 } from '../popupPosition.ts';
-import { useHeldRow } from './HeldRow.tsx';
 import styles from './Popup.module.css';
 import { Portal } from './Portal.tsx';
 
@@ -47,7 +45,6 @@ export const Popup = ({
   // One that nothing opened, and that asks for nothing, is a notice.
   useLayer(isVisible && Boolean(anchor || onClose), { close: onClose, menuZIndex: zIndexCover });
   const presence = usePresence(isVisible, animationDurationMs);
-  useHeldRow(Boolean(presence && panelProps.staysPut));
   if (!presence) return null;
   return (
     <Portal hostElementId={hostElementId}>
@@ -63,7 +60,7 @@ interface PanelProps extends Omit<ComponentPropsWithoutRef<'div'>, 'className'> 
   isVisible?: boolean;
   onClose?(): void;
   anchor?: RefObject<Element | null>;
-  /** Neither follows its anchor nor goes with its row: in a list that moves, what one points at stays under the pointer. */
+  /** Doesn't follow its anchor: in a list that moves, what one points at stays under the pointer. */
   staysPut?: boolean;
   alignment?: PopupAlignment;
   alignmentOptions?: AlignmentOptions;
@@ -134,12 +131,6 @@ const Panel = ({
     const timer = setInterval(place, FOLLOW_INTERVAL);
     return () => clearInterval(timer);
   }, [isVisible]);
-
-  /** It goes at once with what it belongs to: a message that is deleted, a person who leaves. */
-  const vanish = useEffectEvent(() => {
-    if (isVisible && panel.current?.matches(':hover')) refuseLateClick(document.body);
-  });
-  useLayoutEffect(() => () => vanish(), []);
 
   useEffect(() => {
     if (isVisible) anchor?.current?.setAttribute('popup-open', '1');

@@ -161,26 +161,6 @@ test('a popup follows its anchor, unless it stays where it was opened', () => {
   expect(leftOf('#stays'), 'opened anew before it had gone').toBe('200px');
 });
 
-test('a click for a menu that vanishes just then hits nothing below', () => {
-  const press = vi.fn();
-  const below = <MenuItem key="below" id="below" onClick={press} />;
-  const lateClick = () =>
-    act(() => void find('#below')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 })));
-  const showOver = (isPointed: boolean) => {
-    show([below, <Popup key="menu" isVisible />]);
-    vi.spyOn(find('.popup')!, 'matches').mockReturnValue(isPointed);
-    show([below]);
-  };
-  showOver(true);
-  lateClick();
-  expect(press).not.toHaveBeenCalled();
-  wait(1000);
-  lateClick();
-  showOver(false);
-  lateClick();
-  expect(press).toHaveBeenCalledTimes(2);
-});
-
 test('a single-choice menu reports the chosen row', () => {
   const onSelect = vi.fn();
   show(

@@ -1,5 +1,4 @@
 import { useLayoutEffect, useRef } from 'react';
-import { refuseLateClick } from '#ui-kit/refuseLateClick.ts';
 
 const GLIDE = { duration: 250, easing: 'cubic-bezier(0.2, 0, 0, 1)' };
 
@@ -18,25 +17,20 @@ export function useSmoothMoves(isFullScreen: boolean) {
     const size = `${box.clientWidth}x${box.clientHeight}`;
     const isStill = isFullScreen || size !== lastSize.current || matchMedia('(prefers-reduced-motion: reduce)').matches;
     lastSize.current = size;
-    const pointed = box.querySelector(':scope > :hover');
-    let hasAnyMoved = false;
 
     for (const cell of Array.from(box.children as HTMLCollectionOf<HTMLElement>)) {
       const before = centres.current.get(cell);
       const x = cell.offsetLeft + cell.offsetWidth / 2;
       const y = cell.offsetTop + cell.offsetHeight / 2;
       centres.current.set(cell, [x, y]);
-      const hasMoved = before && (before[0] !== x || before[1] !== y);
-      if (hasMoved) hasAnyMoved = true;
       if (isStill) continue;
       if (!before) cell.animate({ opacity: [0, 1] }, GLIDE);
-      else if (hasMoved) {
+      else if (before[0] !== x || before[1] !== y) {
         const transform = [`translate(${before[0] - x}px, ${before[1] - y}px)`, 'none'];
         // Added to a glide that still goes on, or the child would jump to that one's end first.
         cell.animate({ transform }, { ...GLIDE, composite: 'add' });
       }
     }
-    if (hasAnyMoved && box.matches(':hover')) refuseLateClick(box, pointed);
   });
   return container;
 }

@@ -4,6 +4,7 @@ import MousePointerClick from 'lucide-react/icons/mouse-pointer-click';
 import Pencil from 'lucide-react/icons/pencil';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
+import type { MouseEvent } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { getWordEnding } from '#shared/language.ts';
@@ -53,7 +54,7 @@ export const RequestGroup = observer(({ group, toggleCollapseGroup }: RequestGro
             size="small"
             variant="red"
             text={t(texts[type].rejectAll)}
-            onClick={() => void rejectAll(roomStore)}
+            onClick={once(() => rejectAll(roomStore))}
           />
           <IconButton
             id={`${type}-approve`}
@@ -61,7 +62,7 @@ export const RequestGroup = observer(({ group, toggleCollapseGroup }: RequestGro
             size="small"
             variant="green"
             text={t(texts[type].approveAll)}
-            onClick={() => void approveAll(roomStore)}
+            onClick={once(() => approveAll(roomStore))}
           />
         </div>
       )}
@@ -100,7 +101,7 @@ const RequestParticipantCard = ({ type, request }: { type: RequestGroupType; req
               variant="red"
               icon={<Icon of={X} size={20} />}
               tooltip={t(rejectHint)}
-              onClick={() => void reject(roomStore, request.waitId)}
+              onClick={once(() => reject(roomStore, request.waitId))}
             />
             <IconButton
               id="remote-drawing-approve"
@@ -110,7 +111,7 @@ const RequestParticipantCard = ({ type, request }: { type: RequestGroupType; req
               iconColor="var(--zk-success03)"
               icon={<Icon of={Check} size={20} />}
               tooltip={t(approveHint)}
-              onClick={() => void approve(roomStore, request.waitId)}
+              onClick={once(() => approve(roomStore, request.waitId))}
             />
           </>
         }
@@ -118,6 +119,13 @@ const RequestParticipantCard = ({ type, request }: { type: RequestGroupType; req
     </div>
   );
 };
+
+/** The second click of a double one would answer whoever has just come to the same place. */
+const once =
+  (answer: () => unknown) =>
+  ({ detail }: MouseEvent) => {
+    if (detail <= 1) void answer();
+  };
 
 const texts = {
   [RequestGroupType.RemoteDrawing]: {

@@ -2,7 +2,7 @@ import BellOff from 'lucide-react/icons/bell-off';
 import CircleQuestionMark from 'lucide-react/icons/circle-question-mark';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
@@ -10,7 +10,6 @@ import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { Tooltip } from '#ui-kit/components/Tooltip.tsx';
-import { refuseLateClick } from '#ui-kit/refuseLateClick.ts';
 import { useCollapsedGroups } from '../useCollapsedGroups.ts';
 import { RequestGroup } from './RequestGroup.tsx';
 import { getRequestGroups, type RequestGroupType } from './requestGroups.ts';
@@ -36,7 +35,9 @@ export const UserListRequest = observer(({ onClose }: { onClose(): void }) => {
             onClick={onClose}
           />
         </header>
-        <UserListRequestsInner />
+        <div className={styles.body}>
+          <UserListRequestsInner />
+        </div>
         <footer className={styles.footer}>
           <IconButton id="user-requests-done" size="large" fullWidth text={t('common.close')} onClick={onClose} />
         </footer>
@@ -49,21 +50,12 @@ const UserListRequestsInner = observer(() => {
   const { roomStore } = useStores();
   const [collapsed, toggleCollapseGroup] = useCollapsedGroups<RequestGroupType>();
   const groups = getRequestGroups(roomStore, collapsed);
-  const body = useRef<HTMLDivElement>(null);
-  const order = groups.flatMap(({ type, requests }) => [type, ...requests.map(({ waitId }) => waitId)]).join();
-  // Whoever is answered or gives up moves the others: a late click must not let in or refuse somebody else.
-  useLayoutEffect(() => {
-    if (body.current!.matches(':hover')) refuseLateClick(body.current!, body.current!.querySelector('button:hover'));
-  }, [order]);
-
-  return (
-    <div ref={body} className={styles.body}>
-      {groups.map((group) => (
-        <RequestGroup key={group.type} group={group} toggleCollapseGroup={toggleCollapseGroup} />
-      ))}
-      {!groups.length && <EmptyUserRequests />}
-    </div>
-  );
+  if (groups.length) {
+    return groups.map((group) => (
+      <RequestGroup key={group.type} group={group} toggleCollapseGroup={toggleCollapseGroup} />
+    ));
+  }
+  return <EmptyUserRequests />;
 });
 
 const EmptyUserRequests = () => {

@@ -45,12 +45,7 @@ export const ParticipantExtraMenu = observer(({ peer, bag, ...popupProps }: Part
       showSwipeIndicator
       {...popupProps}
     >
-      <Menu
-        isCompact={isCompact}
-        // It outlives somebody who leaves, so that a click meant for them hits nobody else.
-        inert={!roomStore.usersPeers.includes(peer)}
-        style={{ minWidth: isCompact ? undefined : 280 }}
-      >
+      <Menu isCompact={isCompact} style={{ minWidth: isCompact ? undefined : 280 }}>
         {has.directChat && (
           <MenuSection title={t('common.chat')}>
             <Item

@@ -5,7 +5,7 @@ import Play from 'lucide-react/icons/play';
 import RefreshCw from 'lucide-react/icons/refresh-cw';
 import Square from 'lucide-react/icons/square';
 import Trash from 'lucide-react/icons/trash-2';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import type { PollDto } from '#chat/boundary.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { PollStatus } from '#modules/Polls/polls.ts';
@@ -20,7 +20,6 @@ import { Popup } from '#ui-kit/components/Popup.tsx';
 import { Portal } from '#ui-kit/components/Portal.tsx';
 import { ZIndex } from '#ui-kit/constants.ts';
 import { colors } from '#ui-kit/palettes.ts';
-import { refuseLateClick } from '#ui-kit/refuseLateClick.ts';
 import { wholeWords } from '#ui-kit/wholeWords.ts';
 import { PollQuestionPreview } from '../PollQuestion/PollQuestionPreview.tsx';
 import styles from './PollCard.module.css';
@@ -43,12 +42,6 @@ const badges = {
 export const PollCard = ({ poll, actions, disabled }: PollCardProps) => {
   const { t } = useTranslation();
   const { id, question, status } = poll;
-  const controls = useRef<HTMLDivElement>(null);
-  const isDone = status === PollStatus.Done;
-  useEffect(() => {
-    // Whoever ends a poll by two clicks, or just after a colleague, would start it again and lose its results.
-    if (isDone && controls.current!.matches(':hover')) refuseLateClick(controls.current!);
-  }, [isDone]);
   return (
     <article id={`poll-${id}`} className={styles.card}>
       <div className={styles.text}>
@@ -62,7 +55,7 @@ export const PollCard = ({ poll, actions, disabled }: PollCardProps) => {
           <PreviewButton poll={poll} />
         </div>
       </div>
-      <div ref={controls} className={styles.controls}>
+      <div className={styles.controls}>
         <DropDownButton
           id="poll-actions-dropdown"
           size="small"
@@ -123,7 +116,10 @@ const StateButton = ({ poll: { id, status }, actions, disabled }: PollCardProps)
       disabled={disabled}
       tooltip={disabled && t('polls.disabledPollHint')}
       tooltipProps={{ placement: 'top-end', tooltipContainerProps: { style: { maxWidth: 280 } } }}
-      onClick={() => actions.onStart(id)}
+      onClick={({ detail }) => {
+        // Whoever ends a poll by a double click doesn't ask for it anew.
+        if (!isDone || detail <= 1) actions.onStart(id);
+      }}
     />
   );
 };
