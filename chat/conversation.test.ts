@@ -122,21 +122,16 @@ test('what others did while the line was lost is there when it is back; what is 
   const loseLine = () => control('loseRealtime', { user: `chat-${anna.root.auth.me!.id}` });
 
   await loseLine();
-  const [first, second, third] = ['first', 'second', 'third'].map((text) => say(text));
+  const [first, , third] = ['first', 'second', 'third'].map((text) => say(text));
   await eventually(() => expect(anna.texts()).toEqual(['first', 'second', 'third']));
 
   const { drafts, externalId } = anna.channel;
   drafts.sendDraft(drafts.createDraft('on its way', externalId, '').id);
   await loseLine();
   chats.deleteMessages(room, [first!, third!]);
-  chats.pin(room, second!);
-  const settings = { ...room.settings, disallowPreviews: true };
-  chats.changeSettings(room, settings);
   const direct = chats.openDirect(borisThere!, annaThere!, room);
   say('between us', direct);
   await eventually(() => expect(anna.texts()).toEqual(['second', 'on its way']));
-  await eventually(() => expect(anna.channel.lastPinnedMessage?.message.text).toBe('second'));
-  await eventually(() => expect(anna.channel.settings).toEqual(settings));
   const unread = () => anna.root.chat.channels.get(String(direct.id))?.unreadMessagesCount;
   await eventually(() => expect(unread()).toBe(1));
   // The new conversation goes on over the line.

@@ -16,12 +16,6 @@ interface InitialData {
   channels: ChannelRecord[] | null;
 }
 
-export async function readInitialData(root: Root, scope: JoinScope | null) {
-  const address = `get-initial?externalId=${encodeURIComponent(root.ui.channelId)}`;
-  const { publics, user, channels } = await readRequest<InitialData>(address, undefined, traceOf(root, scope));
-  return { publics: publics ?? [], user, channels: channels ?? [] };
-}
-
 /** Loads the signed-in user and every channel that they belong to. Fails with the error of a join. */
 export async function getInitialData(root: Root, scope: JoinScope | null) {
   const { chat, ui, auth } = root;
@@ -30,14 +24,17 @@ export async function getInitialData(root: Root, scope: JoinScope | null) {
   const startedAt = Date.now();
   chat.joinObserver.getInitialStarted(externalId);
   try {
-    const { user, channels, publics } = await readInitialData(root, scope);
+    const address = `get-initial?externalId=${encodeURIComponent(externalId)}`;
+    const answer = await readRequest<InitialData>(address, undefined, traceOf(root, scope));
     if (isStale(root, scope)) return;
+    const { user } = answer;
+    const channels = answer.channels ?? [];
     runInAction(() => {
       chat.addUsers([user]);
       // First of all: what somebody has read and written is known by who they are.
       auth.setMe(user);
       chat.addChannels(channels);
-      chat.addPubs(publics);
+      chat.addPubs(answer.publics ?? []);
       if (user.lang) ui.setLang(user.lang as ChatLanguage);
     });
     chatLogger.info('Inital data received', { externalId, userId: user.id });

@@ -136,16 +136,14 @@ export function deleteAllMessage(root: Root) {
   fireAndForget(request, 'Failed to delete all messages', { case: 'deleteAllMessage' });
 }
 
-/** Answers whether it has worked; otherwise the known ones stay. */
-export async function getPinnedMessages(root: Root, channelId: string): Promise<boolean> {
+export async function getPinnedMessages(root: Root, channelId: string) {
+  let pins: PinnedRecord[] | null = null;
   try {
-    const pins = await readRequest<PinnedRecord[] | null>(path`messages-pinned/channel/${channelId}`);
-    root.chat.channels.get(channelId)?.setPinnedMessages(pins ?? []);
-    return true;
+    pins = await readRequest<PinnedRecord[] | null>(path`messages-pinned/channel/${channelId}`);
   } catch (error) {
     chatLogger.error('Failed to get pinned messages', { case: 'getPinnedMessages', error, channelId });
-    return false;
   }
+  root.chat.channels.get(channelId)?.setPinnedMessages(pins ?? []);
 }
 
 export function pinMessage(root: Root, messageId: MessageId) {

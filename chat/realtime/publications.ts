@@ -153,7 +153,7 @@ const handlers: Record<string, (root: Root, payload: any) => unknown> = {
   },
 };
 
-export function updateOwnProfile(root: Root, { userId, lang, role }: ProfilePayload) {
+function updateOwnProfile(root: Root, { userId, lang, role }: ProfilePayload) {
   const { me } = root.auth;
   if (me?.id !== String(userId)) return;
   if (lang) root.ui.setLang(lang);

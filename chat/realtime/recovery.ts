@@ -1,13 +1,11 @@
-import { getDirectsList, readInitialData } from '../api/channels.ts';
+import { getDirectsList } from '../api/channels.ts';
 import { readRequest } from '../api/ChatHttp.ts';
-import { getPinnedMessages, refreshMessages } from '../api/messages.ts';
+import { refreshMessages } from '../api/messages.ts';
 import { isStale, traceOf } from '../api/scope.ts';
-import { ChatEvent, type JoinScope } from '../boundary.ts';
-import { emitChatEvent } from '../chatEvents.ts';
+import type { JoinScope } from '../boundary.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { Root } from '../models/Root.ts';
 import { syncChannelPolls } from '../polls/syncPolls.ts';
-import { updateOwnProfile } from './publications.ts';
 import { getSocketChannelId, socketChannelOf } from './socketChannels.ts';
 
 /** Where a channel stood when the connection was lost. */
@@ -20,13 +18,10 @@ export interface RecoveryPoint {
 export const getRecoveryPoints = ({ chat }: Root): RecoveryPoint[] =>
   chat.channelsList.map(({ id, messageNumbers }) => ({ channelId: id, messageId: messageNumbers.at(-1) }));
 
-/** The connection is back. Nobody tells a second time what others have written and changed meanwhile. */
+/** The connection is back. Nobody tells a second time what others have written and deleted meanwhile. */
 export function catchUp(root: Root, points: RecoveryPoint[]) {
   for (const point of points) void recoverMessages(root, 'socket_reconnected', point);
-  void insist(root, () => refreshRules(root));
   void insist(root, () => refreshDirects(root));
-  const shown = root.currentChannel;
-  if (shown) void insist(root, () => getPinnedMessages(root, shown.id));
 }
 
 /** Waits between the tries to load what was missed, in ms. A connection that has just come back may not be steady. */
@@ -53,20 +48,6 @@ async function recoverMessages(
   chatLogger.info('Recovering current channel messages', context);
   await insist(root, () => refreshMessages(root, channelId, after));
   root.chat.sendUnreadMsgCount(root.totalUnreadMsgsCount);
-}
-
-/** What this person may do, by their role and by the settings of each channel. */
-async function refreshRules(root: Root) {
-  try {
-    const { user, channels } = await readInitialData(root, null);
-    updateOwnProfile(root, { userId: user.id, role: user.role });
-    for (const { id, settings } of channels) if (settings) root.chat.channels.get(String(id))?.setSettings(settings);
-    emitChatEvent(ChatEvent.ChatChannelSettingsUpdated);
-    return true;
-  } catch (error) {
-    chatLogger.error('Failed to refresh channel settings', { case: 'refreshRules', error });
-    return false;
-  }
 }
 
 /** Somebody may have begun a conversation with this person. The connection doesn't know of it. */
