@@ -100,14 +100,12 @@ check('on a phone the chat is a sheet that grows, and files come from a menu of 
   await expect.poll(() => input(anna).inputValue()).toBe('');
 });
 
-check('a chat that does not open is tried four times, when back online, on a click', async ({ enter, service }) => {
+check('a chat that does not open is tried four times, then on a click', async ({ enter, service }) => {
   const path = '/v1/users/me/chat-token';
-  await service.answer({ path, status: 403, times: 5 });
+  await service.answer({ path, status: 403, times: 4 });
   const anna = await enter('Anna');
   await chat(anna).getByText("Oops, chat didn't load.").waitFor();
   expect(await service.requests(`POST ${path}`)).toHaveLength(4);
-  for (const isOffline of [true, false]) await anna.context().setOffline(isOffline);
-  await expect.poll(() => service.requests(`POST ${path}`)).toHaveLength(5);
   await anna.locator('[data-panel-name=chat] button').click();
   await write(anna, 'Here I am');
 });

@@ -1,5 +1,5 @@
 import RefreshCw from 'lucide-react/icons/refresh-cw';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
@@ -13,7 +13,7 @@ import styles from './ChatWithReload.module.css';
 const ERROR_TIMEOUT_MS = 20_000;
 const MAX_AUTOMATIC_RELOADS = 3;
 
-/** The chat. When it does not open, it is tried again a few times; then once the network is back, or the person asks. */
+/** The chat. When it does not open, it is tried again a few times; then when the person asks. */
 export const ChatWithReload = (props: Omit<ChatEmbedProps, 'errorTimeout' | 'onErrorHandle'>) => {
   const { joinAttemptTracker } = useStores().roomStore.chat;
   const [isRetryShown, setRetryShown] = useState(false);
@@ -56,15 +56,6 @@ export const ChatWithReload = (props: Omit<ChatEmbedProps, 'errorTimeout' | 'onE
     if (reloadCount < MAX_AUTOMATIC_RELOADS) reload(true);
     else giveUp();
   };
-
-  // Without a network the attempts are over in no time.
-  const handleOnline = useEffectEvent(() => {
-    if (isRetryShown) reload(true);
-  });
-  useEffect(() => {
-    addEventListener('online', handleOnline);
-    return () => removeEventListener('online', handleOnline);
-  }, []);
 
   if (!isRetryShown) {
     return <ChatEmbed {...props} key={reloadCount} errorTimeout={ERROR_TIMEOUT_MS} onErrorHandle={handleFailure} />;
