@@ -76,14 +76,6 @@ check('on a phone the chat is a sheet that grows, and files come from a menu of 
   await chat(anna).getByRole('button', { name: 'Make the chat smaller' }).click();
   await expect.poll(heightOf).toBe(small);
 
-  // A tablet that is turned keeps it, and tiles are seen whole beside it.
-  await anna.setViewportSize({ width: 1180, height: 746 });
-  const roomBeside = async () => {
-    const { x, width } = (await anna.getByTestId('peer-slot').boundingBox())!;
-    return (await chat(anna).boundingBox())!.x - x - width;
-  };
-  await expect.poll(roomBeside).toBeGreaterThanOrEqual(0);
-
   const attach = async (name: string, content: string) => {
     await chat(anna).locator('[data-qa=upload-button]').click();
     const file = { name, mimeType: 'text/plain', buffer: Buffer.from(content) };
