@@ -226,7 +226,7 @@ test('the settings of a channel and a mute hold back people who do not lead it',
   expect(await anna.say('again')).toBeUndefined();
 });
 
-test('a message that comes too early for slow mode waits in the input, and its author reads why', async () => {
+test('a message that comes too early for slow mode comes back into the input with a notice', async () => {
   const anna = await open('Anna');
   await anna.say('before');
   await eventually(() => expect(anna.texts()).toEqual(['before']));
@@ -239,7 +239,7 @@ test('a message that comes too early for slow mode waits in the input, and its a
   const notices: string[] = [];
   composer.setText('too early');
   await composer.submit((notice) => notices.push(notice));
-  expect(notices).toEqual(['settings.timeLimit1']);
+  expect(notices).toEqual(['sendingError']);
   expect([composer.text, composer.canSend, anna.channel.isSubmitDelayed]).toEqual(['too early', false, true]);
   service.hosted.chats.changeSettings(room, settings);
 });

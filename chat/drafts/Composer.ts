@@ -90,9 +90,8 @@ export class Composer {
     if (!channel || channel.isSubmitDelayed) return false;
     emitChatEvent(ChatEvent.SendMessageBegin, { time: Date.now() });
     const failure = await (file ? this.sendFile(channel, text, file) : this.sendText(channel, text));
-    // The back end counts from the last message, which may be older than slow mode itself or than this page.
-    const isHeldBack = this.holdBack(channel, failure ? this.lastSentTime(channel) : Date.now());
-    if (failure) notify(isHeldBack ? 'settings.timeLimit1' : failure);
+    if (!file || !failure) this.holdBack(channel);
+    if (failure) notify(failure);
     return !failure;
   }
 
@@ -128,20 +127,11 @@ export class Composer {
     return draft.status === DraftStatus.Canceled ? 'uploadAborted' : 'uploadError';
   }
 
-  /** By the clock of the back end, which may be ahead. */
-  private lastSentTime({ sortedMessages }: Channel) {
-    const { me } = this.root.auth;
-    const last = sortedMessages.findLast(({ number, user }) => number !== undefined && user?.id === me?.id);
-    return Math.min(last?.time ?? 0, Date.now());
-  }
-
-  /** Lets the next message wait for slow mode, and answers whether it has to. */
-  private holdBack(channel: Channel, since: number) {
-    const period = 1000 * (channel.settings?.slowModeInSecs ?? 0);
-    const isHeldBack = !this.root.auth.isModerator && since + period > Date.now();
-    channel.setSubmitAttemptTime(since);
-    channel.setIsSubmitDelayed(isHeldBack);
-    return isHeldBack;
+  /** Lets the next message wait for slow mode. */
+  private holdBack(channel: Channel) {
+    const isSlow = (channel.settings?.slowModeInSecs ?? 0) > 0;
+    channel.setSubmitAttemptTime(Date.now());
+    channel.setIsSubmitDelayed(isSlow && !this.root.auth.isModerator);
   }
 
   /** A message has gone out. Its words and file leave the input, unless something else stands there by now. */

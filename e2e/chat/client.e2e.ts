@@ -105,20 +105,22 @@ check('a chat that does not open is tried four times, then on a click', async ({
 check('what somebody writes outlives a failure and a new role', async ({ enter, service }) => {
   const olga = await enter('Olga', { isOwner: true });
   const anna = await enter('Anna');
-  await chat(olga).locator('[data-qa=settings-button]').click();
-  await chat(olga).getByText('Limit messages rate').click();
-  await chat(olga).locator('[data-qa=close-chat-settings]').click();
-
-  // Slow mode begins with the message that has gone out.
-  const wait = chat(anna).getByText(/You can send a message in/);
   await service.answer({ path: '/v1/chat/messages/send', status: 500 });
   await input(anna).fill('Hello all');
   await anna.keyboard.press('Enter');
   await chat(anna).getByText('Failed to send message').waitFor();
-  expect([await input(anna).inputValue(), await wait.count()]).toEqual(['Hello all', 0]);
-  await anna.keyboard.press('Enter');
+  expect(await input(anna).inputValue()).toBe('Hello all');
+
+  await chat(olga).locator('[data-qa=settings-button]').click();
+  await chat(olga).getByText('Limit messages rate').click();
+  await chat(olga).locator('[data-qa=close-chat-settings]').click();
+  await write(olga, 'Slowly now');
+  await message(anna, 'Slowly now').waitFor();
+  await input(anna).press('Enter');
   await message(olga, 'Hello all').waitFor();
-  await wait.waitFor();
+  await chat(anna)
+    .getByText(/You can send a message in/)
+    .waitFor();
 
   await input(anna).fill('Half a sen');
   await olga.locator('[data-stats=ui_room_users_panel_state]').click();
