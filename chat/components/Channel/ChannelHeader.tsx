@@ -1,3 +1,4 @@
+import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { getDirectChannelName } from '../../channels/directs.ts';
@@ -30,7 +31,7 @@ export const ChannelHeader = observer(({ currentChannel: channel, isModerator }:
   return (
     <SubHeader onBack={settings.displayChannelList || isDirect ? back : undefined}>
       <div id="channel-page-header" data-channel-id={channel.id} data-channel-ext-id={channel.externalId} hidden />
-      <h2 className={`${styles.title} ${isModerator ? styles.active : ''}`}>
+      <h2 className={clsx(styles.title, isModerator && [styles.active, ui.isMobile && styles.onPhone])}>
         {isModerator && <ChatBubbleIcon width={20} height={20} />}
         <bdi className={styles.name}>{isDirect ? getDirectChannelName(root, channel.id) : t('chat')}</bdi>
       </h2>
@@ -38,18 +39,17 @@ export const ChannelHeader = observer(({ currentChannel: channel, isModerator }:
         <HeaderLink
           data-stats={ChatUiStatsId.ChatPollsTab}
           data-qa="pollStart"
+          text={t('polls')}
           onClick={() => ui.setRoute(`${ChatRoute.Polls}/${channel.id}`)}
-        >
-          {t('polls')}
-        </HeaderLink>
+        />
       )}
       {settings.displayDirect && isRoom && directs.length > 0 && (
         <HeaderLink
           data-stats={ChatUiStatsId.ChatDirectsTab}
           data-qa="onDirectClick"
+          text={t('menuDirect')}
           onClick={() => ui.setRoute(ChatRoute.Direct)}
         >
-          {t('menuDirect')}
           <UnreadBadge count={directs.reduce((sum, { unreadMessagesCount }) => sum + unreadMessagesCount, 0)} />
         </HeaderLink>
       )}
@@ -58,9 +58,15 @@ export const ChannelHeader = observer(({ currentChannel: channel, isModerator }:
 });
 
 interface HeaderLinkProps {
-  children: ReactNode;
+  text: string;
+  children?: ReactNode;
   onClick(): void;
   [data: `data-${string}`]: string;
 }
 
-const HeaderLink = (buttonProps: HeaderLinkProps) => <button type="button" {...buttonProps} className={styles.link} />;
+const HeaderLink = ({ text, children, ...buttonProps }: HeaderLinkProps) => (
+  <button type="button" {...buttonProps} className={styles.link}>
+    <span className={styles.name}>{text}</span>
+    {children}
+  </button>
+);
