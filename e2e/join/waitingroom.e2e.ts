@@ -53,11 +53,14 @@ check('a stranger whose name is none can be refused', async ({ enter, service })
   stranger.terminate();
 });
 
-check('several who wait are announced together and let in at once', async ({ enter, knock }) => {
+check('several who wait are announced together, and let in one by one or at once', async ({ enter, knock }) => {
   // They were there before the moderator.
   const guests = [await knock('Anna'), await knock('Boris')];
   const olga = await enter('Olga', { isOwner: true, room: 'lobby' });
   await olga.locator('#snackbar-open-waiting-room-icon-button').click();
+  // By the second click of a double one somebody else stands in this place.
+  await olga.locator('#remote-drawing-approve-icon-button').first().dblclick({ delay: 200 });
+  await Promise.any(guests.map(waitForCall));
   await olga.locator('#waiting-room-approve-icon-button').click();
   await Promise.all(guests.map(waitForCall));
   await expect.poll(() => waiting(olga)).toBe('');
