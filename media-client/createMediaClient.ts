@@ -25,9 +25,6 @@ import {
   type TrackLabel,
 } from './types.ts';
 
-/** A screen can't be captured again without asking the person, and what was drawn on a file is in its picture. */
-const sharedLabels: ReadonlySet<TrackLabel> = new Set(['screen-video', 'screen-audio', 'custom-video', 'custom-audio']);
-
 /** The media client over the browsers' own connections, with a service that only says who is there. */
 export const createMediaClient = (options: MediaClientOptions): MediaClient => new DirectMediaClient(options);
 
@@ -166,7 +163,7 @@ class DirectMediaClient implements MediaClient, Publisher {
     this.exchange.close();
     for (const producerId of this.published.keys()) this.withdraw(producerId);
     for (const track of this.captured) {
-      if (!track.isPreview && (isFinal || !sharedLabels.has(track.label))) this.forget(track);
+      if (!track.isPreview && (isFinal || track.label !== 'custom-video')) this.forget(track);
     }
     this.roster.clear();
     this.id = '';

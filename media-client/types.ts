@@ -26,7 +26,7 @@ export interface MediaClient {
   join(options: JoinOptions): Promise<void>;
   /**
    * Leaves the channel and stops every own capture except previews. Never rejects for a channel that is gone already.
-   * When it is not final, what is shared goes on being captured, and can be published again after the next join.
+   * When it is not final, custom video tracks live on, and can be published again after the next join.
    */
   leave(isFinal?: boolean): Promise<void>;
   /** Asks for the channel as it is now; "channel-state-synced" follows. */

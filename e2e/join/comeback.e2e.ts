@@ -122,27 +122,20 @@ async function toggleScreen(page: Page) {
   await page.locator('#screen-screensharing').click();
 }
 
-check(
-  'a shared screen is shown again, and ends when nobody is let back in',
-  { timeout },
-  async ({ enter, cut, service }) => {
-    const [olga, boris] = [await enter('Olga', { isOwner: true, ...watched }), await enter('Boris')];
-    await toggleScreen(olga);
-    await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 30_000 }).toBeGreaterThan(0.5);
-    let reconnect = await cut(olga);
-    await untilAlone(boris, 'Boris');
-    await reconnect();
-    await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 30_000 }).toBeGreaterThan(0.5);
-    await expect.poll(() => sees(boris, 'Olga')).toBe(true);
-
-    reconnect = await cut(olga);
-    await untilAlone(boris, 'Boris');
-    await service.control('refuseMedia', { what: 'join', count: 100 });
-    await reconnect();
-    await olga.getByText('Connection error').waitFor({ timeout: 60_000 });
-    expect(await captures(olga)).toBe(0);
-  },
-);
+check('a shared screen ends with the lost connection, and can be shared anew', { timeout }, async ({ enter, cut }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true, ...watched }), await enter('Boris')];
+  await toggleScreen(olga);
+  await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 30_000 }).toBeGreaterThan(0.5);
+  const reconnect = await cut(olga);
+  await untilAlone(boris, 'Boris');
+  await reconnect();
+  await expect.poll(() => namesOn(boris), { timeout: 30_000 }).toEqual(['Boris', 'Olga']);
+  await olga.getByText('Successfully reconnected').waitFor();
+  await olga.waitForTimeout(1000);
+  expect([await sharedPicture(boris, 'Olga'), await captures(olga)]).toEqual([0, 0]);
+  await toggleScreen(olga);
+  await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 30_000 }).toBeGreaterThan(0.5);
+});
 
 check.for([
   ['the way into the call', '**/v1/calls/join-credentials'],
@@ -154,10 +147,9 @@ check.for([
   const isAsked = new Promise<void>((resolve) => void anna.route(address!, () => resolve()));
   await service.control('requireRejoin', { participantId: await idOf(anna) });
   await isAsked;
-  expect(await captures(anna)).toBe(1);
+  expect(await captures(anna)).toBe(0);
   await leave(anna);
   await anna.waitForURL('**/end-call/**', { timeout: 1500 });
-  expect(await captures(anna)).toBe(0);
 });
 
 check('nobody who is lost while the call is ended for all is brought back', async ({ enter, cut }) => {

@@ -11,7 +11,6 @@ export default {
   adminTurnedOffPdfDemonstration: 'Administrator has turned off your PDF demonstration',
   adminTurnedOffMiroBoard: 'Administrator has turned off your Miro board demonstration',
   adminTurnedOffEmbeddedContent: 'Administrator has turned off your link demonstration',
-  screenNoLongerShared: 'Your screen is no longer shared',
   fileNoLongerShared: 'Your file is no longer shared',
   stageIsFull: 'Other speakers have taken all places on the screen',
   unsupportedOS: {

@@ -11,7 +11,6 @@ export default {
   adminTurnedOffPdfDemonstration: 'Администратор выключил вашу демонстрацию PDF',
   adminTurnedOffMiroBoard: 'Администратор выключил вашу демонстрацию доски Miro',
   adminTurnedOffEmbeddedContent: 'Администратор выключил вашу демонстрацию ссылки',
-  screenNoLongerShared: 'Ваш экран больше не показывается участникам',
   fileNoLongerShared: 'Ваш файл больше не показывается участникам',
   stageIsFull: 'Все места на экране заняты другими спикерами',
   unsupportedOS: {

@@ -40,7 +40,7 @@ export class CallRejoin {
       this.setRejoinRequiredAction(null);
     }
     if (!isRejoined) {
-      // What waited for the next attempt must not go on being captured.
+      // A file that waited for the next attempt is closed with the call.
       if (roomStore.roomCall === call && !call.isJoinedCall) this.participant.reset();
       return;
     }

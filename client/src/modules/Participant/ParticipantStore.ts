@@ -234,13 +234,13 @@ export class ParticipantStore extends ParticipantProfile {
   /** The call is over. */
   @action reset() {
     this.resetDevices();
-    this.screenTrackSharing.reset();
     this.pdfTrackSharing.reset();
   }
 
-  /** The media client ends the captures when it leaves, which follows at once. */
+  /** The media client ends the captures of camera and microphone when it leaves, which follows at once. */
   @action resetDevices() {
     this.applyMediaDevicesState.cancel();
+    this.screenTrackSharing.reset();
     this.camera.reset();
     this.microphone.reset();
     this.releaseKeptMicrophone();

@@ -25,7 +25,7 @@ function createShown(isAllowed: boolean) {
   });
 }
 
-/** Somebody on the stage of a webinar with everything on, who shows their screen and a file and has raised a hand. */
+/** Somebody on the stage of a webinar with everything on, who shows a file and has raised a hand. */
 async function createSpeaker(changes: Changes = {}) {
   const { isHost = true, isStageFull = false, mayRaiseHand = true, people = 2 } = changes;
   const calls = observable(
@@ -59,7 +59,7 @@ async function createSpeaker(changes: Changes = {}) {
     devices.camera = deviceStore.shouldEnableCameraAfterJoin;
     devices.microphone = deviceStore.shouldEnableMicrophoneAfterJoin;
   });
-  const [screen, file] = [createShown(isHost), createShown(isHost)];
+  const file = createShown(isHost);
   const myPeer = { appData: { isOutOfScreen: false, isHandRaised: true, handRaisedAt: 5 } };
   const notices: string[] = [];
   const room = {
@@ -77,7 +77,6 @@ async function createSpeaker(changes: Changes = {}) {
     isWebinarHost: true,
     client: { peers: Array.from({ length: people }) },
     deviceStore,
-    screenTrackSharing: screen,
     pdfTrackSharing: file,
   };
   const moderation = {
@@ -100,7 +99,7 @@ async function createSpeaker(changes: Changes = {}) {
   const lose = () => {
     comeback.interrupt();
     Object.assign(devices, { camera: false, microphone: false });
-    for (const shown of [screen, file]) shown.isInterrupted = shown.isShown;
+    file.isInterrupted = file.isShown;
   };
   await join('first');
   Object.assign(myPeer.appData, { isOutOfScreen: false, isHandRaised: true });
@@ -116,11 +115,11 @@ async function createSpeaker(changes: Changes = {}) {
     tell,
     join,
     lose,
-    /** The first letters of what is on: hand, stage, display, file, camera, microphone. */
+    /** The first letters of what is on: hand, stage, file, camera, microphone. */
     get isOn() {
       const { isHandRaised, isOutOfScreen } = myPeer.appData;
-      const [d, f] = [screen, file].map((shown) => shown.isShown && !shown.isInterrupted);
-      const all = { h: isHandRaised, s: !isOutOfScreen, d, f, c: devices.camera, m: devices.microphone };
+      const f = file.isShown && !file.isInterrupted;
+      const all = { h: isHandRaised, s: !isOutOfScreen, f, c: devices.camera, m: devices.microphone };
       return Object.entries(all).reduce((on, [letter, isThere]) => on + (isThere ? letter : ''), '');
     },
     notices,
@@ -137,10 +136,10 @@ interface Changes {
 type Speaker = Awaited<ReturnType<typeof createSpeaker>>;
 
 test.each<[string, Changes, string, string[]]>([
-  ['goes on with everything', {}, 'hsdfcm', []],
-  ['finds the stage full', { isStageFull: true }, 'hdfm', ['stageIsFull']],
-  ['has lost the role', { isHost: false }, 'hcm', ['screenNoLongerShared', 'fileNoLongerShared']],
-  ['finds hands forbidden', { mayRaiseHand: false }, 'sdfcm', []],
+  ['goes on with everything', {}, 'hsfcm', []],
+  ['finds the stage full', { isStageFull: true }, 'hfm', ['stageIsFull']],
+  ['has lost the role', { isHost: false }, 'hcm', ['fileNoLongerShared']],
+  ['finds hands forbidden', { mayRaiseHand: false }, 'sfcm', []],
 ])('who was lost for a minute and %s', async (_, changes, isOn, notices) => {
   const speaker = await createSpeaker(changes);
   speaker.lose();
@@ -158,11 +157,11 @@ test('a rejoin waits no longer than three seconds for the settings of the room',
   await pass(2900);
   expect(speaker.isOn).not.toContain('c');
   await pass(200);
-  expect(speaker.isOn).toBe('hsdfcm');
+  expect(speaker.isOn).toBe('hsfcm');
 });
 
 /** Everything but the hand, and what is left in another meeting: alone, and among others. */
-const [same, alone, others] = ['sdfcm', 'sf', ''];
+const [same, alone, others] = ['sfcm', 'sf', ''];
 
 test.each<[string, (speaker: Speaker) => Promise<unknown>, string, Changes?]>([
   ['finds the same meeting', (speaker) => speaker.join('first'), same],
@@ -205,7 +204,7 @@ test.each<[string, (speaker: Speaker) => Promise<unknown>, string, Changes?]>([
       deviceStore.setShouldEnableCameraAfterJoin(false);
       tell('first');
     },
-    'sdfm',
+    'sfm',
   ],
   [
     'has switched the microphone on, in another meeting',

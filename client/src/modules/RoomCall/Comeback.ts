@@ -1,6 +1,5 @@
 import { autorun, when } from 'mobx';
 import type { PeerAppData } from '../Peers/peerAppData.ts';
-import { TrackStopReason } from '#shared/media.ts';
 import { sleep } from '#shared/timing.ts';
 import { NoticeLevel } from '#shared/ui.ts';
 import { Absence } from './Absence.ts';
@@ -89,7 +88,7 @@ export class Comeback {
     if (isUnderWay) this.lowerForbiddenHand();
     if (isUnderWay && !isAmongOthers) await this.returnToStage();
     if (signal.aborted) return;
-    await Promise.all([this.resumeSharing(isOtherMeeting, isAmongOthers), startDevices()]);
+    await Promise.all([this.resumeSharing(isAmongOthers), startDevices()]);
 
     // Who is lost again before everything is on has been away since the first time.
     if (signal.aborted || room.isConnectionLost) return;
@@ -150,17 +149,12 @@ export class Comeback {
     } else await moderation.setIsPeerOutOfScreen(peers.myPeer, false);
   }
 
-  /** A file waits for the next meeting with what is drawn on it. A screen would be seen by whoever comes. */
-  private async resumeSharing(isOtherMeeting: boolean, isAmongOthers: boolean) {
-    const { screenTrackSharing, pdfTrackSharing } = this.call.participant;
-    for (const [sharing, isOver, notice] of [
-      [screenTrackSharing, isOtherMeeting, 'warnings.screenNoLongerShared'],
-      [pdfTrackSharing, isAmongOthers, 'warnings.fileNoLongerShared'],
-    ] as const) {
-      if (!sharing.isInterrupted || (!isOver && (await sharing.resume()))) continue;
-      await sharing.disable(TrackStopReason.FailedToScreenshare);
-      this.warn(notice);
-    }
+  /** The shared file, with what is drawn on it. */
+  private async resumeSharing(isAmongOthers: boolean) {
+    const { pdfTrackSharing: file } = this.call.participant;
+    if (!file.isInterrupted || (!isAmongOthers && (await file.resume()))) return;
+    await file.disable();
+    this.warn('warnings.fileNoLongerShared');
   }
 
   private warn(message: string) {

@@ -418,7 +418,7 @@ export class RoomCall {
   /** The leaving alone, without a look at joins under way. */
   private async leaveCall() {
     this.comeback.stop();
-    // Also between two attempts to come back: what was to be shown again is still being captured.
+    // Also between two attempts to come back: a file may be waiting for the next one.
     this.participant.reset();
     await this.leaveChannel();
   }

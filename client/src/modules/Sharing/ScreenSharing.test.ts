@@ -136,6 +136,17 @@ test('a source that ends by itself ends the sharing, also while another one is b
   expect([sharing.isDisabled, sharing.videoTrack]).toEqual([true, undefined]);
 });
 
+test('another source that is chosen once a lost connection has ended the first is not captured in vain', async () => {
+  const { sharing, captured, share, answerWith } = createSharing();
+  await share('video');
+  answerWith(() => {
+    sharing.reset();
+    return [new TestTrack('video'), new TestTrack('audio')];
+  });
+  await sharing.enable('screen');
+  expect([sharing.isDisabled, live(captured)]).toEqual([true, []]);
+});
+
 test('sound that ends before its picture is taken back', async () => {
   const { sharing, captured, share } = createSharing();
   await share('video', 'audio');

@@ -94,7 +94,8 @@ export class ScreenSharing extends TrackSharing {
     try {
       captured = await this.createScreenSharingMediaTracks();
       const { video, audio } = captured;
-      if (!isLive(video)) {
+      // A lost connection may have ended meanwhile what was to be replaced.
+      if (!isLive(video) || this.videoTrack !== videoTrack) {
         cancelMeasurement();
         await this.release(video, audio);
         return true;

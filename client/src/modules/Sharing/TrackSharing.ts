@@ -4,7 +4,7 @@ import { lock } from '../Api/lock.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { CallEvent } from '#shared/busEvents.ts';
-import type { DemoType, TrackStopReason } from '#shared/media.ts';
+import type { DemoType } from '#shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { VideoConfigStore } from '../VideoConfig/VideoConfigStore.ts';
 
@@ -36,9 +36,6 @@ export abstract class TrackSharing {
     this.client = params.client;
     this.videoConfigStore = params.videoConfigStore;
   }
-
-  /** Stops the sharing, also between two attempts to come back into the call. */
-  abstract disable(reason: TrackStopReason): Promise<void>;
 
   @computed get isBusy() {
     return this.isOnInProgress || this.isOffInProgress;
@@ -83,11 +80,11 @@ export abstract class TrackSharing {
   /** The others see again what was interrupted. False when it may not be shown any more. */
   @lock('isOnInProgress', false)
   async resume(): Promise<boolean> {
-    const { videoTrack, audioTrack } = this;
+    const { videoTrack } = this;
     const mayShow = videoTrack && this.getPeer()?.mediaPermissions.has(videoTrack.label);
     if (!mayShow || !isLive(videoTrack) || this.getIsDemoCountLimitExceed()) return false;
     try {
-      await Promise.all([videoTrack.publish(this.getVideoTrackPublishParams()), audioTrack?.publish()]);
+      await videoTrack.publish(this.getVideoTrackPublishParams());
       return isLive(videoTrack);
     } catch (error) {
       logger.warn('Demonstration: Failed to resume after a lost connection', { error, demoType: this.demoType });
