@@ -34,7 +34,6 @@ function watchCaptures() {
 }
 declare global {
   var countCaptures: () => number;
-  var handSounds: number;
 }
 const captures = (page: Page) => page.evaluate(() => countCaptures());
 const watched = {
@@ -58,16 +57,6 @@ check('the speaker of a webinar who was lost is on the stage again', async ({ en
   await tileOf(olga, 'Olga').waitFor();
 });
 
-/** Runs in the page. */
-function countHandSounds() {
-  globalThis.handSounds = 0;
-  const play = HTMLMediaElement.prototype.play;
-  HTMLMediaElement.prototype.play = function (this: HTMLMediaElement) {
-    if (this.src.includes('raise-hand')) globalThis.handSounds += 1;
-    return play.call(this);
-  };
-}
-
 /** Over the middle of the own file. */
 async function drag(page: Page, [startY, endY]: [number, number]) {
   const { x, y, width, height } = (await page.locator('#main-canvas').boundingBox())!;
@@ -78,15 +67,13 @@ async function drag(page: Page, [startY, endY]: [number, number]) {
 }
 
 check(
-  'who was lost comes back with the file, what is drawn and written on it, and the raised hand',
+  'who was lost comes back with the file, and what is drawn and written on it',
   { timeout },
   async ({ enter, cut }) => {
-    const olga = await enter('Olga', { isOwner: true, prepare: (page) => page.addInitScript(countHandSounds) });
+    const olga = await enter('Olga', { isOwner: true });
     const boris = await enter('Boris');
     const expectColor = (color: string) =>
       expect.poll(() => sharedColor(olga, 'Boris'), { timeout: 30_000 }).toBe(color);
-    const raisedAt = () =>
-      olga.evaluate(() => room!.usersWithRaisedHand.map(({ name, appData }) => `${name} ${appData.handRaisedAt}`));
     await sharePdf(boris, ['0 0.8 0', '0 0 0.8']);
     await boris.locator('#next-icon-button').click();
     await expectColor('blue');
@@ -94,9 +81,6 @@ check(
     await boris.locator('#color-picker').fill('#ff0000', { force: true });
     await drag(boris, [0.5, 0.5]);
     await expectColor('red');
-    await boris.locator('#raise-hand-icon-button').click();
-    await expect.poll(raisedAt).toHaveLength(1);
-    const hands = await raisedAt();
     await boris.locator('#text-tool-icon-button').click();
     await drag(boris, [0.4, 0.6]);
     await boris.keyboard.type('Half a no');
@@ -106,9 +90,6 @@ check(
     await reconnect();
     await expectColor('red');
     expect(await boris.locator('#input-element-page').inputValue()).toBe('2');
-    expect(await raisedAt()).toEqual(hands);
-    expect(await olga.evaluate(() => handSounds)).toBe(1);
-    await boris.locator('#raise-hand-icon-button[aria-pressed=true]').waitFor();
     await boris.locator('#main-canvas').waitFor();
     // The note that was being written, then the line.
     await boris.locator('#undo-icon-button').click();
@@ -137,14 +118,11 @@ check('a shared screen ends with the lost connection, and can be shared anew', {
   await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 30_000 }).toBeGreaterThan(0.5);
 });
 
-check.for([
-  ['the way into the call', '**/v1/calls/join-credentials'],
-  ['the room', /\/v1\/spaces\/\w+\/rooms\/[\w-]+$/],
-])('who leaves while the service does not answer about %s is out at once', async ([, address], { enter, service }) => {
+check('who leaves while the service does not let them back in is out at once', async ({ enter, service }) => {
   const anna = await enter('Anna', watched);
   await toggleScreen(anna);
   await expect.poll(() => captures(anna)).toBe(1);
-  const isAsked = new Promise<void>((resolve) => void anna.route(address!, () => resolve()));
+  const isAsked = new Promise<void>((resolve) => void anna.route('**/v1/calls/join-credentials', () => resolve()));
   await service.control('requireRejoin', { participantId: await idOf(anna) });
   await isAsked;
   expect(await captures(anna)).toBe(0);

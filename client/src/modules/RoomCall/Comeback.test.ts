@@ -25,9 +25,9 @@ function createShown(isAllowed: boolean) {
   });
 }
 
-/** Somebody on the stage of a webinar with everything on, who shows a file and has raised a hand. */
+/** Somebody on the stage of a webinar with everything on, who shows a file. */
 async function createSpeaker(changes: Changes = {}) {
-  const { isHost = true, isStageFull = false, mayRaiseHand = true, people = 2 } = changes;
+  const { isHost = true, isStageFull = false, people = 2 } = changes;
   const calls = observable(
     {
       activeCall: null as { id: string } | null,
@@ -60,15 +60,13 @@ async function createSpeaker(changes: Changes = {}) {
     devices.microphone = deviceStore.shouldEnableMicrophoneAfterJoin;
   });
   const file = createShown(isHost);
-  const myPeer = { appData: { isOutOfScreen: false, isHandRaised: true, handRaisedAt: 5 } };
+  const myPeer = { appData: { isOutOfScreen: false } };
   const notices: string[] = [];
   const room = {
     isWebinar: true,
-    isHandRaisingAllowed: true,
     isConnectionLost: false,
     usersPeerOnScreenInWebinarReachedLimit: false,
     calls,
-    catchUpWithSettings: vi.fn(async () => {}),
     rootStore: {
       uiStore: { setCommonToast: ({ message }: { message: string }) => void notices.push(message.slice(9)) },
     },
@@ -88,10 +86,10 @@ async function createSpeaker(changes: Changes = {}) {
 
   /** Without a call the service does not tell of one yet. */
   const join = async (callId?: string, { closedFor = 0 } = {}) => {
-    await comeback.prepare(async () => void (callId && tell(callId)));
+    comeback.prepare();
+    if (callId) tell(callId);
     sleep(closedFor);
-    const { isHandRaised = false } = comeback.raisedHand;
-    Object.assign(myPeer.appData, { isHandRaised, isOutOfScreen: room.isWebinar });
+    myPeer.appData.isOutOfScreen = room.isWebinar;
     comeback.arrive();
     void comeback.resume(startDevices);
     await pass(0);
@@ -102,9 +100,9 @@ async function createSpeaker(changes: Changes = {}) {
     file.isInterrupted = file.isShown;
   };
   await join('first');
-  Object.assign(myPeer.appData, { isOutOfScreen: false, isHandRaised: true });
+  myPeer.appData.isOutOfScreen = false;
   await pass(60 * SECOND);
-  Object.assign(room, { isHandRaisingAllowed: mayRaiseHand, usersPeerOnScreenInWebinarReachedLimit: isStageFull });
+  room.usersPeerOnScreenInWebinarReachedLimit = isStageFull;
   participant.isWebinarHost = isHost;
 
   return {
@@ -115,11 +113,10 @@ async function createSpeaker(changes: Changes = {}) {
     tell,
     join,
     lose,
-    /** The first letters of what is on: hand, stage, file, camera, microphone. */
+    /** The first letters of what is on: stage, file, camera, microphone. */
     get isOn() {
-      const { isHandRaised, isOutOfScreen } = myPeer.appData;
       const f = file.isShown && !file.isInterrupted;
-      const all = { h: isHandRaised, s: !isOutOfScreen, f, c: devices.camera, m: devices.microphone };
+      const all = { s: !myPeer.appData.isOutOfScreen, f, c: devices.camera, m: devices.microphone };
       return Object.entries(all).reduce((on, [letter, isThere]) => on + (isThere ? letter : ''), '');
     },
     notices,
@@ -131,15 +128,13 @@ interface Changes {
   people?: number;
   isHost?: boolean;
   isStageFull?: boolean;
-  mayRaiseHand?: boolean;
 }
 type Speaker = Awaited<ReturnType<typeof createSpeaker>>;
 
 test.each<[string, Changes, string, string[]]>([
-  ['goes on with everything', {}, 'hsfcm', []],
-  ['finds the stage full', { isStageFull: true }, 'hfm', ['stageIsFull']],
-  ['has lost the role', { isHost: false }, 'hcm', ['fileNoLongerShared']],
-  ['finds hands forbidden', { mayRaiseHand: false }, 'sfcm', []],
+  ['goes on with everything', {}, 'sfcm', []],
+  ['finds the stage full', { isStageFull: true }, 'fm', ['stageIsFull']],
+  ['has lost the role', { isHost: false }, 'cm', ['fileNoLongerShared']],
 ])('who was lost for a minute and %s', async (_, changes, isOn, notices) => {
   const speaker = await createSpeaker(changes);
   speaker.lose();
@@ -149,18 +144,7 @@ test.each<[string, Changes, string, string[]]>([
   expect([speaker.isOn, speaker.notices]).toEqual([isOn, notices]);
 });
 
-test('a rejoin waits no longer than three seconds for the settings of the room', async () => {
-  const speaker = await createSpeaker();
-  speaker.lose();
-  speaker.room.catchUpWithSettings.mockReturnValue(new Promise(() => {}));
-  void speaker.join();
-  await pass(2900);
-  expect(speaker.isOn).not.toContain('c');
-  await pass(200);
-  expect(speaker.isOn).toBe('hsfcm');
-});
-
-/** Everything but the hand, and what is left in another meeting: alone, and among others. */
+/** Everything, and what is left in another meeting: alone, and among others. */
 const [same, alone, others] = ['sfcm', 'sf', ''];
 
 test.each<[string, (speaker: Speaker) => Promise<unknown>, string, Changes?]>([
@@ -246,7 +230,8 @@ test.each<[string, (speaker: Speaker) => Promise<unknown>, string, Changes?]>([
   [
     'gets no further than the realtime connection the first time',
     async ({ comeback, join, tell }) => {
-      await comeback.prepare(async () => tell('next'));
+      comeback.prepare();
+      tell('next');
       await join('next');
     },
     others,

@@ -1,6 +1,4 @@
 import { autorun, when } from 'mobx';
-import type { PeerAppData } from '../Peers/peerAppData.ts';
-import { sleep } from '#shared/timing.ts';
 import { NoticeLevel } from '#shared/ui.ts';
 import { Absence } from './Absence.ts';
 import type { RoomCall } from './RoomCall.ts';
@@ -10,7 +8,6 @@ export class Comeback {
   /** The call was lost, and it is not decided yet what goes on in the one that is joined next. */
   private isUnderWay = false;
   private wasOnStage = false;
-  private lastHand: RaisedHand = {};
   /** Camera and microphone that were on, and stay off until it is known which meeting this is. */
   private heldBack = { camera: false, microphone: false };
   /** The meeting in which everything was on last. */
@@ -37,27 +34,16 @@ export class Comeback {
     this.isUnderWay = true;
     const { peers, room } = this.call;
     if (!peers.myPeer) return;
-    const { isOutOfScreen, isHandRaised, handRaisedAt } = peers.myPeer.appData;
-    this.wasOnStage ||= room.isWebinar && !isOutOfScreen;
-    this.lastHand = { isHandRaised, handRaisedAt };
+    this.wasOnStage ||= room.isWebinar && !peers.myPeer.appData.isOutOfScreen;
   }
 
-  /** Before the call is joined. `connect` opens the realtime connection, which brings the state of the running call. */
-  async prepare(connect: () => Promise<void>) {
+  /** Before the realtime connection is opened, which brings the state of the running call. */
+  prepare() {
     const { room } = this.call;
     // That may be the call before.
     const { activeCall } = room.calls;
     this.isCallKnown = () => room.calls.activeCall !== activeCall;
     this.visit = new AbortController();
-    await connect();
-    // What the room allows by now decides what the participant may go on with. A later answer ends what it forbids.
-    if (this.isUnderWay) await Promise.race([room.catchUpWithSettings(), sleep(WAIT_FOR_SETTINGS_MS)]);
-  }
-
-  /** As it was raised, for the others to know from the first moment on. */
-  get raisedHand(): RaisedHand {
-    const isKept = this.lastHand.isHandRaised && !this.absence.isLong && this.call.room.isHandRaisingAllowed;
-    return isKept ? this.lastHand : {};
   }
 
   /** The call is joined. */
@@ -85,7 +71,6 @@ export class Comeback {
     const { participant, room } = this.call;
     // What was meant for the people of one meeting is not for those of the next, viewers included.
     const isAmongOthers = isOtherMeeting && participant.client.peers.length > 1;
-    if (isUnderWay) this.lowerForbiddenHand();
     if (isUnderWay && !isAmongOthers) await this.returnToStage();
     if (signal.aborted) return;
     await Promise.all([this.resumeSharing(isAmongOthers), startDevices()]);
@@ -133,12 +118,6 @@ export class Comeback {
     if (!signal.aborted && !this.absence.isLong) this.callId = this.call.room.calls.callId;
   }
 
-  /** The room's settings may have come while the call was being joined. */
-  private lowerForbiddenHand() {
-    const { peers, room } = this.call;
-    if (!room.isHandRaisingAllowed && peers.myPeer?.isHandRaised) void peers.myPeer.setIsHandRaised(false);
-  }
-
   private async returnToStage() {
     const { moderation, participant, peers, room } = this.call;
     // Without the role nobody has a place there.
@@ -162,7 +141,4 @@ export class Comeback {
   }
 }
 
-const WAIT_FOR_SETTINGS_MS = 3000;
 const WAIT_FOR_CALL_MS = 15_000;
-
-type RaisedHand = Pick<PeerAppData, 'isHandRaised' | 'handRaisedAt'>;

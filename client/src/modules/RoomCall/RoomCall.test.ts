@@ -53,7 +53,6 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false }
     accessLinks: {},
     calls: { callId: 'call' },
     roomStateSync: { isSynced: true },
-    catchUpWithSettings: vi.fn(async () => {}),
     waitingRoom,
     setIsPeersLoaded: vi.fn(),
     setIsConnectionLost: vi.fn(),

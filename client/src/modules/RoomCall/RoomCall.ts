@@ -362,8 +362,8 @@ export class RoomCall {
       const credentials = pelQuintApiClient.call.createJoinCredentials(joining, signal);
       const { signalingToken, centrifugeToken } = await unlessFired(signal, credentials);
       participant.setId(jwtDecode(signalingToken).sub!);
-      const connect = () => this.startRoomEvents(centrifugeToken);
-      await unlessFired(signal, this.comeback.prepare(connect));
+      this.comeback.prepare();
+      await unlessFired(signal, this.startRoomEvents(centrifugeToken));
 
       client.setMeta({ ...Logger.getClientMeta(), isSkarnovetic: true });
       // A rejoin keeps the preference with which the lost connection is to be overcome.

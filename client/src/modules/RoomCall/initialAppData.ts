@@ -9,7 +9,7 @@ import type { RoomCall } from './RoomCall.ts';
 
 /** What the others learn of this participant at the moment of joining. */
 export function getInitialAppData(
-  { room, participant, user, comeback }: RoomCall,
+  { room, participant, user }: RoomCall,
   { spaceId, roomId }: { spaceId: string; roomId: string },
 ): PeerAppData {
   const { participantInfo, deviceStore } = participant;
@@ -25,7 +25,6 @@ export function getInitialAppData(
     clientUniqueId: participant.clientUniqueId || undefined,
     transformParams: participant.transformParams,
     isOutOfScreen: room.isWebinar,
-    ...comeback.raisedHand,
     isNoMic: !deviceStore.canAccessAudioDevice,
     isNoCam: !deviceStore.canAccessVideoDevice,
     roleInRoom: roleInRoom ?? RoomRole.Guest,
