@@ -195,7 +195,6 @@ check('on the page of a room the camera is on again after refused attempts', asy
   await service.control('refuseMedia', { what: 'join', count: 100 });
   await service.control('requireRejoin', { participantId });
   await anna.getByTestId('join').waitFor();
-  await anna.getByText('Connection error').waitFor();
   expect(said(anna, 'RoomCall: participant rejoin failed')).toBe(6);
 });
 

@@ -1,6 +1,5 @@
 import { action, observableRef, when } from 'mobx';
 import type { RoomStore } from '../Room/RoomStore.ts';
-import { showJoinFailedToast } from '../RoomCall/joinNotices.ts';
 import type { RoomCall } from '../RoomCall/RoomCall.ts';
 import { logger } from '../Telemetry/logger.ts';
 
@@ -65,8 +64,6 @@ export class CallRejoin {
       if (isSettled()) return !isOver();
     }
     logger.error('Room: Rejoin failed after max retries', { reason, case: 'handleRejoinRequired' });
-    // A recording shows no notices.
-    if (!this.participant.isRecorder) showJoinFailedToast();
     return false;
   }
 
