@@ -29,7 +29,7 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false }
     client,
     participantInfo,
     isRecorder,
-    deviceStore: { joinWithDevicesOff: vi.fn() },
+    deviceStore: {},
     setId: vi.fn(),
     reset: vi.fn(),
     resetDevices: vi.fn(),
@@ -164,15 +164,19 @@ test.each([
   expect(call.isJoiningCall || call.isJoinCallInProgress).toBe(false);
 });
 
-test('who comes back to a door that was closed meanwhile waits there, with the devices off', async () => {
-  const { call, participant, waitingRoom, enter } = createCall();
+test('who comes back to a door that was closed meanwhile asks there by themselves, and no further attempt follows', async () => {
+  const { call, waitingRoom, enter } = createCall();
   await enter(call.join());
   const response = { status: 403, data: { code: 'waitroom_invalid_ticket' } };
   const refusal = Object.assign(new Error(), { isAxiosError: true, response });
   vi.mocked(pelQuintApiClient.call.createJoinCredentials).mockRejectedValue(refusal);
   expect(await call.reJoin()).toBe(false);
-  expect(waitingRoom.requestApproval.mock.calls).toEqual([['Anna', undefined]]);
-  expect(participant.deviceStore.joinWithDevicesOff).toHaveBeenCalled();
+  expect(waitingRoom.setJoinApproval).toHaveBeenLastCalledWith('NeedApprove');
+  expect(waitingRoom.requestApproval).not.toHaveBeenCalled();
+
+  vi.mocked(pelQuintApiClient.call.createJoinCredentials).mockClear();
+  expect(await call.reJoin()).toBe(false);
+  expect(pelQuintApiClient.call.createJoinCredentials).not.toHaveBeenCalled();
 });
 
 test('a recorder without a token does not claim to have come back', async () => {

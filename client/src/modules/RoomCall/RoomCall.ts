@@ -129,13 +129,11 @@ export class RoomCall {
     const result = await this.joinCall('rejoin');
 
     if (!result.success && isInvalidTicket(result.error)) {
-      const { hasLeft } = this;
       this.room.waitingRoom.reset();
       this.room.waitingRoom.setJoinApproval(JoinApprovalStatus.NeedApprove);
       this.reset();
       // Further attempts would be refused as well, until a moderator lets the person in again.
       this.setHasLeft(true);
-      if (!hasLeft) this.waitAtDoor();
     }
     this.setIsReJoiningCall(false);
     this.setIsReJoinedCall(result.success);
@@ -334,14 +332,6 @@ export class RoomCall {
       this.setIsJoiningCall(false);
       this.setIsJoinCallInProgress(false);
     }
-  }
-
-  /** The waiting room was switched on during the call. Whoever was in it is told, and need not ask by themselves. */
-  private waitAtDoor() {
-    const { deviceStore, participantInfo } = this.participant;
-    // That may take long, and nobody sees meanwhile what the call left on.
-    deviceStore.joinWithDevicesOff();
-    void this.room.waitingRoom.requestApproval(participantInfo.username, participantInfo.email);
   }
 
   private async joinParticipant() {
