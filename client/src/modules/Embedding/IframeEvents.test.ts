@@ -73,11 +73,12 @@ test.each([
   await vi.waitFor(() => expect(parent.postMessage.mock.calls).toEqual([[answer, site]]));
 });
 
-test('a call starts once, however often its people move between its rooms', () => {
+test('a call starts anew in each room that is joined, and finishes when it is left', () => {
   for (const state of ['room_joined', 'room_joined', 'room_left', 'room_navigate', 'room_joined'] as const) {
     eventBus.post('change_app_state', state);
   }
   expect(parent.postMessage.mock.calls.map(([message]) => message)).toEqual([
+    'zk_start_call',
     'zk_start_call',
     'zk_finish_call',
     'zk_start_call',

@@ -35,8 +35,6 @@ interface IframeEventsParams {
 export class IframeEvents {
   private readonly participant: IframeEventsParams['participant'];
   private readonly room: IframeEventsParams['room'];
-  /** Also on the way to a breakout room or back: for the page it is one call. */
-  private isInCall = false;
 
   constructor({ participant, room }: IframeEventsParams) {
     this.participant = participant;
@@ -67,9 +65,8 @@ export class IframeEvents {
 
   @subscribe(AppEvent.ChangeAppState)
   handleChangeAppState({ payload }: BusEvent<typeof AppEvent.ChangeAppState>) {
-    if (payload === AppState.RoomJoined && !this.isInCall) post(IframeApiEvent.StartCall);
+    if (payload === AppState.RoomJoined) post(IframeApiEvent.StartCall);
     if (payload === AppState.RoomLeft) post(IframeApiEvent.FinishCall);
-    this.isInCall = payload === AppState.RoomJoined;
   }
 
   isValidCommand(name: unknown): name is IframeApiCommand {
