@@ -99,6 +99,14 @@ test.each([
   expect(fired).toEqual(expected);
 });
 
+test('the name that is typed before a call stops no shortcut in it', () => {
+  eventBus.post(AppEvent.ChangeAppState, AppState.RoomNavigate);
+  add('<input>').dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
+  eventBus.post(AppEvent.ChangeAppState, AppState.RoomJoined);
+  play('+C -C');
+  expect(fired).toEqual(['camera']);
+});
+
 test('the space bar on a focused button talks during a call, and presses the button elsewhere and in dialogs', () => {
   const button = add('<button></button>');
   expect(play('+Space', button)).toBe(false);

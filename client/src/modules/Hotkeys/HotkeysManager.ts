@@ -33,7 +33,7 @@ export class HotkeysManager {
    * first, and never fires what C alone does.
    */
   private readonly latestKeyDownModifiers = new Map<string, number>();
-  /** When a text field lost the focus, or somebody last wrote on after that; 0 once they have moved on by themselves. */
+  /** When a text field lost the focus during a call, or somebody last wrote on after that; 0 once they have moved on. */
   private typedAt = 0;
   private chatElement: HTMLElement | null = null;
   private hasChatInputBoxFocus = false;
@@ -119,7 +119,7 @@ export class HotkeysManager {
     return isWritingOn;
   }
   private readonly handleFocusOut = ({ target }: FocusEvent) => {
-    if (isTextField(target)) this.typedAt = Date.now();
+    if (this.appState === AppState.RoomJoined && isTextField(target)) this.typedAt = Date.now();
   };
   /** A click takes the focus before it ends. */
   private readonly handlePointerUp = () => {
