@@ -30,9 +30,8 @@ check('a moderator sees who waits, lets one in and refuses another', async ({ en
   await boris.getByText('Your request to enter has been rejected').waitFor();
   await expect.poll(() => waiting(olga)).toBe('');
   await boris.locator('#back-to-devices-icon-button').click();
-  for (const device of ['camera', 'microphone']) {
-    await boris.locator(`[data-testid=${device}][aria-pressed=true]`).waitFor();
-  }
+  await boris.locator('[data-testid=microphone][aria-pressed=true]').waitFor();
+  await boris.locator('[data-testid=camera][aria-pressed=false]').waitFor();
 });
 
 check('a stranger whose name is none can be refused', async ({ enter, service }) => {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
+import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -7,7 +7,6 @@ import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 import { dismissToast } from '#ui-kit/toasts.tsx';
 import { DevicesSettings } from '../../../Devices/DevicesSettings/DevicesSettings.tsx';
 import { showDeviceHelp } from '../../../Devices/showDeviceHelp.tsx';
-import { usePreviewChange } from '../../../Devices/usePreviewChange.ts';
 import { JoinButton } from '../../JoinButton.tsx';
 import { WaitingBlock } from '../../WaitingRoom/WaitingBlock.tsx';
 import { Footer } from '../Step/Footer.tsx';
@@ -45,7 +44,6 @@ export const DeviceSelect = observer((props: DeviceSelectProps) => {
     showDeviceHelp(text);
     return () => dismissToast(text);
   }, [deviceIsBusy, t]);
-  useCameraAfterWaiting(isWaitingRoomVisible);
 
   if (isWaitingRoomVisible) {
     return (
@@ -81,14 +79,3 @@ export const DeviceSelect = observer((props: DeviceSelectProps) => {
     </>
   );
 });
-
-/** The preview ends while the person waits. Whoever comes back to the form finds their camera as they had chosen. */
-function useCameraAfterWaiting(isWaiting: boolean) {
-  const { participantStore } = useStores();
-  const changePreview = usePreviewChange();
-  const wasOn = useRef(false);
-  useEffect(() => {
-    if (!isWaiting && wasOn.current) void changePreview(true, () => participantStore.createCameraPreviewTrack());
-    wasOn.current = isWaiting && participantStore.deviceStore.shouldEnableCameraAfterJoin;
-  }, [isWaiting, participantStore, changePreview]);
-}
