@@ -177,7 +177,6 @@ check('a device that another program held goes on at the next press', async ({ s
     await page.getByTestId(device).click();
     await expect.poll(() => errorOf(device)).toBe('Could not start the source');
   }
-  await page.getByText('is not used by another application').waitFor();
 
   await page.evaluate(() => dispatchEvent(new Event('devices-are-free')));
   for (const device of ['microphone', 'camera']) {

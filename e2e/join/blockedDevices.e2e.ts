@@ -38,10 +38,9 @@ check('a device that is allowed during the call turns on at the next press', asy
   await expect.poll(() => page.getByTestId('Microphone').getAttribute('aria-pressed')).toBe('true');
 });
 
-check('who is signed in joins although another program holds the devices, and reads that', async ({ visit }) => {
+check('who is signed in joins although another program holds the devices', async ({ visit }) => {
   const page = await visit({ isOwner: true, prepare: (page) => page.addInitScript(holdDevices) });
-  await page.getByText('is not used by another application').waitFor();
-  expect(await page.getByTestId('join').textContent()).toBe('Continue without devices');
+  await expect.poll(() => page.getByTestId('join').textContent()).toBe('Continue without devices');
   await join(page);
   await waitForCall(page);
   // The other program lets go of them.
@@ -52,7 +51,7 @@ check('who is signed in joins although another program holds the devices, and re
 
 check('devices that another program lets go of turn on before the call too', async ({ visit }) => {
   const page = await visit({ prepare: (page) => page.addInitScript(holdDevices) });
-  await page.getByText('is not used by another application').waitFor();
+  await expect.poll(() => page.getByTestId('join').textContent()).toBe('Continue without devices');
   await page.evaluate(() => dispatchEvent(new Event('devices-are-free')));
   for (const device of ['microphone', 'camera']) {
     await page.getByTestId(device).click();

@@ -1,7 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { showDeviceHelp } from './showDeviceHelp.tsx';
 
 /**
  * For the controls of the camera before a call: carries out a change of the preview and lets the call start with what
@@ -9,7 +7,6 @@ import { showDeviceHelp } from './showDeviceHelp.tsx';
  * opened is tried again each time, unless access to it is refused.
  */
 export function usePreviewChange() {
-  const { t } = useTranslation();
   const { participantStore } = useStores();
   const { deviceStore } = participantStore;
   const isShown = useRef(false);
@@ -20,16 +17,14 @@ export function usePreviewChange() {
 
   return useCallback(
     async (isOn: boolean, change: () => Promise<unknown>) => {
-      const isTried = isOn && !deviceStore.hasVideoPermissionError;
-      if (isTried) deviceStore.resetCameraError();
+      if (isOn && !deviceStore.hasVideoPermissionError) deviceStore.resetCameraError();
       // At once: the person may join while the camera is still opening.
       deviceStore.setShouldEnableCameraAfterJoin(isOn && deviceStore.canAccessVideoDevice);
       await change();
       // The call has taken the place of this screen, and of its preview.
       if (!isShown.current) return;
       deviceStore.setShouldEnableCameraAfterJoin(Boolean(participantStore.cameraPreviewTrack));
-      if (isTried && deviceStore.cameraError) showDeviceHelp(t('errors.videoDevicesPermissionError'));
     },
-    [participantStore, deviceStore, t],
+    [participantStore, deviceStore],
   );
 }

@@ -33,7 +33,7 @@ export const DeviceToggleButtons = observer(() => {
   usePreJoinDevices();
   if (!roomStore.room) return null;
 
-  /** The person was told that another program holds the devices, and may have closed it. */
+  /** The program that held the devices may have been closed. */
   const lookForFreed = async () => {
     if (deviceStore.deviceIsBusy) await deviceStore.detectDevices();
   };

@@ -1,12 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, Suspense, useEffect, useState } from 'react';
-import { useTranslation } from '#locales/useTranslation.ts';
+import { type ReactNode, Suspense, useState } from 'react';
 import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
-import { dismissToast } from '#ui-kit/toasts.tsx';
 import { DevicesSettings } from '../../../Devices/DevicesSettings/DevicesSettings.tsx';
-import { showDeviceHelp } from '../../../Devices/showDeviceHelp.tsx';
 import { JoinButton } from '../../JoinButton.tsx';
 import { WaitingBlock } from '../../WaitingRoom/WaitingBlock.tsx';
 import { Footer } from '../Step/Footer.tsx';
@@ -31,19 +28,10 @@ interface DeviceSelectProps {
 /** Camera and microphone before the call. */
 export const DeviceSelect = observer((props: DeviceSelectProps) => {
   const { children: nameForm, isFooterVisible, isFooterUnderJoinButton, isWaitingRoomVisible } = props;
-  const { t } = useTranslation();
-  const { participantStore, uiStore } = useStores();
+  const { uiStore } = useStores();
   const [isSettingsDialogOpen, setSettingsDialogOpen] = useState(false);
-  const { deviceIsBusy } = participantStore.deviceStore;
   const isCompact = uiStore.isMobileDeviceOrCompactView;
   const isFooterInCard = isFooterVisible && (isCompact || isFooterUnderJoinButton);
-
-  useEffect(() => {
-    if (!deviceIsBusy) return;
-    const text = t('errors.videoDevicesPermissionError');
-    showDeviceHelp(text);
-    return () => dismissToast(text);
-  }, [deviceIsBusy, t]);
 
   if (isWaitingRoomVisible) {
     return (
