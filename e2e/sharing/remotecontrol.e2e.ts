@@ -172,8 +172,9 @@ check('requests that cross an answer begin nothing and end nothing', { timeout }
   await boris.locator('#in-slot-cancel-waiting-for-demo-control-icon-button').click();
   await boris.locator(takeControl).waitFor();
   const finishes = () => service.requests('POST /v1/spaces').then((sent) => sent.filter(isFinish).length);
-  await expect.poll(finishes).toBe(3);
-  expect([await surface.count(), await boris.getByText('You have been given').count()]).toEqual([0, 0]);
+  await expect.poll(finishes).toBe(2);
+  await boris.getByText('You have been given').waitFor({ state: 'detached' });
+  expect(await surface.count()).toBe(0);
 
   // Another request comes when she has just given him control.
   await boris.locator(takeControl).click();

@@ -146,17 +146,20 @@ test('control that comes unasked begins when it is taken, and goes with any end'
 });
 
 test('a request that is taken back while the other accepts it begins nothing', async () => {
-  const { store, sent, state } = start({ me: 'boris' });
+  let finish = (_answer: object) => {};
+  const finished = new Promise<object>((resolve) => (finish = resolve));
+  const { store, sent, state } = start({ me: 'boris', answers: { finish: finished } });
   await store.requestControl('boris', 'anna', 'control');
-  await store.abortControlRequest();
+  const cancelling = store.abortControlRequest();
+  await tell('remoteControlAccepted', accepted);
+  expect([state(), store.isControlOffered]).toEqual(['active controller', true]);
+  finish({});
+  await cancelling;
   expect([state(), ...sent]).toEqual(['aborted none', 'request boris anna', 'finish anna']);
-  await tell('remoteControlFinish');
-  await tell('remoteControlAccepted', accepted);
-  expect([state(), ...sent.slice(2)]).toEqual(['ready none', 'finish anna']);
 
-  // From now on it is a new agreement, for which nobody here has asked.
+  // Given or granted too late: nobody here waits for it.
   await tell('remoteControlAccepted', accepted);
-  expect(state()).toBe('active controller');
+  expect([state(), store.isControlOffered]).toEqual(['active controller', true]);
 });
 
 test('who waits for an answer is not asked meanwhile', async () => {

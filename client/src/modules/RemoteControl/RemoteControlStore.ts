@@ -43,8 +43,6 @@ export class RemoteControlStore extends RoomRequestStore {
   private isWanted = false;
   /** Of the control that this participant was given. */
   private givenChannel: string | undefined;
-  /** A request that this participant took back. The other may have accepted it at the same moment. */
-  private withdrawn: { controllerId: string; controlledId: string; at: number } | null = null;
 
   constructor(
     params: RoomRequestParams,
@@ -101,7 +99,6 @@ export class RemoteControlStore extends RoomRequestStore {
 
   @lock()
   async requestControl(controllerId: string, controlledId: string, wanted: RemoteControlAction): Promise<void> {
-    this.withdrawn = null;
     runInAction(() => {
       void this.reset();
       this.setParties(controllerId, controlledId);
@@ -118,9 +115,10 @@ export class RemoteControlStore extends RoomRequestStore {
 
   /** Takes a request back that nobody has answered. */
   async abortControlRequest(): Promise<void> {
-    const { controllerId, controlledId } = this;
-    if (!this.isRemoteControlRequested || !controllerId || !controlledId) return;
-    this.withdrawn = { controllerId, controlledId, at: Date.now() };
+    const { controlledId } = this;
+    if (!this.isRemoteControlRequested || !controlledId) return;
+    // The other may accept it at the same moment.
+    this.isWanted = false;
     await this.finishControl(controlledId);
     // Something new may have begun meanwhile.
     if (this.status === RemoteControlStatus.Ready) runInAction(() => (this.status = RemoteControlStatus.Aborted));
@@ -237,11 +235,6 @@ export class RemoteControlStore extends RoomRequestStore {
   @subscribe(RoomEvent.RemoteControlAccepted)
   async handleRemoteControlAccepted({ payload }: BusEvent<typeof RoomEvent.RemoteControlAccepted>): Promise<void> {
     const { controllerId, controlledId, p2pChannel } = payload;
-    if (this.isWithdrawn(controllerId, controlledId)) {
-      this.withdrawn = null;
-      await this.finishWithdrawn(controlledId);
-      return;
-    }
     const isController = !this.isMe(controlledId);
     // Control was given unasked.
     if (!this.controllerId && !this.controlledId && isController) {
@@ -348,13 +341,6 @@ export class RemoteControlStore extends RoomRequestStore {
     return this.controllerId === controllerId && this.controlledId === controlledId;
   }
 
-  /** Later, the same two may agree anew without a request. */
-  private isWithdrawn(controllerId: string, controlledId: string) {
-    const { withdrawn } = this;
-    const isMeant = withdrawn?.controllerId === controllerId && withdrawn.controlledId === controlledId;
-    return isMeant && Date.now() - withdrawn.at < LATE_ANSWER_MS;
-  }
-
   private isMe(participantId: string) {
     return this.params.room.myPeer?.peerId === participantId;
   }
@@ -365,8 +351,6 @@ export class RemoteControlStore extends RoomRequestStore {
   }
 }
 
-/** How long an answer may be on its way that was given before the request was withdrawn. */
-const LATE_ANSWER_MS = 10_000;
 const REQUEST_FAILED = 'remoteControl.failedRemoteControlRequest';
 const INVALID_PARAMS = 'RemoteControl: invalid params';
 
