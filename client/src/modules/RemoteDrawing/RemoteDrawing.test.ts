@@ -165,19 +165,6 @@ test('only the drawer of a session is heard, only while it lasts, and only about
   expect(store.isDrawingErasable({ drawerId: 'anna' })).toBe(false);
 });
 
-test('a stroke that was finished before the one who shares deleted the drawing does not bring it back', async () => {
-  const { store, role, hear } = join('host');
-  await store.giveDrawing(granted);
-  accept('anna');
-  await vi.waitFor(() => expect(role.remoteDrawingRole).toBe('host'));
-  const post = vi.spyOn(eventBus, 'post');
-  await store.deleteDrawerPaths({ drawerId: 'anna', notThis: false });
-  const stroke = { paths: [{ x: 0, y: 0 }], strokeWidth: 0.1, strokeColor: '#000000' };
-  hear({ type: 'drawPaths', payload: { drawerId: 'anna', paths: [stroke] } });
-  expect(post.mock.lastCall).toEqual(['drawPaths', { drawerId: 'anna', name: '', paths: [] }]);
-  post.mockRestore();
-});
-
 test('half a stroke goes when somebody may no longer draw', async () => {
   const { store, role, hear } = join('host');
   await store.giveDrawing(granted);

@@ -11,11 +11,6 @@ import {
 import { PeerChannel, type PeerChannelParams } from '../Realtime/PeerChannel.ts';
 import { logger } from '../Telemetry/logger.ts';
 
-/** So long after its end a drawer hands a stroke over as finished. */
-export const HAND_OVER_MS = 500;
-/** For the way of such a stroke to the one who shares. */
-const TRAVEL_MS = 200;
-
 /** What a drawer sends. Positions and widths are fractions of the shared picture. */
 export interface RemoteDrawingEvent {
   type: RemoteDrawingEventType;
@@ -35,8 +30,6 @@ export interface RemoteDrawingSessionParams extends PeerChannelParams {
 
 /** The channel on which a drawing comes to the one who shares. */
 export class RemoteDrawingSession extends PeerChannel<RemoteDrawingEvent, RemoteDrawingSessionParams> {
-  /** When the one who shares last deleted this drawing. */
-  deletedAt = 0;
   /** What takes the stroke away that is being drawn. */
   private unfinished: object | undefined;
 
@@ -69,16 +62,13 @@ export class RemoteDrawingSession extends PeerChannel<RemoteDrawingEvent, Remote
     if (!drawn) return;
 
     const isErasure = type === RemoteDrawingEventType.DeletePaths;
-    const isStroke = type === RemoteDrawingEventType.DrawPaths;
-    // It was finished before the deletion: what was seen of it goes, and what is on another page by now stays.
-    const isLate = isStroke && Date.now() - this.deletedAt < HAND_OVER_MS + TRAVEL_MS;
     if (isErasure) onDrawerPathsDeleted();
-    else if ((isStroke && !isLate) || type === RemoteDrawingEventType.Primitive) onDrawerPaths();
+    else if (type === RemoteDrawingEventType.DrawPaths || type === RemoteDrawingEventType.Primitive) onDrawerPaths();
 
     // Nobody erases what others drew, whatever the message says.
-    const passed = isErasure ? { drawerId, demoId, notThis: false } : isLate ? { ...drawn, paths: [] } : drawn;
+    const passed = isErasure ? { drawerId, demoId, notThis: false } : drawn;
     if (type === RemoteDrawingEventType.DrawTempPaths) this.unfinished = { ...drawn, paths: [] };
-    else if (isStroke || isErasure) this.unfinished = undefined;
+    else if (type === RemoteDrawingEventType.DrawPaths || isErasure) this.unfinished = undefined;
     this.show(type, passed);
   }
 

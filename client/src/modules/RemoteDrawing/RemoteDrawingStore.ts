@@ -230,11 +230,7 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   @action forgetErasableDrawers({ drawerId, notThis }: Erasure) {
     const isMeant = (id: string) => (id === drawerId) !== notThis;
     for (const id of this.erasableDrawers.keys()) if (isMeant(id)) this.erasableDrawers.delete(id);
-    for (const session of this.sessions) {
-      if (!isMeant(session.drawerId)) continue;
-      session.clearDrawerPaths();
-      if (session.remoteDrawingSession) session.remoteDrawingSession.deletedAt = Date.now();
-    }
+    for (const session of this.sessions) if (isMeant(session.drawerId)) session.clearDrawerPaths();
   }
 
   override async reset(): Promise<void> {

@@ -1,11 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
-import { HAND_OVER_MS } from '#modules/RemoteDrawing/RemoteDrawingSession.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { EphemeralSketchCanvas } from '../../../../../Sketch/EphemeralSketchCanvas.tsx';
 import type { DrawPath } from '#modules/Sketch/drawingModel.ts';
 import styles from './RemoteSurface.module.css';
 import { useRemoteDrawingInput } from './useRemoteDrawingInput.ts';
+
+/** So long after its end a stroke is handed over as finished. */
+const HAND_OVER_MS = 500;
 
 /**
  * Over another's demonstration while this participant draws on it with pencil or eraser: the stroke in progress. What is
