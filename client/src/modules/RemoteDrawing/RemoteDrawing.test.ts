@@ -165,21 +165,6 @@ test('only the drawer of a session is heard, only while it lasts, and only about
   expect(store.isDrawingErasable({ drawerId: 'anna' })).toBe(false);
 });
 
-test('half a stroke goes when somebody may no longer draw', async () => {
-  const { store, role, hear } = join('host');
-  await store.giveDrawing(granted);
-  accept('anna');
-  await vi.waitFor(() => expect(role.remoteDrawingRole).toBe('host'));
-  const post = vi.spyOn(eventBus, 'post');
-  const stroke = { paths: [{ x: 0, y: 0 }], strokeWidth: 0.1, strokeColor: '#000000' };
-  hear({ type: 'drawTempPaths', payload: { drawerId: 'anna', paths: [stroke] } });
-  await store.finishDrawing('anna');
-  expect(post.mock.calls.filter(([topic]) => topic === 'drawPaths')).toEqual([
-    ['drawPaths', { drawerId: 'anna', name: '', paths: [] }],
-  ]);
-  post.mockRestore();
-});
-
 test('who was let draws with the pencil at once, until it is over or forbidden', async () => {
   const drawer = join('anna');
   accept('anna');

@@ -30,9 +30,6 @@ export interface RemoteDrawingSessionParams extends PeerChannelParams {
 
 /** The channel on which a drawing comes to the one who shares. */
 export class RemoteDrawingSession extends PeerChannel<RemoteDrawingEvent, RemoteDrawingSessionParams> {
-  /** What takes the stroke away that is being drawn. */
-  private unfinished: object | undefined;
-
   constructor(params: RemoteDrawingSessionParams) {
     super(params, 'Remote drawing', params.isDrawer);
   }
@@ -41,17 +38,9 @@ export class RemoteDrawingSession extends PeerChannel<RemoteDrawingEvent, Remote
     if (!this.send(event)) logger.warn('Remote drawing: not in subscribed state', { case: 'postEvent' });
   }
 
-  /** A stroke that can't be finished any more would lie over all pages. */
-  override dispose() {
-    super.dispose();
-    const { unfinished } = this;
-    this.unfinished = undefined;
-    if (unfinished) this.show(RemoteDrawingEventType.DrawPaths, unfinished);
-  }
-
   /** Only the drawer of this session is heard, and only about what the session is for. */
   handleEvent(event: Partial<RemoteDrawingEvent> | null | undefined) {
-    const { drawerId, demoId, onDrawerPaths, onDrawerPathsDeleted } = this.params;
+    const { drawerId, demoId, isCustomVideoTrackDrawing, onDrawerPaths, onDrawerPathsDeleted } = this.params;
     const { type, payload } = event ?? {};
     if (!payload || payload.drawerId !== drawerId || (payload.demoId && payload.demoId !== demoId)) return;
     if (!type || !Object.hasOwn(operations, type)) {
@@ -67,14 +56,8 @@ export class RemoteDrawingSession extends PeerChannel<RemoteDrawingEvent, Remote
 
     // Nobody erases what others drew, whatever the message says.
     const passed = isErasure ? { drawerId, demoId, notThis: false } : drawn;
-    if (type === RemoteDrawingEventType.DrawTempPaths) this.unfinished = { ...drawn, paths: [] };
-    else if (type === RemoteDrawingEventType.DrawPaths || isErasure) this.unfinished = undefined;
-    this.show(type, passed);
-  }
-
-  private show(type: RemoteDrawingEventType, drawn: object) {
-    if (this.params.isCustomVideoTrackDrawing) eventBus.post(type, drawn as never);
-    else void globalThis.desktopRemoteDrawingApi?.[operations[type]](drawn as never);
+    if (isCustomVideoTrackDrawing) eventBus.post(type, passed as never);
+    else void globalThis.desktopRemoteDrawingApi?.[operations[type]](passed as never);
   }
 }
 
