@@ -38,7 +38,6 @@ function join(myId: string, kind: string | null = null) {
       id: 'room',
       spaceId: 'space',
       isRemoteDrawingAllowed: true,
-      participantPeers: [] as object[],
       roomScreenAndCustomVideoTracks: [] as object[],
       roomEventBroker: { centrifuge },
       myPeer: {
@@ -85,17 +84,6 @@ test('whoever shares is asked once by each, and not about what can not be drawn 
     { drawerId: 'clara', reason: 'cant_draw_on_demonstration' },
     { drawerId: 'anna', reason: 'already_have_drawing_request' },
   ]);
-});
-
-test.each([
-  ['browser', false, 'remoteDrawing.unsupportedPlatform'],
-  ['desktop application', true, 'remoteDrawing.cantDrawOnDemonstration'],
-])('who may not draw on a screen shared from the %s is told what would help', async (_, isDesktop, text) => {
-  const { store, room } = join('anna');
-  room.participantPeers = [{ peerId: 'host', features: { canBeRemoteDrawed: () => isDesktop } }];
-  await store.requestDrawing({ ...granted, demoId: 'screen' });
-  eventBus.post('remoteDrawingRejected', { drawerId: 'anna', reason: 'cant_draw_on_demonstration' });
-  await vi.waitFor(() => expect(store.error?.text).toBe(text));
 });
 
 test.each([

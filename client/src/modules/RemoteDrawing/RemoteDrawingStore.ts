@@ -289,17 +289,11 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   async handleRemoteDrawingRejected({
     payload: { drawerId, reason },
   }: BusEvent<typeof RoomEvent.RemoteDrawingRejected>): Promise<void> {
-    const hostId = this.sessions.find((session) => session.drawerId === drawerId)?.hostId;
-    const host = this.params.room.participantPeers.find(({ peerId }) => peerId === hostId);
-    // Whoever shares from a browser may well share the entire screen, and is asked in vain to do so.
-    const isWrongPlatform =
-      reason === RemoteDrawingRejectReason.CantDrawOnDemonstration && host?.features.canBeRemoteDrawed() === false;
-    const shownReason = isWrongPlatform ? RemoteDrawingRejectReason.PlatformNotSupported : reason;
     await this.finishDrawing(drawerId);
     runInAction(() => {
       this.setSlotAnnotationsPanelVisible(false);
       this.setActiveTool('pointer');
-      this.handleError(shownReason && rejectionTexts[shownReason], reason);
+      this.handleError(reason && rejectionTexts[reason], reason);
     });
   }
 
