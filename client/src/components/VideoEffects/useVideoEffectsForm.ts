@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { isAnyEffectSet } from '#media-client/effectsKit.ts';
 import { EffectsForm } from '#modules/Effects/EffectsForm.ts';
 import { pickSetEffects } from '#modules/Effects/videoEffects.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -8,16 +9,16 @@ export function useVideoEffectsForm() {
   const { participantStore } = useStores();
   const { cameraPreviewTrack: preview } = participantStore;
   const [methods] = useState(() => new EffectsForm(participantStore.userSettings));
-  const { actualEffects, isSomeEffectsEnabled } = methods;
+  const { actualEffects } = methods;
 
   useEffect(() => {
     if (preview && !preview.isEffectsProcessing) void preview.enableEffects();
   }, [preview]);
 
   useEffect(() => {
-    if (isSomeEffectsEnabled) void preview?.applyEffects(pickSetEffects(actualEffects));
+    if (isAnyEffectSet(actualEffects)) void preview?.applyEffects(pickSetEffects(actualEffects));
     else void preview?.resetEffects();
-  }, [preview, actualEffects, isSomeEffectsEnabled]);
+  }, [preview, actualEffects]);
 
   // What was not applied is gone with the screen.
   const restore = useEffectEvent(() => {
@@ -27,7 +28,7 @@ export function useVideoEffectsForm() {
 
   return {
     methods,
-    isSomeEffectsEnabled,
+    isSomeEffectsEnabled: methods.isSomeEffectsEnabled,
     isSubmitDisabled: !methods.isDirty,
     resetAllEffects: () => methods.reset(),
   };

@@ -30,6 +30,7 @@ test('values inside an effect change without the ones beside them', () => {
   expect(form.storedEffects.colorFilter).toEqual(colorFilter);
   form.reset();
   expect([form.actualEffects, form.storedEffects.colorFilter]).toEqual([{}, colorFilter]);
+  expect(new EffectsForm({ effects: { colorFilter: {} }, storedEffects: null }).isSomeEffectsEnabled).toBe(true);
 });
 
 test.each([

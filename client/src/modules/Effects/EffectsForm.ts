@@ -1,5 +1,4 @@
 import { action, computed, observable, observableRef, toJS } from 'mobx';
-import { isAnyEffectSet } from '#media-client/effectsKit.ts';
 import type { UserSettings } from '../User/UserSettings.ts';
 import { defaultStoredEffects, type VideoEffectsSettings } from './videoEffects.ts';
 
@@ -19,7 +18,7 @@ export class EffectsForm {
   }
 
   @computed get isSomeEffectsEnabled() {
-    return isAnyEffectSet(this.actualEffects);
+    return this.isOn(Object.keys(this.actualEffects));
   }
 
   isOn(paths: readonly EffectPath[]) {
