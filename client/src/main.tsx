@@ -29,7 +29,7 @@ createRoot(document.getElementById('root')!).render(
     <DesktopBoardWrapper />
   ) : (
     <ThemeProvider current={ThemeId.auto}>
-      <ErrorBoundary isAroundPage>
+      <ErrorBoundary>
         <ConfirmDialogProvider>
           <BrowserRouter useTransitions={false}>
             <App />

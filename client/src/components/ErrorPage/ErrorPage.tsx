@@ -8,7 +8,6 @@ import { isRecordPage } from '#shared/address.ts';
 import { withUtmParams } from '#shared/campaign.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { ToastNotice } from '#ui-kit/components/Snackbar/ToastNotice.tsx';
 import { ErrorPageLayout } from './ErrorPageLayout.tsx';
 import { RequestStorageAccess } from './RequestStorageAccess.tsx';
 
@@ -43,8 +42,6 @@ export const ErrorPage = observer(({ children }: { children: ReactNode }) => {
           )
         }
       />
-      {/* The page's own notices are gone with it, and the support chat may have something to say. */}
-      {!isRecordPage() && <ToastNotice position="top-left" />}
     </RequestStorageAccess>
   );
 });

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { t } from '#locales/i18n.ts';
 import { useObserved } from '#hooks/useObserved.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { eventBus } from '#modules/Bus/eventBus.ts';
@@ -8,6 +9,7 @@ import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
 import { takeUpPayment } from '#modules/Payment/takeUpPayment.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { AppEvent } from '#shared/busEvents.ts';
+import { showErrorNotice } from '#ui-kit/toasts.tsx';
 
 interface Purchase {
   isRecurrent: boolean;
@@ -64,7 +66,9 @@ function useChatBot() {
   );
   const waitForChatBot = async () => {
     setWaiting(true);
-    if (!(await carrotQuest.waitForChat())) setWaiting(false);
+    if (await carrotQuest.waitForChat()) return;
+    setWaiting(false);
+    showErrorNotice(t('errors.somethingWentWrong'), { toastId: 'support-chat-unavailable' });
   };
   return { isWaitingChatBot, waitForChatBot };
 }

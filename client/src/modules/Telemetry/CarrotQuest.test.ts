@@ -1,12 +1,10 @@
 import { autorun, observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { showErrorNotice } from '#ui-kit/toasts.tsx';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import * as scripts from '../Chunks/loadScript.ts';
 import { CarrotQuest } from './CarrotQuest.ts';
 import { logger } from './logger.ts';
 
-vi.mock('#ui-kit/toasts.tsx');
 vi.mock('../Chunks/loadScript.ts', () => ({ loadScriptWithRetries: vi.fn() }));
 const load = vi.mocked(scripts.loadScriptWithRetries);
 const warn = vi.spyOn(logger, 'warn').mockImplementation(() => {});
@@ -69,16 +67,11 @@ test('a click before the widget is there opens the chat once it is, for a known 
   expect(said.filter(([name]) => name === 'auth')).toHaveLength(1);
 });
 
-test('a script that does not come is asked for again at the next start, and missed by who asks for the chat', async () => {
+test('a script that does not come is asked for again at the next start', async () => {
   createChat();
-  load.mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'));
+  load.mockRejectedValueOnce(new Error('offline'));
   await chat.init();
   expect([chat.isReady, globalThis.carrotquest]).toEqual([false, undefined]);
-  expect(showErrorNotice).not.toHaveBeenCalled();
-  const opened = chat.openChat();
-  await vi.advanceTimersByTimeAsync(5000);
-  await opened;
-  expect(showErrorNotice).toHaveBeenCalledOnce();
   await chat.init();
   takeOver();
   expect(chat.isReady).toBe(true);

@@ -1,6 +1,5 @@
 import Cookies from 'js-cookie';
 import { action, observable, reaction, when } from 'mobx';
-import { t } from '#locales/i18n.ts';
 import { settings } from '../../settings.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { addressForLog } from '#shared/logRules.ts';
@@ -9,7 +8,6 @@ import { getClientInfo, isIframe } from '#shared/clientInfo.ts';
 import { getClientUniqueId } from '#shared/identifiers.ts';
 import { loadScriptWithRetries } from '../Chunks/loadScript.ts';
 import { getQueryParam } from '#shared/urlQueryService.ts';
-import { showErrorNotice } from '#ui-kit/toasts.tsx';
 import type { UserStore } from '../User/UserStore.ts';
 import { logger } from './logger.ts';
 import { createWidgetQueue } from './supportWidget.ts';
@@ -60,7 +58,7 @@ export class CarrotQuest {
     guard('CarrotQuest: open widget error', { case: 'openChat' }, () => widget().open());
   }
 
-  /** For somebody who has asked for the support: they hear it when its chat can't be had. */
+  /** For somebody who has asked for the support: answers whether its chat can be had. */
   async waitForChat(): Promise<boolean> {
     await this.init();
     try {
@@ -68,7 +66,6 @@ export class CarrotQuest {
       return true;
     } catch {
       logger.warn('CarrotQuest: open chat timed out waiting for ready', { case: 'openChat' });
-      showErrorNotice(t('errors.somethingWentWrong'), { toastId: 'support-chat-unavailable' });
       return false;
     }
   }

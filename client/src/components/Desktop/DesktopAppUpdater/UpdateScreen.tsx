@@ -7,7 +7,6 @@ import { useTheme } from '#ui-kit/AppliedTheme.tsx';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { LinearProgress } from '#ui-kit/components/LinearProgress.tsx';
-import { ToastNotice } from '#ui-kit/components/Snackbar/ToastNotice.tsx';
 import { SupportButton } from '../../SupportButton/SupportButton.tsx';
 import { DirectAppDownload } from './DirectAppDownload.tsx';
 import styles from './UpdateScreen.module.css';
@@ -36,7 +35,6 @@ const UpdateScreen = observer(({ updater }: { updater: DesktopAppUpdaterStore })
       <div className={styles.tip}>{isFailed ? <WhatToTry /> : <p>{t('desktop.checkTip')}</p>}</div>
       {isFailed && <WaysOut updater={updater} />}
       <SupportButton isFloating style={{ right: 24, bottom: 24 }} />
-      <ToastNotice />
     </main>
   );
 });
