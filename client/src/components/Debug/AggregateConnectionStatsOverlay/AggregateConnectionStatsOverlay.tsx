@@ -11,6 +11,7 @@ import { useIcePolicyControls } from './useIcePolicyControls.ts';
 
 /** For developers, over the tiles: where the call is served and how its connections are. */
 export default observer(function AggregateConnectionStatsOverlay() {
+  const ice = useIcePolicyControls(useStores().participantStore);
   const [isExpanded, setExpanded] = useState(false);
   const title = isExpanded ? 'Collapse transport stats' : 'Expand transport stats';
   const place = { bottom: LayoutSize.CONTROLPANEL_HEIGHT + 60, zIndex: ZIndex.SLOT_BUTTON } as CSSProperties;
@@ -29,14 +30,13 @@ export default observer(function AggregateConnectionStatsOverlay() {
           {isExpanded ? 'collapse ▲' : 'expand ▼'}
         </button>
       </div>
-      {isExpanded && <Transports />}
+      {isExpanded && <Transports ice={ice} />}
     </div>
   );
 });
 
-const Transports = () => {
-  const { participantStore, roomStore } = useStores();
-  const ice = useIcePolicyControls(participantStore);
+const Transports = ({ ice }: { ice: ReturnType<typeof useIcePolicyControls> }) => {
+  const { roomStore } = useStores();
   const readStats = () => roomStore.roomCall?.qos.transportsStats ?? {};
   const [stats, setStats] = useState(readStats);
   useStatsPolling(() => setStats(readStats()));
