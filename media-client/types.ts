@@ -490,6 +490,10 @@ export interface EncodedVideoStats {
   keyFrames?: number;
   /** Frames that were there and were not sent. */
   droppedFps?: number;
+  /** These three are for other media clients: this one can't tell them. */
+  sheddedFps?: number;
+  gated?: boolean;
+  bufferedAmount?: number;
 }
 
 export interface LocalTrackInfo {

@@ -1,5 +1,5 @@
 import type { EncodedVideoStats } from '#media-client/types.ts';
-import { decimal, loss, whole, wholes } from './formats.ts';
+import { decimal, loss, whole, wholes, yesNo } from './formats.ts';
 import { ActionButton, Rows } from './Rows.tsx';
 import type { PeerDebugSnapshot, VideoFigures } from './snapshots.ts';
 import type { PeerDebugActions } from './usePeerDebugActions.ts';
@@ -50,6 +50,9 @@ const encodedRows = (encoded: EncodedVideoStats) => ({
   'wire kbps': whole(encoded.wireKbps),
   'key frames': whole(encoded.keyFrames),
   'dropped fps': whole(encoded.droppedFps),
+  'shedded fps': whole(encoded.sheddedFps),
+  gated: yesNo(encoded.gated),
+  'buffered bytes': whole(encoded.bufferedAmount),
 });
 
 const videoRows = (video: VideoFigures) => ({
