@@ -17,10 +17,10 @@ test.each([
   eventBus.unregister(sharing);
 });
 
-test('who finds all places taken is told so', async () => {
+test('who finds all places taken can choose a file again, and is told nothing', async () => {
   const sharing = createSharing({ canModerateRoom: true }, { isDemoCountLimitExceed: true });
   await sharing.enable(new File([], 'Plan.pdf'));
-  expect(sharing.errorMessage).toBe('All demonstration slots are already taken');
+  expect([sharing.errorMessage, sharing.pdfFile]).toEqual(['', null]);
 });
 
 test.each([

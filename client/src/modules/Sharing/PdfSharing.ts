@@ -9,14 +9,12 @@ import { isPermissionError } from '#shared/browserSupport.ts';
 import { CallEvent } from '#shared/busEvents.ts';
 import { getClientUniqueId } from '#shared/identifiers.ts';
 import { DemoType } from '#shared/media.ts';
-import { NoticeLevel } from '#shared/ui.ts';
 import { featureFlags } from '../Telemetry/featureFlags.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
 import { getLargestFrameRate } from '../VideoConfig/encodings.ts';
 import { PdfCanvas } from './PdfCanvas.ts';
 import { PdfFilePicker } from './PdfFilePicker.ts';
-import { ScreenSharingErrorKey } from './screenSharingErrors.ts';
 import { isLive, isTrack, toError, TrackSharing, type TrackSharingParams } from './TrackSharing.ts';
 
 /**
@@ -45,9 +43,7 @@ export class PdfSharing extends TrackSharing {
   }
 
   @computed get errorMessage(): string {
-    if (!this.toggleError) return '';
-    const isSlotTaken = this.toggleError.message === ScreenSharingErrorKey.SlotTaken;
-    return t(isSlotTaken ? ScreenSharingErrorKey.SlotTaken : 'errors.pdfSharingToggleUnexpectedError');
+    return this.toggleError ? t('errors.pdfSharingToggleUnexpectedError') : '';
   }
 
   openFileForSharing() {
@@ -87,7 +83,6 @@ export class PdfSharing extends TrackSharing {
     if (!hadSlot && this.getIsDemoCountLimitExceed()) {
       logger.error('PdfSharing: Demo slot is already taken');
       cancelMeasurement(RumReason.DemoSlotTaken);
-      this.setToggleError(new Error(ScreenSharingErrorKey.SlotTaken));
       return;
     }
     try {
@@ -180,11 +175,7 @@ export class PdfSharing extends TrackSharing {
     const { room: next } = payload;
     const now = this.getRoomStore();
     const isForbidden = publishingRules.some((rule) => now[rule] && next[rule] === false);
-    if (!isForbidden) return;
-    void this.disable();
-    // Who was away when it was forbidden has not seen why.
-    if (!now.isConnectionLost) return;
-    now.rootStore.uiStore.setCommonToast({ message: 'warnings.fileNoLongerShared', type: NoticeLevel.Warn });
+    if (isForbidden) void this.disable();
   }
 
   @action private setPdfFile(file: File | null) {
