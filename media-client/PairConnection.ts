@@ -1,9 +1,8 @@
 import type { Delivery, ProducerState, Signal } from './protocol.ts';
-import type { Encoding, MediaKind, TrackLabel } from './types.ts';
+import type { Encoding, MediaKind } from './types.ts';
 
 /** What a pair needs of the track that it sends. */
 export interface OutgoingSource {
-  readonly label: TrackLabel;
   readonly mediaStreamTrack: MediaStreamTrack;
   /** False while it is paused or not permitted. */
   readonly isSending: boolean;
@@ -189,7 +188,7 @@ export class PairConnection {
       description = await connection.createOffer();
     } while (findNewSections().length > count && findNewSections().every(({ direction }) => direction !== 'stopped'));
     // Once only: after a second description some connections never look for a path.
-    await connection.setLocalDescription(withStereoWelcome(description));
+    await connection.setLocalDescription(description);
     const sent = [...this.outgoing].map(([consumerId, { transceiver }]) => [transceiver?.mid, consumerId]);
     const received = [...this.incoming].map(([consumerId, { mid }]) => [mid, consumerId]);
     this.listener.signal({
@@ -202,9 +201,7 @@ export class PairConnection {
 
   private async answer({ description, sent, received }: Extract<Signal, { type: 'offer' }>) {
     const { connection } = this;
-    await connection.setRemoteDescription(
-      withSoundSaved(description, (mid) => this.outgoing.get(received[mid] ?? '')?.source),
-    );
+    await connection.setRemoteDescription(withSilenceSaved(description));
     const fresh: Outgoing[] = [];
     for (const transceiver of connection.getTransceivers()) {
       const { mid } = transceiver;
@@ -217,7 +214,7 @@ export class PairConnection {
       preferCodec(transceiver, outgoing.source);
       fresh.push(outgoing);
     }
-    await connection.setLocalDescription(withStereoWelcome(await connection.createAnswer()));
+    await connection.setLocalDescription();
     this.listener.signal({ type: 'answer', description: this.localDescription });
     // Not in turn: a sender that is slow to start must not hold up the next signal.
     for (const outgoing of fresh) this.start(outgoing).catch((error) => this.report(error));
@@ -231,10 +228,7 @@ export class PairConnection {
   }
 
   private async finish(description: RTCSessionDescriptionInit) {
-    const outgoing = [...this.outgoing.values()];
-    await this.connection.setRemoteDescription(
-      withSoundSaved(description, (mid) => outgoing.find(({ transceiver }) => transceiver?.mid === mid)?.source),
-    );
+    await this.connection.setRemoteDescription(withSilenceSaved(description));
     for (const [consumerId, transceiver] of this.incoming) {
       if (transceiver.currentDirection === 'recvonly') this.listener.trackArrived(consumerId, transceiver);
     }
@@ -284,25 +278,11 @@ function preferCodec(transceiver: RTCRtpTransceiver, source: OutgoingSource) {
   transceiver.setCodecPreferences?.([...codecs.filter(isWanted), ...codecs.filter((codec) => !isWanted(codec))]);
 }
 
-/** Without that, browsers play and send one channel. What is to come in two is decided by whoever sends it. */
-const withStereoWelcome = ({ type, sdp }: RTCSessionDescriptionInit): RTCSessionDescriptionInit => ({
+/** Asks the other side to send next to nothing while nobody speaks. */
+const withSilenceSaved = ({ type, sdp }: RTCSessionDescriptionInit): RTCSessionDescriptionInit => ({
   type,
-  sdp: sdp?.replace(/^a=fmtp:(?!.*stereo=).*useinbandfec=1.*$/gm, '$&;stereo=1'),
+  sdp: sdp?.replace(/useinbandfec=1(?!;usedtx)/g, 'useinbandfec=1;usedtx=1'),
 });
-
-/** Sends next to nothing while nobody speaks, and only the sound of a shared screen in stereo. */
-function withSoundSaved(
-  { type, sdp }: RTCSessionDescriptionInit,
-  findSource: (mid: string) => OutgoingSource | undefined,
-): RTCSessionDescriptionInit {
-  const sections = sdp?.split(/^(?=m=)/m).map((section) => {
-    const saved = section.replace(/useinbandfec=1(?!;usedtx)/g, 'useinbandfec=1;usedtx=1');
-    const mid = /^a=mid:(\S+)/m.exec(section)?.[1] ?? '';
-    const source = findSource(mid);
-    return !source || source.label === 'screen-audio' ? saved : saved.replace(/([ ;])stereo=1/g, '$1stereo=0');
-  });
-  return { type, sdp: sections?.join('') };
-}
 
 export const layersOf = (settings: MediaTrackSettings, encodings: Encoding[]): ProducerState['layers'] =>
   encodings.map((encoding) => {

@@ -45,41 +45,6 @@ check('two people hear and see each other until one leaves', async ({ enter }) =
   expect(await boris.evaluate(() => call.client.peers.map(({ id }) => id))).toEqual(['boris']);
 });
 
-check('the sound of a shared film comes in stereo, whoever shares it', async ({ enter }) => {
-  const pages = { anna: await enter('anna'), boris: await enter('boris') };
-  for (const [owner, listener] of [
-    ['anna', 'boris'],
-    ['boris', 'anna'],
-  ] as const) {
-    await pages[owner].evaluate(async () => {
-      const context = new AudioContext();
-      const tone = new OscillatorNode(context);
-      const sound = new MediaStreamAudioDestinationNode(context);
-      tone.connect(new ChannelMergerNode(context, { numberOfInputs: 2 }), 0, 0).connect(sound);
-      tone.start();
-      navigator.mediaDevices.getDisplayMedia = async () => sound.stream;
-      const [film] = await call.client.createScreenMediaTracks({ video: {}, audio: true });
-      await film!.publish();
-    });
-    await expect.poll(() => eventsOf(pages[listener])).toContain(`track-start screen-audio ${owner}`);
-    const hear = (key: string) => {
-      const context = new AudioContext();
-      const sound = context.createMediaStreamSource(new MediaStream([call.track(key).mediaStreamTrack]));
-      const sides = sound.connect(new ChannelSplitterNode(context, { numberOfOutputs: 2 }));
-      const ears = [new AnalyserNode(context), new AnalyserNode(context)];
-      for (const [side, ear] of ears.entries()) sides.connect(ear, side);
-      return new Promise((resolve) =>
-        setTimeout(() => {
-          const levels = new Float32Array(2048);
-          resolve(ears.map((ear) => (ear.getFloatTimeDomainData(levels), Math.max(...levels) > 0.1)));
-          void context.close();
-        }, 500),
-      );
-    };
-    await expect.poll(() => pages[listener].evaluate(hear, `${owner}/screen-audio`)).toEqual([true, false]);
-  }
-});
-
 check('another layer is another picture', async ({ enter, service }) => {
   const [anna, boris] = [await enter('anna'), await enter('boris')];
   await publish(anna, 'camera');
