@@ -150,7 +150,6 @@ export default {
       startRegion: 'Start region sharing',
       cancel: 'Cancel',
       regionSharing: 'Region sharing',
-      nothingToShare: 'There is nothing here that can be shared',
       regionHint: 'Share a portion of your screen using a resizable rectangular window after starting the demo',
     },
   },

@@ -14,7 +14,6 @@ import { ButtonSelect } from '#ui-kit/components/ButtonSelect.tsx';
 import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
 import { Dialog } from '#ui-kit/components/Dialog.tsx';
 import { Divider } from '#ui-kit/components/Divider.tsx';
-import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { ScreenSources } from './ScreenSources.tsx';
@@ -83,16 +82,12 @@ export const ScreensharingDialog = observer(({ onScreensharingStart }: Screensha
         }}
       />
       <Divider margin={16} />
-      {sources?.length === 0 ? (
-        <FigmaTypography className={styles.nothing}>{t('room.demo.desktop.nothingToShare')}</FigmaTypography>
-      ) : (
-        <ScreenSources
-          sources={sources ?? []}
-          selectedId={sourceId}
-          hint={kind === ScreensharingKind.Region ? t('room.demo.desktop.regionHint') : undefined}
-          onSelect={setSourceId}
-        />
-      )}
+      <ScreenSources
+        sources={sources}
+        selectedId={sourceId}
+        hint={kind === ScreensharingKind.Region ? t('room.demo.desktop.regionHint') : undefined}
+        onSelect={setSourceId}
+      />
       <div className={styles.footer}>
         {!isMacOS && (
           <Checkbox
@@ -119,9 +114,9 @@ export const ScreensharingDialog = observer(({ onScreensharingStart }: Screensha
   );
 });
 
-/** A region is marked on a screen. Null until the first answer. */
-function useSources(kind: ScreensharingKind): readonly CaptureSource[] | null {
-  const [sources, setSources] = useState<readonly CaptureSource[] | null>(null);
+/** A region is marked on a screen. */
+function useSources(kind: ScreensharingKind): readonly CaptureSource[] {
+  const [sources, setSources] = useState<readonly CaptureSource[]>([]);
   const type = kind === ScreensharingKind.Window ? 'window' : 'screen';
   useEffect(() => {
     let isWanted = true;
