@@ -19,7 +19,6 @@ import { useLayer } from '../hooks/useLayer.ts';
 import styles from './Dialog.module.css';
 import { Divider } from './Divider.tsx';
 import { FigmaTypography } from './FigmaTypography.tsx';
-import { FocusGuard } from './FocusGuard.tsx';
 import { Icon } from './Icon.tsx';
 import { IconButton } from './IconButton.tsx';
 import { Portal } from './Portal.tsx';
@@ -119,7 +118,6 @@ const DesktopDialog = ({
       onMouseDown={onMouseDown}
       onClick={onBackdropClick}
     >
-      {!noBackCover && <FocusGuard dialog={panel} />}
       <dialog
         open
         ref={setPanel}
@@ -155,7 +153,6 @@ const DesktopDialog = ({
         )}
         {children}
       </dialog>
-      {!noBackCover && <FocusGuard dialog={panel} />}
     </div>
   );
 };
@@ -175,59 +172,55 @@ const CompactDialog = ({
 }: DialogProps) => {
   const { t } = useTranslation();
   const titleId = useId();
-  const [page, setPage] = useDialogElement(onClose, canClose && !isUseClickOutsideDisabled);
+  const [, setPage] = useDialogElement(onClose, canClose && !isUseClickOutsideDisabled);
   const goBack = backButtonHandler ?? (onClose && (() => onClose(DialogCloseReason.CloseButton)));
   return (
-    <>
-      <FocusGuard dialog={page} />
-      <dialog
-        open
-        ref={setPage}
-        tabIndex={-1}
-        aria-labelledby={title ? titleId : undefined}
-        className={`${styles.page} ${animations.animated} ${animations.fadeInUp} ${className}`}
-        style={{ zIndex: ZIndex.DIALOG }}
-      >
-        {withNewHeader ? (
-          title && (
-            <>
-              <div className={styles.pageHeader}>
-                <FigmaTypography size="main-text-bold" id={titleId}>
-                  {title}
-                </FigmaTypography>
-                {!hideCloseButton && <CloseButton onClose={onClose} />}
-              </div>
-              <Divider margin="0 0 16px" />
-            </>
-          )
-        ) : (
+    <dialog
+      open
+      ref={setPage}
+      tabIndex={-1}
+      aria-labelledby={title ? titleId : undefined}
+      className={`${styles.page} ${animations.animated} ${animations.fadeInUp} ${className}`}
+      style={{ zIndex: ZIndex.DIALOG }}
+    >
+      {withNewHeader ? (
+        title && (
           <>
-            {hasBackButton && goBack && (
-              <button
-                type="button"
-                id={backButtonId}
-                className={styles.back}
-                aria-label={t('common.back')}
-                onClick={() => goBack()}
-              >
-                <Icon of={ArrowLeft} />
-              </button>
-            )}
-            {typeof title === 'string' ? (
-              <FigmaTypography size="h2" id={titleId} className={styles.pageTitle}>
+            <div className={styles.pageHeader}>
+              <FigmaTypography size="main-text-bold" id={titleId}>
                 {title}
               </FigmaTypography>
-            ) : (
-              <div id={titleId} className={styles.customTitle}>
-                {title}
-              </div>
-            )}
+              {!hideCloseButton && <CloseButton onClose={onClose} />}
+            </div>
+            <Divider margin="0 0 16px" />
           </>
-        )}
-        {children}
-      </dialog>
-      <FocusGuard dialog={page} />
-    </>
+        )
+      ) : (
+        <>
+          {hasBackButton && goBack && (
+            <button
+              type="button"
+              id={backButtonId}
+              className={styles.back}
+              aria-label={t('common.back')}
+              onClick={() => goBack()}
+            >
+              <Icon of={ArrowLeft} />
+            </button>
+          )}
+          {typeof title === 'string' ? (
+            <FigmaTypography size="h2" id={titleId} className={styles.pageTitle}>
+              {title}
+            </FigmaTypography>
+          ) : (
+            <div id={titleId} className={styles.customTitle}>
+              {title}
+            </div>
+          )}
+        </>
+      )}
+      {children}
+    </dialog>
   );
 };
 

@@ -23,7 +23,6 @@ import { useLayer } from '../hooks/useLayer.ts';
 import { usePresence } from '../hooks/usePresence.ts';
 import styles from './DialogFromBottom.module.css';
 import { FigmaTypography } from './FigmaTypography.tsx';
-import { FocusGuard } from './FocusGuard.tsx';
 import { Icon } from './Icon.tsx';
 import { IconButton } from './IconButton.tsx';
 import { Portal } from './Portal.tsx';
@@ -138,7 +137,6 @@ const OutermostSheet = ({
         className={`${styles.backdrop} ${animations.animated} ${isVisible ? animations.fadeIn : animations.fadeOut}`}
         onClick={leave}
       />
-      {isVisible && <FocusGuard dialog={sheet} />}
       {isVisible && (
         // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- what lies in it is clicked
         <div
@@ -189,7 +187,6 @@ const OutermostSheet = ({
           </DialogFromBottomContext>
         </div>
       )}
-      {isVisible && <FocusGuard dialog={sheet} />}
     </Portal>
   );
 };
