@@ -69,9 +69,6 @@ check('only an address of the web reaches the others', { timeout }, async ({ ent
   await olga.locator('#embedded-content-submit-icon-button').click();
   await field.waitFor({ state: 'detached' });
   await expect.poll(() => boris.locator('webview').getAttribute('src')).toBe('https://example.com/page');
-  // A browser shows only what the application's element holds.
-  const link = boris.getByRole('link', { name: 'Open in new tab' });
-  expect(await link.getAttribute('href')).toBe('https://example.com/page');
 });
 
 const linkField = (page: Page) => page.locator('#embedded-content-url-input');

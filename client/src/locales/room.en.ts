@@ -124,7 +124,6 @@ export default {
     embeddedContentLimitNoSlot: 'You can use only 2 demo slots',
     embeddedContentStartError: 'Failed to open the file or link',
     embeddedContentStopError: 'Failed to close the page',
-    embeddedContentInTab: 'Browsers show this page only in a tab of its own',
     embeddedContentDlgTitle: 'Link demonstration',
     embeddedContentDlgHint: 'Paste or type a URL to show it in the demonstration window',
     embeddedContentUrlLabel: 'URL for demonstration',

@@ -124,7 +124,6 @@ export default {
     embeddedContentLimitNoSlot: 'Можно использовать только два слота для демонстрации',
     embeddedContentStartError: 'Не удалось открыть файл или ссылку',
     embeddedContentStopError: 'Не удалось закрыть страницу',
-    embeddedContentInTab: 'Браузер показывает эту страницу только в отдельной вкладке',
     embeddedContentDlgTitle: 'Демонстрация ссылки',
     embeddedContentDlgHint: 'Вставьте или введите URL, чтобы показать страницу в окне демонстрации',
     embeddedContentUrlLabel: 'URL для демонстрации',
