@@ -72,7 +72,6 @@ export abstract class DemoBoard extends RoomDemonstration<
     if (!this.room.myPeer) return;
     if (this.slot && !this.isStartedByMe) {
       logger.error(`${name}: already have a board`, { case: 'openBoard' });
-      this.handleError(obstacleTexts.running);
       return;
     }
     if (this.slot) {
@@ -85,7 +84,6 @@ export abstract class DemoBoard extends RoomDemonstration<
     const openPicker = this.findPicker();
     if (!openPicker) {
       logger.error(`${name}: picker not loaded`, { case: 'openBoard' });
-      this.handleError('errors.boardPickerError');
       return;
     }
     const { roomCall } = this.room;
