@@ -27,7 +27,7 @@ export const UploadButton = ({ fileType, onUploadFinish }: UploadButtonProps) =>
     if (file.size > MAX_SIZE_MB * 1024 * 1024) {
       return showErrorToast(t('admin.videoEffects.imageTooBig', { size: MAX_SIZE_MB }));
     }
-    if (/\.(gif|apng)$/i.test(file.name)) return showErrorToast(t('admin.videoEffects.imageUnsupported'));
+    if (/\.(gif|apng)$/.test(file.name)) return showErrorToast(t('admin.videoEffects.imageUnsupported'));
     try {
       onUploadFinish(await resizeImageToDataUrl(file));
     } catch (error) {
