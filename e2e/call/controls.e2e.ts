@@ -308,6 +308,15 @@ check('a link counts as copied only when it is', async ({ come }) => {
   // The frame of another site has only the old way.
   await olga.evaluate(() => Reflect.deleteProperty(document, 'execCommand'));
   await olga.getByTestId('invite').click();
-  await olga.getByText('Link copied to clipboard').waitFor();
+  const notice = olga.locator('.Toastify__toast').filter({ hasText: 'Link copied to clipboard' });
+  const distanceFromRight = () => notice.evaluate((element) => innerWidth - element.getBoundingClientRect().right);
+  expect(await distanceFromRight()).toBeLessThan(30);
   expect(await olga.evaluate(() => navigator.clipboard.readText())).toBe(`${new URL(olga.url()).origin}/room/demo`);
+
+  await notice.click();
+  await notice.waitFor({ state: 'detached' });
+  await olga.getByTestId('users-button').click();
+  await olga.getByTestId('breakout-rooms').click();
+  await olga.getByTestId('invite').click();
+  expect(await distanceFromRight()).toBe(360);
 });

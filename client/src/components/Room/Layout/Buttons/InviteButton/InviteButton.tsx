@@ -30,8 +30,8 @@ export const InviteButton = observer((props: IconButtonProps) => {
   const copyLink = (alias: string) =>
     copyWithNotice(() => copyText(withUtmParams(`${CURRENT_ORIGIN}/room/${alias}`)), {
       position: 'top-right',
-      // Beside the panel of the breakout rooms, which is wider than the others.
-      style: uiStore.isBreakoutRoomsOpen ? { right: 360 } : undefined,
+      // In a narrow window a notice has the whole width.
+      style: uiStore.isBreakoutRoomsOpen && !uiStore.isCompactWidth ? { position: 'fixed', right: 360 } : undefined,
     });
 
   const invite = () => {
