@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { check as base, expect, framesOf, leave, tileOf } from '../support/visitor.ts';
+import { drawScreen } from './sharedScreen.ts';
 
 /** `enter` brings somebody into a call whose tiles have the whole width, `crowd` people without devices. */
 const check = base
@@ -112,8 +113,13 @@ check('a double click fills the screen with a tile until its video pauses or its
 });
 
 check('who is alone in a public room is offered its link', async ({ enter, service }) => {
-  const page = await enter('owner', { isOwner: true });
+  const page = await enter('owner', { isOwner: true, prepare: (page) => page.addInitScript(drawScreen) });
   const invite = page.locator('#slot-invite_slot');
+  for (const state of ['detached', 'visible'] as const) {
+    await page.locator('#demo-button-icon-button').click();
+    await page.locator('#screen-screensharing').click();
+    await invite.waitFor({ state });
+  }
   await invite.locator('button').click();
   await expect.poll(() => invite.textContent()).toContain('Link copied');
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(`${service.origin}/room/demo`);

@@ -109,8 +109,12 @@ export abstract class TrackSharing {
   protected async end() {
     const { videoTrack, audioTrack, demoType } = this;
     this.reset();
-    eventBus.post(CallEvent.StopDemo, { isMyDemo: true, demoType });
-    await this.release(videoTrack, audioTrack);
+    try {
+      await this.release(videoTrack, audioTrack);
+    } finally {
+      // Who hears of it counts the tiles that are left.
+      eventBus.post(CallEvent.StopDemo, { isMyDemo: true, demoType });
+    }
   }
 
   /** Ends publications and captures, of all tracks even when one of them fails. */
