@@ -99,3 +99,13 @@ test('the reporter sees by itself what becomes of the connection and the devices
     { type: 'rejoin_succeeded' },
   ]);
 });
+
+test('a rejoin counts as that of a lost line until the channel is whole again', () => {
+  const { observer, reporter } = stores;
+  observer.emit('connection-lost');
+  observer.emit('connection-restored');
+  reporter.reportRoomReJoinAttempt();
+  observer.emit('channel-state-synced');
+  reporter.reportRoomReJoinAttempt();
+  expect(items.flatMap(({ state }) => state ?? [])).toEqual(['connection_lost', 'room_change']);
+});

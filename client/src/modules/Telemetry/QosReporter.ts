@@ -21,6 +21,8 @@ export class QosReporter {
   readonly isUnSupportedOS = getUnsupportedOSInfo().isUnSupportedOS;
   readonly clientId = getClientUniqueId();
   private isPeersTracksCheckInProgress = false;
+  /** The line may be back before the call that broke off is joined again. */
+  private isLossUnmended = false;
 
   constructor(readonly rootStore: RootStore) {
     this.watchDevices();
@@ -33,8 +35,8 @@ export class QosReporter {
     this.report('navigate_room', { meta: { roomAlias, referer: addressForLog(document.referrer) } });
   reportRoomJoinAttempt = () => this.report('join_attempt');
   reportRoomReJoinAttempt = () => {
-    const state = this.rootStore.roomStore.isConnectionLost ? 'connection_lost' : 'room_change';
-    this.report('rejoin_attempt', { state });
+    const isLost = this.isLossUnmended || this.rootStore.roomStore.isConnectionLost;
+    this.report('rejoin_attempt', { state: isLost ? 'connection_lost' : 'room_change' });
   };
   reportPageReloadInCall = () => this.report('room_reload');
   reportParticipantNameInputNavigation = () => this.report('participant_name_input');
@@ -88,7 +90,11 @@ export class QosReporter {
 
   private listenToMediaClient() {
     const { observer } = this.rootStore.participantStore.client;
-    observer.on('connection-lost', () => this.report('connection_lost'));
+    observer.on('connection-lost', () => {
+      this.isLossUnmended = true;
+      this.report('connection_lost');
+    });
+    observer.on('channel-state-synced', () => (this.isLossUnmended = false));
     observer.on('connection-restored', () => this.report('connection_restored'));
     observer.on('channel-state-inconsistent', ({ type, ...meta }) => {
       this.report('room_state_inconsistent', { meta }, type);
