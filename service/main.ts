@@ -94,7 +94,7 @@ export async function startService({ port, clientDirectory, isSteered, settings 
       routes: [...(steering ? [controlRoute(modules)] : []), ...modules.flatMap(({ routes = [] }) => routes)],
       tokens: hosted.tokens,
       findFile: createPages(clientDirectory, settings),
-      intercept: steering && ((method, path, request) => steering.intercept(method, path, request)),
+      intercept: steering && ((...request) => steering.intercept(...request)),
     }),
   );
 

@@ -10,8 +10,13 @@ interface Place {
   tokens: Tokens;
   /** The file that a page's address stands for, and how it is sent. */
   findFile(path: string, origin: string, accept?: string): Answer & { file?: string };
-  /** Sees every request to the service first. What it answers is final; "dropped" cuts the connection. */
-  intercept?(method: string, path: string, request: ServiceRequest): Promise<Answer | 'dropped' | undefined>;
+  /** Sees every request to the service first, and may pass on its own answer; "dropped" cuts the connection. */
+  intercept?(
+    method: string,
+    path: string,
+    request: ServiceRequest,
+    answer: () => Promise<Answer>,
+  ): Promise<Answer | 'dropped'>;
 }
 
 /** Answers requests: routes first, the built client for every other address outside `/v1`. */
@@ -37,10 +42,13 @@ export function createRequestListener({ routes, tokens, findFile, intercept }: P
       }
 
       const request = await readRequest(incoming, url, tokens, found?.params ?? {});
-      const steered = await intercept?.(method, url.pathname, request);
-      if (steered === 'dropped') return void incoming.socket.destroy();
-      if (!steered && !found) throw new Refusal(404, { code: 'not_found' });
-      send(incoming, response, steered ?? (await found?.route.handle(request)) ?? {});
+      const answer = async () => {
+        if (!found) throw new Refusal(404, { code: 'not_found' });
+        return (await found.route.handle(request)) ?? {};
+      };
+      const given = await (intercept?.(method, url.pathname, request, answer) ?? answer());
+      if (given === 'dropped') return void incoming.socket.destroy();
+      send(incoming, response, given);
     } catch (error) {
       const isCallerGone = (error as NodeJS.ErrnoException).code === 'ECONNRESET';
       if (isCallerGone) return;

@@ -14,6 +14,10 @@ export interface PlannedAnswer {
   delayMs?: number;
   /** Cuts the connection without an answer. */
   dropped?: boolean;
+  /** The most items that the service's own answer then lists, whatever the request asks for. */
+  pageSize?: number;
+  /** What the service's own answer then lacks, as `room.joinSettings`. */
+  without?: string[];
   /** How many requests it is for; 1 unless given. */
   times?: number;
 }
@@ -45,8 +49,13 @@ export class Steering implements ServiceModule {
   };
 
   /** Called for every request before its route. */
-  async intercept(method: string, path: string, request: ServiceRequest): Promise<Answer | 'dropped' | undefined> {
-    if (path.startsWith('/control/')) return undefined;
+  async intercept(
+    method: string,
+    path: string,
+    request: ServiceRequest,
+    answer: () => Promise<Answer>,
+  ): Promise<Answer | 'dropped'> {
+    if (path.startsWith('/control/')) return answer();
     this.recorded.push({
       method,
       path,
@@ -59,10 +68,25 @@ export class Steering implements ServiceModule {
     const plan = this.planned.find(
       (candidate) => candidate.left > 0 && (candidate.method ?? method) === method && candidate.pattern.test(path),
     );
-    if (!plan) return undefined;
+    if (!plan) return answer();
     plan.left -= 1;
     if (plan.delayMs) await new Promise((resolve) => setTimeout(resolve, plan.delayMs));
     if (plan.dropped) return 'dropped';
-    return plan.status ? { status: plan.status, body: plan.body, headers: plan.headers } : undefined;
+    if (plan.status) return { status: plan.status, body: plan.body, headers: plan.headers };
+
+    const { query } = request;
+    if (plan.pageSize) query.set('limit', String(Math.min(plan.pageSize, Number(query.get('limit')) || Infinity)));
+    const own = await answer();
+    return plan.without ? { ...own, body: leaveOut(own.body, plan.without) } : own;
   }
+}
+
+function leaveOut(body: unknown, fields: string[]) {
+  const rest = structuredClone(body);
+  for (const field of fields) {
+    const names = field.split('.');
+    const last = names.pop()!;
+    delete names.reduce((record, name) => record[name], rest as any)[last];
+  }
+  return rest;
 }
