@@ -178,6 +178,26 @@ check('nothing odd that others send takes the call away', async ({ enter, servic
   await tileOf(guest, 'Olga').waitFor();
 });
 
+check('an old room, and one without a plan, have their call all the same', async ({ enter, service }) => {
+  const optional = ['waitingRoomAudience', 'breakoutRooms', 'joinSettings.fields', 'notificationSettings'];
+  const settings = [...optional, 'reactionSettings', 'participantsCounterSettings'].map((name) => `room.${name}`);
+  const path = '/v1/spaces/room-join-data/demo';
+  await service.answer({ path, times: 2, without: [...settings, 'planData.features', 'planData.restrictions'] });
+  await service.answer({ path: '/v1/plans/current', times: 2, without: ['features', 'restrictions'] });
+  const anna = await enter('Anna');
+  await service.control('reset');
+  await service.answer({ path, times: 2, without: ['planData'] });
+  await service.answer({ path: '/v1/plans/current', times: 2, status: 204 });
+  const boris = await enter('Boris');
+
+  for (const page of [anna, boris]) {
+    await tileOf(page, page === anna ? 'Boris' : 'Anna').waitFor();
+    await page.locator('#demo-button-icon-button').click();
+    await page.locator('#screen-screensharing').waitFor();
+    expect(await page.getByTestId('chat-button').count()).toBe(0);
+  }
+});
+
 check('a tile that can not be drawn leaves the others and the way out', async ({ enter }) => {
   const anna = await enter('Anna');
   const boris = await enter('Boris');

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { urlQueryService } from '#shared/urlQueryService.ts';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
@@ -10,19 +9,16 @@ import { useHardwareInfo } from './useHardwareInfo.ts';
 
 /** What a person sees before a call: their devices and their name, and the notice while they wait to be let in. */
 export const RoomJoinForm = observer(() => {
-  const { authStore, participantStore, paymentStore, roomStore, userStore } = useStores();
+  const { authStore, participantStore, roomStore, userStore } = useStores();
   const { settledLink } = roomStore.accessLinks;
   useHardwareInfo();
-  // The header asks for it again: when it then can't be had, the form goes on. The join brings it anew.
-  const [wasPlanKnown, setPlanKnown] = useState(false);
-  if (!wasPlanKnown && paymentStore.currentPlan) setPlanKnown(true);
 
   if (roomStore.isRoomJoined || roomStore.isRoomReJoining || !participantStore.getRoomRole()) return null;
   // The form takes over the name of the account when it opens.
   const isNameAwaited = authStore.isUser && !userStore.isUserInfoFetched;
   // The step is chosen once, by the role that a link may be about to change.
   const isLinkAwaited = settledLink === undefined;
-  if (!wasPlanKnown || isLinkAwaited || isNameAwaited) return <FullPageLoader />;
+  if (isLinkAwaited || isNameAwaited) return <FullPageLoader />;
 
   const name = urlQueryService.userParams.participantName || userStore.username;
   // One that will not do has to be corrected.

@@ -5,7 +5,8 @@ import { eventBus } from '../Bus/eventBus.ts';
 import { AppEvent } from '#shared/busEvents.ts';
 import { PaymentStore } from './PaymentStore.ts';
 
-const planOf = (space: string) => ({ alias: `plan of ${space}`, isActive: true }) as Plan;
+const planOf = (space: string) =>
+  ({ alias: `plan of ${space}`, isActive: true, features: {}, restrictions: {} }) as Plan;
 
 /** Answers each request for a plan when the test says so. */
 function holdAnswers() {

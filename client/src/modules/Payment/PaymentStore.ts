@@ -67,7 +67,7 @@ export class PaymentStore {
 
   @action setCurrentPlan(plan: Plan | null) {
     this.awaitedSpaceId = null;
-    this.currentPlan = plan;
+    this.currentPlan = asPlan(plan);
   }
 
   /** The service changed the plan of the room's space during a call. */
@@ -151,5 +151,6 @@ function logPlan(plan: Plan) {
   }
 }
 
-/** Without a plan the service answers an empty body. */
-const asPlan = (data: Plan | null | undefined) => (data?.alias ? data : null);
+/** Without a plan the service answers an empty body. A plan may come without what it grants or limits. */
+const asPlan = (data: Plan | null | undefined): Plan | null =>
+  data?.alias ? { ...data, features: data.features ?? {}, restrictions: data.restrictions ?? {} } : null;

@@ -39,9 +39,9 @@ function createRoom({ myRole, hands = [] }: { myRole?: RoomRole; hands?: (number
 
 test('a record without one of its needed fields is no room, and a later change completes it', () => {
   const room = createRoom();
-  room.setRoom({ ...record, reactionSettings: undefined as never });
+  room.setRoom({ ...record, channelId: undefined as never });
   expect([room.room, room.isBreakoutRoom]).toEqual([null, false]);
-  room.updateRoom({ reactionSettings: record.reactionSettings });
+  room.updateRoom({ channelId: record.channelId });
   expect(room.room).toMatchObject(record);
   expect(room.isBreakoutRoom).toBe(true);
 });

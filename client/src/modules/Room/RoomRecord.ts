@@ -4,7 +4,7 @@ import type { BreakoutRoomsSettings, RoomInfo, RoomSettings } from '../Api/recor
 import type { MyPeer } from '../Peers/MyPeer.ts';
 import { RoomRole } from '#shared/roles.ts';
 import { addDiagnostics } from '#shared/diagnostics.ts';
-import type { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
+import { type RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
 
 /** What the service says of the room. Every field is null, false or its default until the first record. */
 export abstract class RoomRecord {
@@ -56,6 +56,10 @@ export abstract class RoomRecord {
     if (!this.id || this.id !== id || this.spaceId !== spaceId || this.roomAlias !== alias) this.accessLinks.reset();
 
     Object.assign(this, pick(record, sameFields));
+    // Old rooms have no such settings.
+    this.joinSettings = { fields: record.joinSettings?.fields ?? [] };
+    this.waitingRoomAudience ??= WaitingRoomAudience.Nobody;
+    this.breakoutRooms ??= { status: 'disabled', session: null };
     this.setId(id);
     this.roomAlias = alias;
     addDiagnostics({ spaceId, roomName: record.name, roomAlias: alias });
@@ -135,20 +139,7 @@ const sameFields = [
   'participantsCounterSettings',
 ] as const satisfies (keyof RoomInfo)[];
 
-const requiredFields = [
-  'id',
-  'appId',
-  'channelId',
-  'spaceId',
-  'breakoutRooms',
-  'type',
-  'waitingRoomAudience',
-  'joinSettings',
-  'alias',
-  'notificationSettings',
-  'reactionSettings',
-  'participantsCounterSettings',
-] as const satisfies (keyof RoomInfo)[];
+const requiredFields = ['id', 'appId', 'channelId', 'spaceId', 'type', 'alias'] as const satisfies (keyof RoomInfo)[];
 
 function pick<Source, Field extends keyof Source>(source: Source, fields: readonly Field[]) {
   return Object.fromEntries(fields.map((field) => [field, source[field]])) as Pick<Source, Field>;
