@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { check, expect } from '../support/check.ts';
 import type { Call } from '../../service/state/calls.ts';
-import { becomeOwner } from '../support/person.ts';
+import { askAsOwner, becomeOwner } from '../support/person.ts';
 
 const button = (page: Page, id: string) => page.locator(`[id="${id}-icon-button"]`);
 const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText());
@@ -117,6 +117,57 @@ check('an owner makes a room, renames it, hands out its link, opens it and delet
   await button(page, 'apply-dialog-button').click();
   await expect.poll(() => cards.count()).toBe(3);
   await page.getByText('Meeting successfully deleted').waitFor();
+});
+
+check('whoever waits at the end of a list finds its next page there', async ({ open, service }) => {
+  const { hosted, owner } = service;
+  const [spaceId] = hosted.spaces.keys();
+  const ownerId = hosted.userByEmail(owner.email)!.id;
+  for (let number = 1; number <= 45; number += 1) {
+    hosted.addRoom({ spaceId: spaceId!, name: `Room ${number}`, type: 'lesson' });
+    hosted.addSpace({ name: `Space ${number}`, ownerId });
+    await askAsOwner(service, 'POST', 'playbacks', { name: `Show ${number}` });
+  }
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+
+  const lists = [
+    [`/space/${spaceId}`, '/v1/spaces/:spaceId/rooms', ['Room 26', 'Room 25', 'Demo']],
+    ['/', '/v1/spaces', ['Space 19', 'Space 20', 'Space 45']],
+    [`/space/${spaceId}/playbacks`, '/v1/spaces/:spaceId/playbacks', ['Show 19', 'Show 20', 'Show 45']],
+  ] as const;
+  for (const [address, path, names] of lists) {
+    const [endOfPage, next, last] = names.map((name) => page.getByText(name, { exact: true }));
+    const answer = { method: 'GET', path, pageSize: 20, times: 9 };
+    await service.control('reset');
+    await service.answer(answer);
+    await page.goto(address);
+    await page
+      .getByText(/^(Room|Space|Show) /)
+      .first()
+      .waitFor();
+    await page.mouse.move(640, 400);
+    await service.control('reset');
+    await service.answer({ ...answer, delayMs: 1000 });
+    const isEndInSight = async () => {
+      const { y = -1 } = (await endOfPage!.boundingBox()) ?? {};
+      return y > 0 && y < 800;
+    };
+
+    await page.mouse.wheel(0, 9000);
+    await expect.poll(isEndInSight).toBe(true);
+    await next!.waitFor({ state: 'attached' });
+    // Time enough to go on to the end of the new page.
+    await page.waitForTimeout(300);
+    const asked = await service.requests(`GET ${path.replace(':spaceId', spaceId!)}`);
+    expect([await isEndInSight(), asked.length]).toEqual([true, 1]);
+    await expect
+      .poll(async () => {
+        await page.mouse.wheel(0, 9000);
+        return last!.isVisible();
+      })
+      .toBe(true);
+  }
 });
 
 check(
