@@ -1,4 +1,5 @@
 import { afterAll, afterEach, expect, test } from 'vitest';
+import { signJwt } from '../service/state/jwt.ts';
 import { startTestService } from '../service/testService.ts';
 import { ChatBusEvent, type HostEvents } from './boundary.ts';
 import { PlainEmitter } from './PlainEmitter.ts';
@@ -43,18 +44,21 @@ test('what one person writes reaches the other once, under their name, until who
 test.each(['before', 'after'])('nothing is lost or doubled by a lost connection (%s joining again)', async (moment) => {
   const anna = await open('Anna');
   const boris = await open('Boris');
-  // The second time the connection's token knows the channel already.
+  // The second time the connection's first token knows the channel already.
   if (moment === 'after') await anna.start();
   await boris.say('one');
   await eventually(() => expect(anna.texts()).toEqual(['one']));
 
   const user = `chat-${anna.root.auth.me!.id}`;
+  await control('reset');
   await control('loseRealtime', { user });
   await boris.say('two');
   await boris.say('three');
   await eventually(() => expect(anna.texts()).toEqual(['one', 'two', 'three']));
   await boris.say('four');
   await eventually(() => expect(anna.texts()).toEqual(['one', 'two', 'three', 'four']));
+  const requests: { path: string }[] = (await control('requests')).body;
+  expect(requests.filter(({ path }) => /resubscribe|channels.\d+.messages/.test(path))).toHaveLength(1);
 
   // A connection that was ended for good gives way to a new one.
   await control('disconnectRealtime', { user });
@@ -75,8 +79,11 @@ test.each([
   await control('answer', { path: '/v1/chat/resubscribe', status: 500, times: breaks === 1 ? 1 : 100 });
   const refusals = () => anna.logged('Failed to resubscribe').length;
   const connections = () => anna.logged('Centrifuge connected').length;
+  const user = `chat-${anna.root.auth.me!.id}`;
+  const token = signJwt({ type: 'realtime', sub: user, channels: [] }, 3600);
+  await control('answer', { path: '/v1/chat/centrifuge-token', status: 200, body: { token } });
   for (let lost = 1; lost <= breaks; lost += 1) {
-    await control('loseRealtime', { user: `chat-${anna.root.auth.me!.id}` });
+    await control('loseRealtime', { user });
     await eventually(() => expect(connections()).toBe(lost + 1));
     await eventually(() => expect(refusals()).toBeGreaterThan(0));
   }

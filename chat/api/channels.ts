@@ -72,6 +72,7 @@ export async function joinChannelByExternalId(root: Root, externalId: string, sc
       chat.addChannels([record]);
       ui.setRoute(`${ChatRoute.Channels}/${channelId}`);
     });
+    root.socket.renewToken();
     void syncChannelPolls(root, channelId);
     chatLogger.info('Joined to external channel', { externalId });
     joinObserver.joinExternalSucceeded({ startedAt, externalId, channelId });
@@ -95,6 +96,7 @@ export async function joinChannel(root: Root, channelId: string | number, known:
       // Two events may ask for the same channel at once: what the first one brought must not be thrown away.
       if (!chat.channels.has(id)) chat.addChannels([{ ...record, ...known }]);
     });
+    root.socket.renewToken();
     void syncChannelPolls(root, id, 'join_channel');
     chatLogger.info('Joined to channel', { channelId: id });
   } catch (error) {
@@ -132,6 +134,7 @@ export async function createNewDirectChannel(root: Root, user: { id: string }) {
       'channels/direct',
       { parentChannelExternalId: root.ui.parentChannelId, userId: Number(user.id) },
     );
+    root.socket.renewToken();
     await getDirectsList(root);
     return { channel, users };
   } catch (error) {

@@ -85,7 +85,7 @@ export class SocketStore {
     centrifuge.connect();
   }
 
-  /** The next connection asks for one that names all channels of today. */
+  /** The next connection asks for one that names all channels of today, and brings them back by itself. */
   renewToken() {
     this.centrifuge?.setToken('');
   }
