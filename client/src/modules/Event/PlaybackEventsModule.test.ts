@@ -5,7 +5,7 @@ import { PlaybackEventsModule } from './PlaybackEventsModule.ts';
 const page = (...ids: string[]) => ({ data: { items: ids.map((id) => ({ id })), total: 3 } });
 
 test('showings are listed page by page; one that can not be removed stays', async () => {
-  const fetchPlaybackEvents = vi.fn().mockResolvedValueOnce(page('a', 'b')).mockResolvedValueOnce(page('c'));
+  const fetchPlaybackEvents = vi.fn().mockResolvedValueOnce(page('a', 'b')).mockResolvedValue(page('c'));
   const removePlaybackEvent = vi.fn().mockResolvedValueOnce({ error: 'busy' }).mockResolvedValueOnce({ data: true });
   const api = { fetchPlaybackEvents, removePlaybackEvent } as unknown as PlaybackEventsApi;
   const events = new PlaybackEventsModule(api);
@@ -13,9 +13,10 @@ test('showings are listed page by page; one that can not be removed stays', asyn
 
   await events.fetchPlaybackEventsMore();
   await events.fetchPlaybackEvents({ spaceId: 'S', playbackId: 'P' });
+  // The end of the list may come into view twice before its next page is there.
+  await Promise.all([events.fetchPlaybackEventsMore(), events.fetchPlaybackEventsMore()]);
   await events.fetchPlaybackEventsMore();
-  await events.fetchPlaybackEventsMore();
-  expect(fetchPlaybackEvents.mock.calls.map(([query]) => query.offset)).toEqual([undefined, 2]);
+  expect(fetchPlaybackEvents.mock.calls.map(([query]) => query.offset)).toEqual([undefined, 2, 2]);
   expect(ids()).toEqual(['a', 'b', 'c']);
 
   const removal = events.removePlaybackEvent('b', 'S');

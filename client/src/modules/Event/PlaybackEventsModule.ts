@@ -46,8 +46,9 @@ export class PlaybackEventsModule {
     const { offset = 0 } = params;
     runInAction(() => {
       this.store.setTotalCount(data.total);
-      if (offset) this.store.appendPlaybackEvents(data.items);
-      else this.store.setPlaybackEvents(data.items);
+      if (!offset) this.store.setPlaybackEvents(data.items);
+      // Whoever scrolls back and forth meanwhile asks for the same page again.
+      else if (offset === this.store.playbackEvents.length) this.store.appendPlaybackEvents(data.items);
       this.store.setLastPage(data.items);
     });
   }
