@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { check as base, expect } from '../support/check.ts';
 import { askAsOwner, becomeOwner } from '../support/person.ts';
 
@@ -117,7 +117,7 @@ check('the schedule goes on at its end where the service gives a part of it at o
     const startDate = new Date(Date.UTC(2031, 0, day, 10));
     await askAsOwner(service, 'POST', 'playback-events', { playbackId, startDate, timezone: 'UTC' });
   }
-  await olga.route('**/playback-events?*', (route) => route.continue({ url: `${route.request().url()}&limit=20` }));
+  await service.answer({ method: 'GET', path: '/v1/spaces/:spaceId/playback-events', pageSize: 20, times: 9 });
   await tab(olga, 'Schedule');
   await olga.getByText('Launch: 01/01/31 at 10:00 AM').hover();
   const last = olga.getByText('Launch: 14/02/31 at 10:00 AM');
@@ -130,21 +130,16 @@ check('the schedule goes on at its end where the service gives a part of it at o
 });
 
 check('what does not say which fields viewers fill in opens all the same', async ({ create, open, service }) => {
-  const answerWith = (joinSettings?: object) => async (route: Route) => {
-    const response = await route.fetch();
-    await route.fulfill({ response, json: { ...(await response.json()), joinSettings } });
-  };
   const olga = await create('Lecture');
-  await olga.route(/\/playbacks\/[^/]+$/, answerWith());
+  await service.answer({ path: '/v1/spaces/:spaceId/playbacks/:id', without: ['joinSettings'], times: 9 });
   await olga.reload();
   await tab(olga, 'Common settings');
   for (const field of ['E-mail', 'Phone']) await olga.getByLabel(field).waitFor();
 
   const showing = await askAsOwner(service, 'POST', 'playback-events', { playbackId: 'welcome-show' });
   const { id } = (await showing.json()) as { id: string };
-  const guest = await open('/v1/health');
-  await guest.route(`**/v1/events/${id}`, answerWith({}));
-  await guest.goto(`/event/${id}`);
+  await service.answer({ path: `/v1/events/${id}`, without: ['joinSettings.fields'], times: 9 });
+  const guest = await open(`/event/${id}`);
   await guest.locator('#username-input').waitFor();
 });
 
