@@ -109,6 +109,13 @@ check('on a tablet the chat stands below the video, and closes when turned', asy
   const upright = await placeOf('video');
   expect(upright.y + upright.height).toBeLessThanOrEqual((await placeOf('[data-panel-name=chat]')).y);
 
+  // It makes room for a video that fills the page.
+  await anna.locator('#event-slot-fullscreen-icon-button').click();
+  await input(anna).waitFor({ state: 'hidden' });
+  await anna.locator('#event-slot-fullscreen-icon-button').click();
+  await anna.locator('#chat-button-icon-button').click();
+  await input(anna).waitFor();
+
   await anna.setViewportSize({ width: 1180, height: 746 });
   await input(anna).waitFor({ state: 'hidden' });
 

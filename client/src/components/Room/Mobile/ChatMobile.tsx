@@ -6,10 +6,10 @@ import { Sheet } from './Sheet.tsx';
 
 /** The chat as a sheet over the lower half of the page, or over all of it. Closed, it stays loaded. */
 export const ChatMobile = observer(() => {
-  const { roomStore, uiStore } = useStores();
+  const { eventStore, roomStore, uiStore } = useStores();
   const { chat } = roomStore;
   const { isLandscape, isChatPanelVisible: isVisible } = uiStore;
-  const { isSlotFullScreenOpened } = roomStore;
+  const isSlotFullScreenOpened = roomStore.isSlotFullScreenOpened || eventStore.isSlotFullScreen;
 
   useEffect(() => {
     if (isVisible) chat.setChatViewToggleButtonState(uiStore.isLandscape ? 'hidden' : 'expand');
