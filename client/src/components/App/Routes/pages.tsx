@@ -31,7 +31,7 @@ const ChangeEmailConfirm = lazyWithRetry(() => import('../../Auth/ChangeEmailCon
 const ChangePasswordConfirm = lazyWithRetry(() => import('../../Auth/ChangePasswordConfirm/ChangePasswordConfirm.tsx'));
 const ChatEventPopup = lazyWithRetry(() => import('../../Event/ChatEventPopup/ChatEventPopup.tsx'));
 const ChatPopup = lazyWithRetry(() => import('../../Room/ChatPopup/ChatPopup.tsx'));
-const EndCallPage = lazyWithRetry(() => import('../../EndCallPage/EndCallPage.tsx'));
+export const EndCallPage = lazyWithRetry(() => import('../../EndCallPage/EndCallPage.tsx'));
 const ErrorTestPage = lazyWithRetry(() => import('../ErrorTestPage/ErrorTestPage.tsx'));
 const LazyEvent = lazyWithRetry(() => import('../../Event/Event.tsx'));
 const FreeCallPage = lazyWithRetry(() => import('../../FreeCallPage/FreeCallPage.tsx'));

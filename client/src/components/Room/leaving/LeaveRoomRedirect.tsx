@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router';
 import { useIsAfterFirstPicture } from '#hooks/useIsAfterFirstPicture.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { openTab } from '#shared/page.ts';
+import { EndCallPage } from '../../App/Routes/pages.tsx';
 import { chooseExit } from './chooseExit.ts';
 
 /** Takes the person from the room that they have left to the page that follows. Draws nothing. */
@@ -16,7 +17,7 @@ export const LeaveRoomRedirect = observer(() => {
   const { isRoomJoined } = roomStore;
   const isAfterFirstPicture = useIsAfterFirstPicture();
   useEffect(() => {
-    if (isRoomJoined && isAfterFirstPicture) import('../../EndCallPage/EndCallPage.tsx').catch(() => {});
+    if (isRoomJoined && isAfterFirstPicture) EndCallPage.preload().catch(() => {});
   }, [isRoomJoined, isAfterFirstPicture]);
 
   const leave = useEffectEvent(() => {
