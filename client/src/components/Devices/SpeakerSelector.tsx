@@ -44,7 +44,7 @@ export const SpeakerSelector = observer((props: DeviceSelectorProps) => {
             id="speaker-test"
             data-stats="ui_room_speakers_test"
             size="large"
-            icon={<Icon of={Play} size={20} />}
+            icon={<Icon of={Play} />}
             tooltip={t('deviceSettings.testSound')}
             onClick={() => void playTestSound(sound.current!, usedAudioOutputDeviceId ?? '')}
           />

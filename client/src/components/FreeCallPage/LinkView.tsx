@@ -34,7 +34,7 @@ export const LinkView = ({ link }: { link: string }) => {
             id="temp-call-share"
             size="large"
             fullWidth
-            icon={<Icon of={Share} size={20} />}
+            icon={<Icon of={Share} />}
             text={t('common.share')}
             onClick={() => void share()}
             data-stats="ui_temp_call_share"
@@ -46,7 +46,7 @@ export const LinkView = ({ link }: { link: string }) => {
           variant="primary"
           size="large"
           fullWidth
-          icon={<Icon of={ExternalLink} size={20} />}
+          icon={<Icon of={ExternalLink} />}
           text={t('freeCall.openRoom')}
           href={link}
           target="_blank"

@@ -62,7 +62,7 @@ const ReactionsBlock = observer(() => {
           id="reset-reactions"
           data-stats="ui_room_clear_reactions"
           size="small"
-          icon={<Icon of={Trash2} size={20} />}
+          icon={<Icon of={Trash2} />}
           tooltip={t('common.reset')}
           disabled={!canResetCounters}
           onClick={handleResetCounters}

@@ -65,7 +65,7 @@ export const EntryScreen = ({ room }: EntryScreenProps) => {
             variant="primary"
             size="large"
             fullWidth
-            icon={<Icon of={Play} size={20} />}
+            icon={<Icon of={Play} />}
             text={t('userJourney.startMeeting')}
             loading={isSaving}
             disabled={!room || isSaving}
@@ -75,7 +75,7 @@ export const EntryScreen = ({ room }: EntryScreenProps) => {
             id="journey-invite-guest"
             size="large"
             fullWidth
-            icon={<Icon of={UserPlus} size={20} />}
+            icon={<Icon of={UserPlus} />}
             text={t('userJourney.inviteGuest')}
             disabled={!room}
             onClick={invite}

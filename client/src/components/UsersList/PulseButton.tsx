@@ -23,7 +23,7 @@ export const PulseButton = observer(() => {
       onClick={() => uiStore.togglePulseDialog()}
     >
       <span className={styles.pulse}>
-        <Icon of={Zap} size={20} fill="currentColor" />
+        <Icon of={Zap} fill="currentColor" />
         <Badge variant="purple">{pulseValue}</Badge>
       </span>
     </IconButton>

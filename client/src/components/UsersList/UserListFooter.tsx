@@ -28,7 +28,7 @@ export const UserListFooter = observer(() => {
         <IconButton
           id="user-requests"
           size="small"
-          icon={<Icon of={Bell} size={20} />}
+          icon={<Icon of={Bell} />}
           text={t('userRequests.requests')}
           counterValue={requests.reduce((sum, [, count]) => sum + count, 0)}
           tooltip={lines.length > 0 && <span className={styles.lines}>{lines}</span>}

@@ -10,7 +10,7 @@ export const ResetEffectsButton = (buttonProps: IconButtonProps) => {
       id="reset-video-effects"
       data-stats="ui_effects_settings_reset"
       variant="red"
-      icon={<Icon of={RefreshCw} size={20} />}
+      icon={<Icon of={RefreshCw} />}
       text={t('admin.videoEffects.resetButton')}
       {...buttonProps}
     />

@@ -50,7 +50,7 @@ export const VideoTransformControls = observer(
             id={id}
             data-stats={stats}
             size={buttonsSize}
-            icon={<Icon of={icon} size={20} />}
+            icon={<Icon of={icon} />}
             aria-label={label}
             aria-pressed={isOn}
             isSelected={isOn}

@@ -74,7 +74,7 @@ export const InputCopyText = ({
         id={`${id ?? ''}-copy`}
         data-stats={inputProps['data-stats']}
         size="small"
-        icon={<Icon of={Copy} size={20} />}
+        icon={<Icon of={Copy} />}
         aria-label={typeof buttonHint === 'string' ? buttonHint : t('common.copyLink')}
         tooltip={buttonHint}
         tooltipProps={{ placement: 'top' }}

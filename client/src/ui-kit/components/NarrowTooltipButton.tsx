@@ -20,7 +20,7 @@ export interface NarrowTooltipButtonProps extends Omit<IconButtonProps, 'tooltip
 export const NarrowTooltipButton = ({
   id,
   tooltip,
-  icon = <Icon of={Info} size={20} />,
+  icon = <Icon of={Info} />,
   width = 200,
   byHover = false,
   tooltipProps,

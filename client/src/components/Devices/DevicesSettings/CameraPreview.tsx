@@ -97,7 +97,7 @@ const SettingsButton = observer(({ onClick }: { onClick(): void }) => {
       id="device-settings"
       data-stats="ui_room_screen2_click_device_settings"
       data-goal="device_settings_callsettings"
-      icon={<Icon of={Settings} size={20} />}
+      icon={<Icon of={Settings} />}
       tooltip={t('common.devices')}
       tooltipProps={{ placement: 'left' }}
       disabled={isRoomJoining}

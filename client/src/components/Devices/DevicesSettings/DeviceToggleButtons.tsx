@@ -90,7 +90,7 @@ export const DeviceToggleButtons = observer(() => {
         <DropDownButton
           id="mobile-settings"
           aria-label={t('common.settings')}
-          icon={<Icon of={Settings} size={20} />}
+          icon={<Icon of={Settings} />}
           menu={<DeviceSettingsMenu inRoom={false} />}
         />
       ) : (

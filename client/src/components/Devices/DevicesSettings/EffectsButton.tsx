@@ -27,7 +27,7 @@ export const EffectsButton = observer(() => {
       id="effects"
       aria-label="effects"
       data-stats="ui_room_effects_dialog_open"
-      icon={<Icon of={Sparkles} size={20} />}
+      icon={<Icon of={Sparkles} />}
       outerBorderOnHover
       loading={isBusy}
       disabled={isDisabled}

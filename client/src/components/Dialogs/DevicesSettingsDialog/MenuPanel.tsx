@@ -50,7 +50,7 @@ export const MenuPanel = observer(({ state, setPanelState }: MenuPanelProps) => 
           fullWidth
           subVariant={panel === state ? undefined : 'clear'}
           variant={panel === state ? 'primary' : 'secondary'}
-          icon={<Icon of={icon} size={20} />}
+          icon={<Icon of={icon} />}
           text={t(text)}
           aria-pressed={panel === state}
           onClick={() => setPanelState(panel)}

@@ -23,7 +23,7 @@ export const CalendarButton = ({ disabled, dates, setDates }: CalendarButtonProp
         ref={button}
         id="calendar"
         size="small"
-        icon={<Icon of={CalendarIcon} size={20} />}
+        icon={<Icon of={CalendarIcon} />}
         aria-label={t('common.inputPeriodLabel')}
         aria-expanded={isOpen}
         disabled={disabled}

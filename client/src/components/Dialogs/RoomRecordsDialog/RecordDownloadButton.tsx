@@ -30,7 +30,7 @@ export const RecordDownloadButton = observer(({ record, cloudRecords, refreshLis
     <DropDownButton
       id="download-video"
       size="small"
-      icon={<Icon of={Download} size={20} />}
+      icon={<Icon of={Download} />}
       text={t('records.downloadArtefacts')}
       menu={
         <DownloadMenu

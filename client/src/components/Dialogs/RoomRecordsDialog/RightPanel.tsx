@@ -126,7 +126,7 @@ const RecordHeader = observer(({ record, cloudRecords, isReadOnly, refreshList }
               id="rename-record"
               size="small"
               subVariant="clear"
-              icon={<Icon of={Pencil} size={16} />}
+              icon={<Icon of={Pencil} />}
               tooltip={t('records.renameRecord')}
               onClick={() => setEditorOpen(true)}
             />
@@ -135,7 +135,7 @@ const RecordHeader = observer(({ record, cloudRecords, isReadOnly, refreshList }
                 id="delete-record"
                 size="small"
                 variant="red"
-                icon={<Icon of={Trash2} size={20} />}
+                icon={<Icon of={Trash2} />}
                 tooltip={t('records.removeRecordHint')}
                 onClick={askToRemove}
               />
@@ -176,7 +176,7 @@ const DownloadControl = observer(({ record, cloudRecords, refreshList }: Omit<Re
     <IconButton
       id="download-video"
       size="small"
-      icon={<Icon of={Download} size={20} />}
+      icon={<Icon of={Download} />}
       text={t('records.video')}
       onClick={() => {
         rootStore.metrics.marketing.trackRoomRecordDownload(record.name);

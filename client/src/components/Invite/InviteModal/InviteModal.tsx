@@ -86,7 +86,7 @@ export const InviteModal = observer(({ isOpen, onClose, roomLink, title, showCal
                 id={option.id}
                 fullWidth
                 size="large"
-                icon={<Icon of={option.icon} size={20} />}
+                icon={<Icon of={option.icon} />}
                 text={option.text}
                 className={styles.option}
                 onClick={() => {

@@ -94,7 +94,7 @@ const DrawingGiven = () => {
           id="toast-remote-control-ok"
           variant="green"
           size="small"
-          icon={<Icon of={Pencil} size={20} />}
+          icon={<Icon of={Pencil} />}
           text={t('common.draw')}
           onClick={() => choose(true)}
         />
@@ -102,7 +102,7 @@ const DrawingGiven = () => {
           id="toast-remote-control-close"
           variant="red"
           size="small"
-          icon={<Icon of={X} size={20} />}
+          icon={<Icon of={X} />}
           text={t('common.later')}
           onClick={() => choose(false)}
         />

@@ -64,7 +64,7 @@ export const ChatSelectFileMenu = (popupProps: Partial<NewPopupProps>) => {
           <SelectFileInputOption
             key={kind}
             kind={kind}
-            icon={<Icon of={of} size={20} />}
+            icon={<Icon of={of} />}
             text={t(`chat.selectFileMenu.${kind}`)}
             onChange={offer}
             {...inputProps}

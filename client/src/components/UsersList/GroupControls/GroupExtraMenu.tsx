@@ -63,7 +63,7 @@ export const GroupExtraMenu = observer(({ groupType, ...popupProps }: GroupExtra
         {hasRoles && roles > 0 && (
           <MenuItem
             id="revoke-all-roles"
-            icon={<Icon of={X} size={20} />}
+            icon={<Icon of={X} />}
             color={colors.errorBase}
             onClick={() => void roomCall?.moderation.revokeAllRoles()}
           >
@@ -74,7 +74,7 @@ export const GroupExtraMenu = observer(({ groupType, ...popupProps }: GroupExtra
         {isAdmin && demos !== 'admins-only' && demos !== 0 && (
           <MenuItem
             id="revoke-all-demos"
-            icon={<Icon of={X} size={20} />}
+            icon={<Icon of={X} />}
             color={colors.errorBase}
             onClick={() => void roomCall?.moderation.revokeDemos()}
           >
@@ -84,7 +84,7 @@ export const GroupExtraMenu = observer(({ groupType, ...popupProps }: GroupExtra
         {isAdmin && roomSettings && (
           <MenuItem
             id="demo-settings"
-            icon={<Icon of={Settings} size={20} />}
+            icon={<Icon of={Settings} />}
             onClick={() => room && roomSettings.openRoomSettingsDialog(room, 'DemoSettings')}
           >
             {t('userList.group.demoSettings')}

@@ -16,7 +16,7 @@ export const GroupExtraMenuButton = observer(({ groupType }: { groupType: Partic
       id="group-extra-menu"
       size="small"
       subVariant="clear"
-      icon={<Icon of={EllipsisVertical} size={20} />}
+      icon={<Icon of={EllipsisVertical} />}
       tooltip={t('userList.extraMenuTitle')}
       menu={<GroupExtraMenu groupType={groupType} />}
     />

@@ -36,7 +36,7 @@ export const RemoteDrawingMenuButton = observer(({ groupType }: { groupType: Par
       id="group-remote-drawing"
       size="small"
       subVariant="clear"
-      icon={<Icon of={Pencil} size={20} />}
+      icon={<Icon of={Pencil} />}
       aria-label={t('userList.group.remoteDrawing.hint')}
       tooltip={tooltip}
       tooltipProps={{ tooltipContainerProps: { style: { width: 184 } } }}
@@ -70,15 +70,10 @@ const RemoteDrawingMenu = observer(
       <NewPopup alignment="left-bottom" staysPut isCompact={isCompact} title={title} showSwipeIndicator {...popupProps}>
         <Menu isCompact={isCompact} style={{ minWidth: isCompact ? undefined : 320 }}>
           <MenuSection title={title} subtitle={t('userList.group.remoteDrawing.menuSubtitle', { count })}>
-            <MenuItem
-              id="finish-drawings"
-              variant="red"
-              icon={<Icon of={PencilOff} size={20} />}
-              onClick={onStopDrawing}
-            >
+            <MenuItem id="finish-drawings" variant="red" icon={<Icon of={PencilOff} />} onClick={onStopDrawing}>
               {t('userList.group.remoteDrawing.finishDrawing')}
             </MenuItem>
-            <MenuItem id="erase-drawings" variant="red" icon={<Icon of={Eraser} size={20} />} onClick={onClearDrawing}>
+            <MenuItem id="erase-drawings" variant="red" icon={<Icon of={Eraser} />} onClick={onClearDrawing}>
               {t('userList.group.remoteDrawing.eraseDrawing')}
             </MenuItem>
           </MenuSection>

@@ -64,7 +64,7 @@ function turnOffAllButton({ id, text, onIcon, offIcon, findActive, turnOff }: De
           size="small"
           subVariant="clear"
           aria-label={t(text)}
-          icon={<Icon of={active ? onIcon : offIcon} size={20} />}
+          icon={<Icon of={active ? onIcon : offIcon} />}
           disabled={!active}
           onClick={() =>
             void turnOff(

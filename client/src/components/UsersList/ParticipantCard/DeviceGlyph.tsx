@@ -15,8 +15,8 @@ export const cameraIcons = iconsOf(Video, VideoOff);
 
 function iconsOf(on: LucideIcon, off: LucideIcon): DeviceIcons {
   return {
-    onIcon: <Icon of={on} size={20} />,
-    offIcon: <Icon of={off} size={20} />,
+    onIcon: <Icon of={on} />,
+    offIcon: <Icon of={off} />,
     offIconLock: <DeviceGlyph of={off} mark={Lock} />,
     offIconUnLock: <DeviceGlyph of={off} mark={LockOpen} />,
     offIconAttention: <DeviceGlyph of={off} mark={Info} />,
@@ -27,7 +27,7 @@ function iconsOf(on: LucideIcon, off: LucideIcon): DeviceIcons {
 function DeviceGlyph({ of, mark }: { of: LucideIcon; mark: LucideIcon }) {
   return (
     <span className={styles.glyph}>
-      <Icon of={of} size={20} className={styles.device} />
+      <Icon of={of} className={styles.device} />
       <Icon of={mark} size={10} strokeWidth={3} className={styles.mark} />
     </span>
   );

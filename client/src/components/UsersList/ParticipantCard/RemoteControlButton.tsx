@@ -31,7 +31,7 @@ export const RemoteControlButton = observer(({ peerId }: { peerId: string }) => 
       <IconButton
         {...common}
         id="finish-participant-control"
-        icon={<Icon of={MonitorX} size={20} />}
+        icon={<Icon of={MonitorX} />}
         iconColor={colors.errorBase}
         tooltip={t('remoteControl.finishRemoteControl')}
         onClick={finish}
@@ -61,7 +61,7 @@ export const RemoteControlButton = observer(({ peerId }: { peerId: string }) => 
       {...common}
       id="give-participant-control"
       className={isBusy ? '' : styles.onHover}
-      icon={<Icon of={MousePointerClick} size={20} />}
+      icon={<Icon of={MousePointerClick} />}
       tooltip={t('remoteControl.giveDemoControl')}
       onClick={give}
     />

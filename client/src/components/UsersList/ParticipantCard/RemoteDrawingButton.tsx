@@ -32,7 +32,7 @@ export const RemoteDrawingButton = observer(({ peerId }: { peerId: string }) => 
       <IconButton
         {...common}
         id="finish-participant-drawing"
-        icon={<Icon of={PencilOff} size={20} />}
+        icon={<Icon of={PencilOff} />}
         iconColor={colors.errorBase}
         tooltip={t('remoteDrawing.finishRemoteDrawing')}
         onClick={() => void remoteDrawing.finishDrawing(peerId)}
@@ -47,7 +47,7 @@ export const RemoteDrawingButton = observer(({ peerId }: { peerId: string }) => 
         size="small"
         subVariant="clear"
         disabled
-        icon={<Icon of={Pencil} size={20} />}
+        icon={<Icon of={Pencil} />}
         iconColorDisabled={colors.errorBase}
         tooltip={t('remoteDrawing.drawer')}
       />
@@ -59,7 +59,7 @@ export const RemoteDrawingButton = observer(({ peerId }: { peerId: string }) => 
   const offer = {
     ...common,
     id: 'give-participant-drawing',
-    icon: <Icon of={Pencil} size={20} />,
+    icon: <Icon of={Pencil} />,
     tooltip: t('remoteDrawing.giveDemoDrawing'),
   };
   if (labels.length > 1) return <DropDownButton {...offer} menu={<DemoMenu labels={labels} onChoose={give} />} />;

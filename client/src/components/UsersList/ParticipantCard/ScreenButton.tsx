@@ -38,7 +38,7 @@ export const ScreenButton = ({
         aria-label={tooltip}
         size="small"
         subVariant="clear"
-        icon={<Icon of={isOutOfScreen ? MonitorOff : Monitor} size={20} />}
+        icon={<Icon of={isOutOfScreen ? MonitorOff : Monitor} size={18} />}
         iconColor={color}
         disabled={isDisabled || isBusy}
         onClick={() => void toggle()}

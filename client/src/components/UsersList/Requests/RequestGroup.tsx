@@ -99,7 +99,7 @@ const RequestParticipantCard = ({ type, request }: { type: RequestGroupType; req
               data-stats="ui_room_users_list_remote_drawing_reject"
               size="small"
               variant="red"
-              icon={<Icon of={X} size={20} />}
+              icon={<Icon of={X} />}
               tooltip={t(rejectHint)}
               onClick={once(() => reject(roomStore, request.waitId))}
             />
@@ -109,7 +109,7 @@ const RequestParticipantCard = ({ type, request }: { type: RequestGroupType; req
               size="small"
               variant="green"
               iconColor="var(--zk-success03)"
-              icon={<Icon of={Check} size={20} />}
+              icon={<Icon of={Check} />}
               tooltip={t(approveHint)}
               onClick={once(() => approve(roomStore, request.waitId))}
             />

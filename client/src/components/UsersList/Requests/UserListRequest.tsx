@@ -30,7 +30,7 @@ export const UserListRequest = observer(({ onClose }: { onClose(): void }) => {
             id="close-user-requests"
             size="small"
             subVariant="clear"
-            icon={<Icon of={X} size={20} />}
+            icon={<Icon of={X} />}
             tooltip={t('userRequests.closeHint')}
             onClick={onClose}
           />

@@ -49,7 +49,7 @@ const People = () => {
             <UserCard
               name="Anna Ivanova"
               description="Owner"
-              controls={<IconButton size="small" icon={<Icon of={Settings} size={20} />} aria-label="Settings" />}
+              controls={<IconButton size="small" icon={<Icon of={Settings} />} aria-label="Settings" />}
             />
             <UserCard name="Somebody whose name is longer than any card" shouldWrapName description="Moderator" />
           </CollapsableGroup>

@@ -105,7 +105,7 @@ export const AnnotationsPanel = observer(
             size="small"
             subVariant="clear"
             tooltip={t('common.clear')}
-            icon={<Icon of={Trash2} size={20} />}
+            icon={<Icon of={Trash2} />}
             menu={<TrashMenu handleTrashTool={erase} />}
           />
         </div>
@@ -122,7 +122,7 @@ const Tool = ({ of, isSelected, ...props }: IconButtonProps & { of: LucideIcon }
     size="small"
     subVariant={isSelected ? undefined : 'clear'}
     isSelected={isSelected}
-    icon={<Icon of={of} size={20} />}
+    icon={<Icon of={of} />}
     {...props}
   />
 );

@@ -16,7 +16,7 @@ export const ReactionsPanel = observer(() => {
         id="refresh-reactions"
         size="small"
         aria-label={t('common.reset')}
-        icon={<Icon of={RefreshCw} size={20} />}
+        icon={<Icon of={RefreshCw} />}
         onClick={() => uiStore.clearReactions()}
       />
       <ReactionButtons showCounters={Boolean(participantStore.roomPermissions?.canResetReactionsCounters)} />

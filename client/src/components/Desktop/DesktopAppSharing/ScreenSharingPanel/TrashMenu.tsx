@@ -12,7 +12,7 @@ interface TrashMenuProps extends PopupProps {
 
 export const TrashMenu = ({ handleTrashTool, ...popupProps }: TrashMenuProps) => {
   const { t } = useTranslation();
-  const icon = <Icon of={Eraser} size={20} />;
+  const icon = <Icon of={Eraser} />;
   return (
     <Popup alignment="left-bottom-button" {...popupProps}>
       <Menu>

@@ -75,7 +75,7 @@ const RedirectLink = ({ field, error, isValid, isEditing, edit, save, cancel }: 
           <IconButton
             id="edit-url"
             size="small"
-            icon={<Icon of={SquarePen} size={20} />}
+            icon={<Icon of={SquarePen} />}
             text={t('common.edit2')}
             onClick={edit}
           />

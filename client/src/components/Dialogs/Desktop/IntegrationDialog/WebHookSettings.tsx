@@ -39,7 +39,7 @@ export const WebHookSettings = observer(({ spaceId }: { spaceId: string }) => {
                 id="deleteWebhook"
                 variant="red"
                 size="small"
-                icon={<Icon of={Trash2} size={20} />}
+                icon={<Icon of={Trash2} />}
                 aria-label={t('common.delete')}
                 disabled={isBusy}
                 onClick={() => void webHookStore.delete(spaceId, onFailure)}

@@ -16,7 +16,7 @@ export const BackButton = observer(({ isWaitingRoomVisible }: { isWaitingRoomVis
   const isFirstCallJourney = useFeatureFlag('vqFirstVisitNewPath') && userStore.meta?.hasAnyCall === false;
   if (isFirstCallJourney) return null;
 
-  const look = { size: 'small', icon: <Icon of={ArrowLeft} size={20} /> } as const;
+  const look = { size: 'small', icon: <Icon of={ArrowLeft} /> } as const;
   if (isWaitingRoomVisible) {
     return (
       <IconButton

@@ -47,7 +47,7 @@ export const SidePanelHeader = observer(({ panel, onCloseClick, usersOnly = fals
         aria-label={t('common.close')}
         size="small"
         subVariant="clear"
-        icon={<Icon of={X} size={20} />}
+        icon={<Icon of={X} />}
         onClick={onCloseClick}
       />
     </div>

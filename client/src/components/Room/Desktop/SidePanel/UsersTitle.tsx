@@ -20,7 +20,7 @@ export const UsersTitle = observer(({ usersOnly = false }: { usersOnly?: boolean
 
   const people: ButtonSelectOption = {
     id: 'users',
-    icon: <Icon of={Users} size={20} />,
+    icon: <Icon of={Users} />,
     badges: [
       { id: 'people', badgeText: usersPeers.length, badgeVariant: 'secondary' },
       hands > 0 && { id: 'hands', badgeText: hands, badgeVariant: 'yellow' },
@@ -33,7 +33,7 @@ export const UsersTitle = observer(({ usersOnly = false }: { usersOnly?: boolean
   const isStarted = hasChoice && breakoutRoomsStore.getInstance().isSessionRunning();
   const breakoutRooms: ButtonSelectOption = {
     id: 'breakout-rooms',
-    icon: <Icon of={Network} size={20} />,
+    icon: <Icon of={Network} />,
     badgeText: t(isStarted ? 'breakoutRooms.badgeStarted' : 'breakoutRooms.badgeNotStarted'),
     badgeVariant: 'secondary',
     tooltip: t('common.breakoutRooms'),

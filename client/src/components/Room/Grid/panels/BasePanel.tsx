@@ -35,7 +35,7 @@ export const BasePanel = ({ icon, title, warning, isGoToButtonVisible, onGoToBut
           id="go-to-peer"
           size="small"
           subVariant="clear"
-          icon={<Icon of={LocateFixed} size={20} />}
+          icon={<Icon of={LocateFixed} />}
           tooltip={t('room.gridPanels.goToPeer')}
           tooltipProps={{ placement: 'top' }}
           onClick={onGoToButtonClick}

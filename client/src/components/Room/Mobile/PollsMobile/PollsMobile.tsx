@@ -53,7 +53,7 @@ const PollsSheet = observer(() => {
           size="small"
           subVariant="clear"
           aria-label={t(isWholePage ? 'polls.collapse' : 'polls.expand')}
-          icon={<Icon of={isWholePage ? Minimize : Maximize} size={20} />}
+          icon={<Icon of={isWholePage ? Minimize : Maximize} />}
           // Lying on its side the phone has no room for half a sheet.
           onClick={() => !isLandscape && setShown({ ...shown, isExpanded: !shown.isExpanded })}
         />
@@ -62,7 +62,7 @@ const PollsSheet = observer(() => {
           size="small"
           subVariant="clear"
           aria-label={t('common.close')}
-          icon={<Icon of={X} size={20} />}
+          icon={<Icon of={X} />}
           onClick={() => uiStore.hideSidePanel()}
         />
       </header>

@@ -71,7 +71,7 @@ export const AnnouncementContent = observer(() => {
         subVariant="clear"
         aria-label={t('common.announcements')}
         aria-expanded={!isFolded}
-        icon={<Icon of={isFolded === deviceDetector.isMobileDevice ? ChevronDown : ChevronUp} size={20} />}
+        icon={<Icon of={isFolded === deviceDetector.isMobileDevice ? ChevronDown : ChevronUp} />}
         className={styles.fold}
         onClick={() => setFolded(!isFolded)}
       />

@@ -49,7 +49,7 @@ export const SpaceUserCard = observer(({ user }: { user: SpaceMember }) => {
               id={`${user.id}-user-settings-menu`}
               size="small"
               subVariant="clear"
-              icon={<Icon of={Settings} size={20} />}
+              icon={<Icon of={Settings} />}
               aria-label={t('moderator.participantManagement')}
               disabled={isBusy}
               menu={
@@ -67,7 +67,7 @@ export const SpaceUserCard = observer(({ user }: { user: SpaceMember }) => {
             id="space-role-info"
             size="small"
             subVariant="clear"
-            icon={<Icon of={Info} size={20} />}
+            icon={<Icon of={Info} />}
             aria-label={t(texts.tooltip)}
             tooltip={<FigmaTypographyBR size="inherit" text={t(texts.tooltip)} />}
             tooltipProps={{ placement: 'bottom-end', showOnMobile: true }}

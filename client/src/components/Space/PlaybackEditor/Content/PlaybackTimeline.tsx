@@ -75,8 +75,8 @@ const Previews = ({ timeline }: { timeline: EventTimeline }) => {
   const { t } = useTranslation();
   const [shown, setShown] = useState('chat-tab');
   const [options] = useState(() => [
-    { id: 'chat-tab', text: t('common.chat'), icon: <Icon of={MessageSquare} size={20} />, selected: true },
-    { id: 'announcements-tab', text: t('events.announcements'), icon: <Icon of={Megaphone} size={20} /> },
+    { id: 'chat-tab', text: t('common.chat'), icon: <Icon of={MessageSquare} />, selected: true },
+    { id: 'announcements-tab', text: t('events.announcements'), icon: <Icon of={Megaphone} /> },
   ]);
   return (
     <>

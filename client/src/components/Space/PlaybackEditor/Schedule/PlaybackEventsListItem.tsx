@@ -63,7 +63,7 @@ const DefaultButtons = observer(({ id, isDeleting = false }: { id: string; isDel
           id="delete"
           size="small"
           variant="red"
-          icon={<Icon of={Trash2} size={20} />}
+          icon={<Icon of={Trash2} />}
           aria-label={t('common.delete')}
           className={shownOnHover}
           onClick={askToRemove}
@@ -73,7 +73,7 @@ const DefaultButtons = observer(({ id, isDeleting = false }: { id: string; isDel
         <IconButton
           id="link"
           size="small"
-          icon={<Icon of={LinkIcon} size={20} />}
+          icon={<Icon of={LinkIcon} />}
           aria-label={t('common.copyLink')}
           disabled={isDeleting}
           onClick={() => void copyLink()}
@@ -82,7 +82,7 @@ const DefaultButtons = observer(({ id, isDeleting = false }: { id: string; isDel
       <IconButton
         id="edit"
         size="small"
-        icon={<Icon of={SquarePen} size={20} />}
+        icon={<Icon of={SquarePen} />}
         aria-label={t('events.edit')}
         disabled={isDeleting}
         onClick={() => playbackEvents.store.setPlaybackEventToEdit(id)}

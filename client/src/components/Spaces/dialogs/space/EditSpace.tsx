@@ -64,7 +64,7 @@ export const EditSpace = observer(({ space, filter }: EditSpaceProps) => {
               variant="red"
               subVariant="clear"
               size="small"
-              icon={<Icon of={Trash2} size={20} strokeWidth={1.25} />}
+              icon={<Icon of={Trash2} strokeWidth={1.25} />}
               text={t('admin.spaces.deleteButtonLabel')}
               loading={isDeleting}
               disabled={isDeleting}

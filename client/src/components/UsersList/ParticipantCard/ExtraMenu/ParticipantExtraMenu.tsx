@@ -137,5 +137,5 @@ interface ItemProps extends MenuItemProps {
 }
 
 const Item = ({ of, isTaking = false, ...itemProps }: ItemProps) => (
-  <MenuItem icon={<Icon of={of} size={20} />} color={isTaking ? colors.errorBase : undefined} {...itemProps} />
+  <MenuItem icon={<Icon of={of} />} color={isTaking ? colors.errorBase : undefined} {...itemProps} />
 );

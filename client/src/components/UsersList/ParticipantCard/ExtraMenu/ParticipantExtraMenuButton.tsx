@@ -12,7 +12,7 @@ export const ParticipantExtraMenuButton = ({ peer, bag, ...buttonProps }: Partic
     size="small"
     subVariant="clear"
     aria-label={peer.name}
-    icon={<Icon of={EllipsisVertical} size={20} />}
+    icon={<Icon of={EllipsisVertical} />}
     menu={<ParticipantExtraMenu peer={peer} bag={bag} />}
     {...buttonProps}
   />

@@ -25,7 +25,7 @@ export const Controls = observer(({ isVisible }: { isVisible: boolean }) => {
         <SlotButton
           id="event-slot-fullscreen"
           aria-label={t(`room.gridViewMenu.windowView.items.pageFullScreen.${isSlotFullScreen ? 'stop' : 'start'}`)}
-          icon={<Icon of={isSlotFullScreen ? Minimize2 : Maximize2} size={20} />}
+          icon={<Icon of={isSlotFullScreen ? Minimize2 : Maximize2} />}
           onClick={() => eventStore.setIsSlotFullScreen(!isSlotFullScreen)}
         />
       </div>

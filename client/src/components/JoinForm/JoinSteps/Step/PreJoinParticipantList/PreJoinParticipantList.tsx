@@ -45,7 +45,7 @@ export const PreJoinParticipantList = observer(() => {
       data-goal="users_callsettings"
       size="small"
       keepMenuOpen="click-inside"
-      icon={<Icon of={Users} size={20} />}
+      icon={<Icon of={Users} />}
       loading={isLoading}
       disabled={isLoading || isError}
       aria-label={isCounterShown ? `${t('common.participants')}: ${participantsCount}` : t('common.participants')}

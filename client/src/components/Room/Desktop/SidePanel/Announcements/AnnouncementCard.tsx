@@ -80,7 +80,7 @@ const CardMenu = ({ id }: { id: string }) => {
       size="small"
       subVariant="clear"
       aria-label={t('common.options')}
-      icon={<Icon of={Ellipsis} size={20} />}
+      icon={<Icon of={Ellipsis} />}
       withBackdrop={false}
       menu={
         <Popup alignment="bottom-right">
@@ -89,7 +89,7 @@ const CardMenu = ({ id }: { id: string }) => {
               id="announcement-edit"
               data-qa="annoucement-edit"
               data-stats="ui_room_banners_edit"
-              icon={<Icon of={Pencil} size={20} />}
+              icon={<Icon of={Pencil} />}
               onClick={() => store.setAnnoncementToEdit(id)}
             >
               {t('common.edit')}
@@ -99,7 +99,7 @@ const CardMenu = ({ id }: { id: string }) => {
               data-qa="annoucement-delete"
               data-stats="ui_room_banners_delete"
               variant="red"
-              icon={<Icon of={Trash} size={20} />}
+              icon={<Icon of={Trash} />}
               onClick={confirmRemoval}
             >
               {t('common.delete')}

@@ -111,7 +111,7 @@ const RoomsCount = observer(() => {
                 {...buttonProps}
                 id="confirm-rooms-count"
                 variant="primary"
-                icon={<Icon of={Check} size={20} />}
+                icon={<Icon of={Check} />}
                 aria-label={t('common.save')}
                 disabled={!isChanged}
                 onClick={() => void confirm()}
@@ -119,7 +119,7 @@ const RoomsCount = observer(() => {
               <IconButton
                 {...buttonProps}
                 id="cancel-rooms-count"
-                icon={<Icon of={X} size={20} />}
+                icon={<Icon of={X} />}
                 aria-label={t('common.cancel')}
                 onClick={cancel}
               />

@@ -20,7 +20,7 @@ export const PollsTitle = observer(({ size = 'main-text-bold' }: { size?: Typogr
       size="small"
       subVariant="menuItem"
       textSize={size}
-      icon={<Icon of={ArrowLeft} size={20} />}
+      icon={<Icon of={ArrowLeft} />}
       text={t(polls.panel.uiScreen === PollsUIScreen.PollSettings ? 'polls.back' : 'polls.toPollsList')}
       className={styles.back}
       onClick={() => polls.panel.navigateBack()}

@@ -74,7 +74,7 @@ export const InviteButton = observer(({ containerWidth }: { containerWidth: numb
       data-goal="copy_link_fromrooms"
       variant={variant}
       size={isWide ? undefined : 'small'}
-      icon={<Icon of={icon} size={20} />}
+      icon={<Icon of={icon} />}
       text={containerWidth >= 304 ? label : undefined}
       aria-label={long}
       disabled={disabled}

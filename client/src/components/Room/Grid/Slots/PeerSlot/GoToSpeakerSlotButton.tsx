@@ -15,7 +15,7 @@ export const GoToSpeakerSlotButton = observer(() => {
   return (
     <SlotButton
       id="dynamic-slot-go-to-peer"
-      icon={<Icon of={LocateFixed} size={20} />}
+      icon={<Icon of={LocateFixed} />}
       tooltip={t('room.dynamicSlot.goToPeer')}
       tooltipProps={{ placement: 'bottom-end' }}
       onClick={onGoToControlClick}

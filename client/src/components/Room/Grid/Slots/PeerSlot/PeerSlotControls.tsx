@@ -90,7 +90,7 @@ const ControlsLayer = observer(({ handleDoubleClick, noButtons = false, showName
             data-stats="ui_room_slot_full_size_state"
             data-qa-enable={isFullScreen}
             aria-label={t(isFullScreen ? 'common.slotFullScreenExit' : 'common.slotFullScreenEnter')}
-            icon={<Icon of={isFullScreen ? Minimize : Maximize} size={20} />}
+            icon={<Icon of={isFullScreen ? Minimize : Maximize} />}
             onClick={handleDoubleClick}
           />
           <div className={styles.menus}>

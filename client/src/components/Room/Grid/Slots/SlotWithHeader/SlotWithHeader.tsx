@@ -77,7 +77,7 @@ const Header = observer(({ title, icon, statusIcons, controls, onReload }: Heade
           data-stats="ui_room_slot_full_size_state"
           data-qa-enable={isFullScreenSlot}
           aria-label={t(isFullScreenSlot ? 'common.slotFullScreenExit' : 'common.slotFullScreenEnter')}
-          icon={<Icon of={isFullScreenSlot ? Minimize : Maximize} size={20} />}
+          icon={<Icon of={isFullScreenSlot ? Minimize : Maximize} />}
           onClick={toggleFullScreen}
         />
       </HiddenFromRecorder>
@@ -95,7 +95,7 @@ const Header = observer(({ title, icon, statusIcons, controls, onReload }: Heade
             <DropDownButton
               id={`peer-settings-${slot.slotId}`}
               button={SlotButton}
-              icon={<Icon of={EllipsisVertical} size={20} />}
+              icon={<Icon of={EllipsisVertical} />}
               tooltip={t('common.options')}
               menu={<SettingsMenu onReload={onReload} />}
             />

@@ -12,7 +12,6 @@ import type { DropDownButtonProps } from '#ui-kit/components/DropDownButton.tsx'
 import { ToolbarDropDownButton } from '#ui-kit/components/ToolbarButtons.tsx';
 import { colors } from '#ui-kit/palettes.ts';
 import { useCameraButtonBag } from '../../../../UsersList/ParticipantCard/useCameraButtonBag.ts';
-import styles from '../DevicesMenu/deviceGlyph.module.css';
 import { CamMenu } from './CamMenu.tsx';
 
 export interface DeviceToolbarButtonProps extends Omit<DropDownButtonProps, 'onClick'> {
@@ -71,7 +70,7 @@ const ButtonOfPeer = observer(
         aria-label="cam"
         aria-pressed={!isVideoDisabled}
         variant="mute"
-        icon={<span className={styles.glyph}>{icon}</span>}
+        icon={icon}
         tooltip={tooltip}
         tooltipProps={{ id: 'camera-button-tooltip-wrapper' }}
         disabled={isDisabled}

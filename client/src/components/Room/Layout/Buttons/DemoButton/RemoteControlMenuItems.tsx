@@ -33,7 +33,7 @@ export const RemoteControlMenuItems = observer(({ sharer }: { sharer: Peer }) =>
             id="waiting-for-demo-control"
             size="small"
             disabled
-            icon={<Icon of={MousePointerClick} size={20} />}
+            icon={<Icon of={MousePointerClick} />}
             text={t('remoteControl.waitingForPermission')}
           />
           <IconButton
@@ -42,7 +42,7 @@ export const RemoteControlMenuItems = observer(({ sharer }: { sharer: Peer }) =>
             variant="red"
             subVariant="clear"
             text={t('common.cancel')}
-            icon={<Icon of={X} size={20} />}
+            icon={<Icon of={X} />}
             onClick={() => void actions.abortRemoteControlRequest()}
           />
         </li>

@@ -13,7 +13,6 @@ import { colors } from '#ui-kit/palettes.ts';
 import { MicrophoneButtonLevel } from '../../../../Devices/MicrophoneButtonLevel.tsx';
 import { useMicrophoneButtonBag } from '../../../../UsersList/ParticipantCard/useMicrophoneButtonBag.ts';
 import type { DeviceToolbarButtonProps } from '../CameraButton/CameraButton.tsx';
-import styles from '../DevicesMenu/deviceGlyph.module.css';
 import { MicMenu } from './MicMenu.tsx';
 import { PushToTalkHotkey } from './PushToTalkHotkey.ts';
 
@@ -63,7 +62,7 @@ const ButtonOfPeer = observer(
         variant="mute"
         icon={
           <>
-            <span className={styles.glyph}>{icon}</span>
+            {icon}
             <MicrophoneButtonLevel isActive={!isAudioDisabled} isDisabled={isDisabled} />
           </>
         }

@@ -64,7 +64,7 @@ export const ParticipantRoleLinks = observer(() => {
           id="create-link"
           size="small"
           variant="primary"
-          icon={<Icon of={Plus} size={20} />}
+          icon={<Icon of={Plus} />}
           text={t('usersRoles.createLink')}
           hideText={isCompact}
           onClick={createLink}
@@ -100,7 +100,7 @@ const RoomHeader = observer(() => {
           id="copy-link"
           size="small"
           variant="primary"
-          icon={<Icon of={Link} size={20} />}
+          icon={<Icon of={Link} />}
           tooltip={t('usersRoles.copyRoomLink')}
           onClick={() => alias && void copyWithNotice(() => copyText(`${CURRENT_ORIGIN}/room/${alias}`))}
         />

@@ -67,7 +67,7 @@ export const DistributionForm = observer(({ variant, count }: DistributionFormPr
           size="small"
           variant="primary"
           fullWidth
-          icon={<Icon of={isShuffle ? Shuffle : Split} size={20} />}
+          icon={<Icon of={isShuffle ? Shuffle : Split} />}
           text={t(texts.text, counted)}
           tooltip={t(texts.tooltip, counted)}
           tooltipProps={above}
@@ -131,7 +131,7 @@ const CountPerRoom = ({ value, onChange }: CountPerRoomProps) => {
           <IconButton
             id="decrease-distribution"
             size="small"
-            icon={<Icon of={Minus} size={20} />}
+            icon={<Icon of={Minus} />}
             aria-label="-1"
             disabled={value === 0}
             onClick={() => set(value - 1)}
@@ -139,7 +139,7 @@ const CountPerRoom = ({ value, onChange }: CountPerRoomProps) => {
           <IconButton
             id="increase-distribution"
             size="small"
-            icon={<Icon of={Plus} size={20} />}
+            icon={<Icon of={Plus} />}
             aria-label="+1"
             disabled={value === BreakoutRoomsLimit.MaxRooms}
             onClick={() => set(value + 1)}
@@ -147,7 +147,7 @@ const CountPerRoom = ({ value, onChange }: CountPerRoomProps) => {
           <IconButton
             id="distribute-evenly"
             size="small"
-            icon={<Icon of={Equal} size={20} />}
+            icon={<Icon of={Equal} />}
             tooltip={t('breakoutRooms.evenly')}
             disabled={value === 0}
             onClick={() => set(0)}

@@ -35,7 +35,7 @@ export const DistributionSettings = observer(() => {
         id="distribution-settings-button"
         size="large"
         fullWidth
-        icon={<Icon of={Split} size={20} />}
+        icon={<Icon of={Split} />}
         text={t('breakoutRooms.distribution')}
         aria-expanded={isOpen}
         isSelected={isOpen}

@@ -47,7 +47,7 @@ export const EnterRoomButton = observer(({ roomId, roomAlias, participantsNumber
         disabled={!isStarted}
         onClick={() => store.moves.moveToBreakoutRoom(roomId, roomAlias, BreakoutMoveReason.ModeratorAction)}
       >
-        <Icon of={DoorOpen} size={20} />
+        <Icon of={DoorOpen} />
         <Badge variant={isStarted ? 'primary' : idleVariant}>{participantsNumber}</Badge>
       </IconButton>
     </Tooltip>

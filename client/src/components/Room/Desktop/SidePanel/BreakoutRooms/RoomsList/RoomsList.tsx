@@ -70,7 +70,7 @@ export const RoomsList = observer(({ rooms, roomOptions }: RoomsListProps) => {
         <IconButton
           id="breakout-rooms-room-all-sections-toggle"
           size="small"
-          icon={<Icon of={areAllClosed ? ChevronsUpDown : ChevronsDownUp} size={20} />}
+          icon={<Icon of={areAllClosed ? ChevronsUpDown : ChevronsDownUp} />}
           tooltip={t(areAllClosed ? 'breakoutRooms.expandAllRoomsTooltip' : 'breakoutRooms.collapseAllRoomsTooltip')}
           onClick={toggleAll}
         />

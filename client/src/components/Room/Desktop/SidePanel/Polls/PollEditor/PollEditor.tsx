@@ -86,7 +86,7 @@ export const PollEditor = ({
           id="poll-form-settings"
           size="small"
           aria-label={t('polls.settings.title')}
-          icon={<Icon of={Settings} size={20} />}
+          icon={<Icon of={Settings} />}
           disabled={isSaving}
           onClick={onOpenSettings}
         />

@@ -56,7 +56,7 @@ export const PollQuestionView = (props: PollQuestionViewProps) => {
           size="small"
           aria-expanded={!isCollapsed}
           aria-label={t(isCollapsed ? 'polls.showQuestion' : 'polls.hideQuestion')}
-          icon={<Icon of={ChevronUp} size={20} className={`${styles.arrow} ${isCollapsed ? styles.down : ''}`} />}
+          icon={<Icon of={ChevronUp} className={`${styles.arrow} ${isCollapsed ? styles.down : ''}`} />}
           onClick={() => setCollapsed(!isCollapsed)}
         />
       </header>

@@ -61,14 +61,14 @@ export const PollCard = ({ poll, actions, disabled }: PollCardProps) => {
           size="small"
           subVariant="clear"
           aria-label={t('common.options')}
-          icon={<Icon of={Ellipsis} size={20} />}
+          icon={<Icon of={Ellipsis} />}
           withBackdrop={false}
           menu={
             <Popup alignment="bottom-right">
               <Menu>
                 <MenuItem
                   id="edit-poll-button"
-                  icon={<Icon of={Pencil} size={20} />}
+                  icon={<Icon of={Pencil} />}
                   disabled={status === PollStatus.InProgress}
                   onClick={() => status !== PollStatus.InProgress && actions.onEdit(id)}
                 >
@@ -76,7 +76,7 @@ export const PollCard = ({ poll, actions, disabled }: PollCardProps) => {
                 </MenuItem>
                 <MenuItem
                   id="delete-poll-button"
-                  icon={<Icon of={Trash} size={20} />}
+                  icon={<Icon of={Trash} />}
                   variant="red"
                   onClick={() => actions.onDelete(id)}
                 >
@@ -101,7 +101,7 @@ const StateButton = ({ poll: { id, status }, actions, disabled }: PollCardProps)
         id="stop-poll-button"
         size="small"
         aria-label={t('polls.stop')}
-        icon={<Icon of={Square} size={20} fill="currentColor" color={colors.accent04} />}
+        icon={<Icon of={Square} fill="currentColor" color={colors.accent04} />}
         onClick={() => actions.onStop(id)}
       />
     );
@@ -112,7 +112,7 @@ const StateButton = ({ poll: { id, status }, actions, disabled }: PollCardProps)
       id={isDone ? 'restart-poll-button' : 'start-poll-button'}
       size="small"
       aria-label={t(isDone ? 'polls.restart' : 'polls.start')}
-      icon={<Icon of={isDone ? RefreshCw : Play} size={20} />}
+      icon={<Icon of={isDone ? RefreshCw : Play} />}
       disabled={disabled}
       tooltip={disabled && t('polls.disabledPollHint')}
       tooltipProps={{ placement: 'top-end', tooltipContainerProps: { style: { maxWidth: 280 } } }}

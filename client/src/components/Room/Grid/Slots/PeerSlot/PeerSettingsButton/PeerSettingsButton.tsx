@@ -21,7 +21,7 @@ export const PeerSettingsButton = observer(() => {
     <DropDownButton
       id={`peer-settings-${slot.slotId}`}
       button={SlotButton}
-      icon={<Icon of={EllipsisVertical} size={20} />}
+      icon={<Icon of={EllipsisVertical} />}
       tooltip={t('common.options')}
       menu={<PeerSettings />}
     />

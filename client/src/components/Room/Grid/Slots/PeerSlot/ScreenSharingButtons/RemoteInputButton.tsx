@@ -44,7 +44,7 @@ export const RemoteInputButton = observer(() => {
       <SlotButton
         id="input-mode"
         isSelected
-        icon={<Icon of={MousePointerClick} size={20} />}
+        icon={<Icon of={MousePointerClick} />}
         tooltip={t('remoteControl.finishRemoteControl')}
         onClick={finish}
       />

@@ -31,7 +31,7 @@ export const RemoteInputMenu = (props: RemoteInputMenuProps) => {
         id="remote-input-keyboard"
         aria-label={t('remoteControl.typeThere')}
         size="small"
-        icon={<Icon of={Keyboard} size={20} />}
+        icon={<Icon of={Keyboard} />}
         isSelected={isKeyboard}
         onClick={() => onInputModeChange(isKeyboard ? RemoteInputMode.Mouse : RemoteInputMode.Keyboard)}
       />
@@ -39,7 +39,7 @@ export const RemoteInputMenu = (props: RemoteInputMenuProps) => {
         id="remote-input-mouse"
         aria-label={t('remoteControl.pointThere')}
         size="small"
-        icon={<Icon of={MousePointer2} size={20} />}
+        icon={<Icon of={MousePointer2} />}
         isSelected={!isKeyboard}
         onClick={() => onInputModeChange(RemoteInputMode.Mouse)}
       />

@@ -38,7 +38,7 @@ export const TakeControlButton = observer(({ peerId, isRemoteControlled, inUnava
           id="in-slot-waiting-for-demo-control"
           fullWidth
           disabled
-          icon={<Icon of={MousePointerClick} size={20} />}
+          icon={<Icon of={MousePointerClick} />}
           text={t('remoteControl.waitingForPermission')}
           hideTextBreakPoint={MediaQuery.WIDTH_568}
         />
@@ -46,7 +46,7 @@ export const TakeControlButton = observer(({ peerId, isRemoteControlled, inUnava
           id="in-slot-cancel-waiting-for-demo-control"
           variant="red"
           aria-label={t('common.cancel')}
-          icon={<Icon of={X} size={20} />}
+          icon={<Icon of={X} />}
           onClick={() => void actions.abortRemoteControlRequest()}
         />
       </>
@@ -58,7 +58,7 @@ export const TakeControlButton = observer(({ peerId, isRemoteControlled, inUnava
     <SlotButton
       id="in-slot-take-demo-control"
       containerProps={{ id: 'in-slot-take-demo-control-container' }}
-      icon={<Icon of={MousePointerClick} size={20} />}
+      icon={<Icon of={MousePointerClick} />}
       disabled={isRemoteControlled || hasSeveralDemos || actions.isBusy}
       tooltip={t(getTakeControlTooltipKey(isRemoteControlled, !inUnavailable, hasSeveralDemos))}
       tooltipProps={{ tooltipContainerProps: { className: styles.tooltip } }}

@@ -156,7 +156,7 @@ const ToolButton = ({ of, isInUse = false, isSelected = isInUse, ...props }: Too
     subVariant={isInUse || isSelected ? undefined : 'clear'}
     isSelected={isSelected}
     aria-pressed={isInUse}
-    icon={<Icon of={of} size={20} />}
+    icon={<Icon of={of} />}
     tooltipProps={aboveTools}
     {...props}
   />

@@ -47,7 +47,7 @@ export const SlotRemoteDrawingButton = observer((props: SlotRemoteDrawingButtonP
         <SlotButton
           id="in-slot-cancel-waiting-for-demo-drawing"
           variant="red"
-          icon={<Icon of={X} size={20} />}
+          icon={<Icon of={X} />}
           tooltip={t('remoteDrawing.cancelRequest')}
           onClick={() => void remoteDrawing.abortDrawingRequest(drawerId)}
         />
@@ -56,7 +56,7 @@ export const SlotRemoteDrawingButton = observer((props: SlotRemoteDrawingButtonP
             id="in-slot-waiting-for-demo-drawing"
             disabled
             fullWidth
-            icon={<Icon of={PencilLine} size={20} />}
+            icon={<Icon of={PencilLine} />}
             text={t('remoteDrawing.waitingForPermission')}
           />
         )}
@@ -74,7 +74,7 @@ export const SlotRemoteDrawingButton = observer((props: SlotRemoteDrawingButtonP
       id="in-slot-take-demo-drawing"
       containerProps={{ id: 'in-slot-take-demo-drawing-container' }}
       data-goal="screen_draw"
-      icon={<Icon of={PencilLine} size={20} />}
+      icon={<Icon of={PencilLine} />}
       disabled={isRemoteDrawer || isAsking || inUnavailable}
       tooltip={t('remoteDrawing.askDrawingControls')}
       tooltipProps={{ tooltipContainerProps: { className: styles.hint } }}
@@ -105,7 +105,7 @@ const Controls = observer(({ peerId, localSketchController, draftToolControls }:
       <SlotButton
         id="in-slot-take-demo-drawing-toggle-annotations-panel"
         isSelected={isOpen}
-        icon={<Icon of={PencilLine} size={20} />}
+        icon={<Icon of={PencilLine} />}
         tooltip={t(isOpen ? 'remoteDrawing.closeDrawingControls' : 'remoteDrawing.openDrawingControls')}
         tooltipProps={{ placement: 'top' }}
         onClick={() => remoteDrawing.toggleSlotAnnotationsPanel()}

@@ -17,7 +17,7 @@ export const ViewSettingsButton = observer(({ id, slot }: { id: string; slot: Sl
     <DropDownButton
       id={id}
       button={SlotButton}
-      icon={<Icon of={LayoutPanelLeft} size={20} />}
+      icon={<Icon of={LayoutPanelLeft} />}
       disabled={isImposed}
       tooltip={t(isImposed ? 'slotsView.slotViewDisabled' : 'slotsView.slotViewSettings')}
       tooltipProps={{ placement: 'bottom-end' }}

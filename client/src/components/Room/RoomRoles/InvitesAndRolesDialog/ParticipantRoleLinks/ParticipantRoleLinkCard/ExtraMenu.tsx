@@ -38,7 +38,7 @@ export const ExtraMenu = observer(({ name, linkId, onEdit, ...popupProps }: Extr
       <Menu isCompact={isCompact}>
         <MenuItem
           id="edit-participant"
-          icon={<Icon of={Pencil} size={20} />}
+          icon={<Icon of={Pencil} />}
           disabled={isBusy}
           onClick={() => !isBusy && onEdit()}
         >
@@ -46,7 +46,7 @@ export const ExtraMenu = observer(({ name, linkId, onEdit, ...popupProps }: Extr
         </MenuItem>
         <MenuItem
           id="delete-link"
-          icon={<Icon of={Trash} size={20} />}
+          icon={<Icon of={Trash} />}
           variant="red"
           disabled={isBusy}
           onClick={() => !isBusy && void deleteLink()}

@@ -28,14 +28,14 @@ export const ParticipantRoleLinkCard = ({ linkData: { id, name, role } }: { link
           <IconButton
             id="copy-participant-link"
             size="small"
-            icon={<Icon of={Copy} size={20} />}
+            icon={<Icon of={Copy} />}
             aria-label={t('common.copyLink')}
             onClick={() => void copyWithNotice(() => copyLinkToClipboard(id))}
           />
           <DropDownButton
             id={`${id}-participant-extra-menu`}
             size="small"
-            icon={<Icon of={EllipsisVertical} size={20} />}
+            icon={<Icon of={EllipsisVertical} />}
             aria-label={t('common.settings')}
             menu={<ExtraMenu name={name} linkId={id} onEdit={() => setLinkToEdit({ id, name, role })} />}
           />

@@ -35,7 +35,7 @@ export const ZoomButtons = observer(({ slot, isExpanded, onExpand, onCollapse }:
     <IconButton
       id="demo-slot-zoom-reset"
       size="small"
-      icon={<Icon of={Fullscreen} size={20} />}
+      icon={<Icon of={Fullscreen} />}
       tooltip={resetText}
       disabled={!isZoomed}
       onClick={reset}
@@ -51,8 +51,8 @@ export const ZoomButtons = observer(({ slot, isExpanded, onExpand, onCollapse }:
           size="small"
           icon={
             <span className={`${styles.icons} ${isZoomed ? styles.zoomed : ''}`}>
-              <Icon of={ZoomIn} size={20} />
-              <Icon of={Fullscreen} size={20} />
+              <Icon of={ZoomIn} />
+              <Icon of={Fullscreen} />
             </span>
           }
           tooltip={isZoomed ? resetText : zoomInText}
@@ -68,7 +68,7 @@ export const ZoomButtons = observer(({ slot, isExpanded, onExpand, onCollapse }:
       <IconButton
         id="demo-slot-zoom-out"
         size="small"
-        icon={<Icon of={ZoomOut} size={20} />}
+        icon={<Icon of={ZoomOut} />}
         tooltip={t('room.demo.viewport.zoomOut')}
         disabled={!demoSlotZoom.canZoomOut(slot)}
         onClick={() => demoSlotZoom.zoomOut(slot)}
@@ -77,7 +77,7 @@ export const ZoomButtons = observer(({ slot, isExpanded, onExpand, onCollapse }:
       <IconButton
         id="demo-slot-zoom-in"
         size="small"
-        icon={<Icon of={ZoomIn} size={20} />}
+        icon={<Icon of={ZoomIn} />}
         tooltip={zoomInText}
         disabled={!canZoomIn}
         onClick={() => demoSlotZoom.zoomIn(slot)}
