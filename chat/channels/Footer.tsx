@@ -15,16 +15,11 @@ export const Footer = () => {
     <nav className={styles.footer}>
       <IconButton
         fullWidth
-        icon={<Icon of={User} size={20} />}
+        icon={<Icon of={User} />}
         text={t('profile')}
         onClick={() => ui.setRoute(ChatRoute.Profile)}
       />
-      <IconButton
-        fullWidth
-        icon={<Icon of={Users} size={20} />}
-        text={t('users')}
-        onClick={() => ui.setRoute(ChatRoute.Users)}
-      />
+      <IconButton fullWidth icon={<Icon of={Users} />} text={t('users')} onClick={() => ui.setRoute(ChatRoute.Users)} />
     </nav>
   );
 };

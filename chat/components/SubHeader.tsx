@@ -36,11 +36,7 @@ export const SubHeader = observer(({ onBack, children }: { onBack?(): void; chil
             aria-label={t(chatVisualState === 'expand' ? 'controls.expand' : 'controls.collapse')}
             onClick={() => emitChatEvent(ChatEvent.ChatExpand)}
           >
-            {chatVisualState === 'expand' ? (
-              <ExpandIcon width={20} height={20} />
-            ) : (
-              <CollapseIcon width={20} height={20} />
-            )}
+            {chatVisualState === 'expand' ? <ExpandIcon /> : <CollapseIcon />}
           </ChatIconButton>
         )}
         {showOpenInPopupButton && (
@@ -51,7 +47,7 @@ export const SubHeader = observer(({ onBack, children }: { onBack?(): void; chil
             data-stats={ChatUiStatsId.ChatPopupWindow}
             onClick={() => openInPopup(root)}
           >
-            <OpenInPopupIcon width={20} height={20} />
+            <OpenInPopupIcon />
           </ChatIconButton>
         )}
         {showCloseButton && (

@@ -43,7 +43,7 @@ const UserSearch = observer(({ users }: { users: ChatUser[] }) => {
           placeholder={t('search')}
           value={text}
           onChange={setText}
-          rightIcon={<SearchIcon width={20} height={20} fill={ChatColor.PRIMARY} />}
+          rightIcon={<SearchIcon fill={ChatColor.PRIMARY} />}
         />
         <span className={styles.count}>
           <Icon of={User} size={16} />

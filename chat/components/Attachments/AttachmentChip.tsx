@@ -64,7 +64,7 @@ export const AttachmentChip = observer(
               <UploadProgressRing
                 value={shownProgress ?? 0}
                 size={36}
-                icon={<SmallDownloadIcon width={16} height={16} />}
+                icon={<SmallDownloadIcon />}
                 color={ChatColor.SUCCESS_BASE}
               />
             </span>
@@ -86,7 +86,7 @@ export const AttachmentChip = observer(
               className={`${styles.action} ${hasDownloadError ? styles.always : ''}`}
               onClick={() => onAction(attachment)}
             >
-              <ActionIcon width={20} height={20} />
+              <ActionIcon />
             </ChatIconButton>
           )}
           {isDownloading && (
@@ -101,7 +101,7 @@ export const AttachmentChip = observer(
                 size={36}
                 icon={
                   <span className={styles.cancelMark}>
-                    <SmallCloseIcon width={16} height={16} fill={ChatColor.BG} />
+                    <SmallCloseIcon fill={ChatColor.BG} />
                   </span>
                 }
                 color={ChatColor.SUCCESS_BASE}

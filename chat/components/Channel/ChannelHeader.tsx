@@ -32,7 +32,7 @@ export const ChannelHeader = observer(({ currentChannel: channel, isModerator }:
     <SubHeader onBack={settings.displayChannelList || isDirect ? back : undefined}>
       <div id="channel-page-header" data-channel-id={channel.id} data-channel-ext-id={channel.externalId} hidden />
       <h2 className={clsx(styles.title, isModerator && [styles.active, ui.isMobile && styles.onPhone])}>
-        {isModerator && <ChatBubbleIcon width={20} height={20} />}
+        {isModerator && <ChatBubbleIcon />}
         <bdi className={styles.name}>{isDirect ? getDirectChannelName(root, channel.id) : t('chat')}</bdi>
       </h2>
       {isModerator && !isDirect && !hasHostPollsUI && (

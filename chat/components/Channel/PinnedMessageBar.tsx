@@ -41,7 +41,7 @@ export const PinnedMessageBar = observer(() => {
           data-stats={ChatUiStatsId.ChatPinnedUnpin}
           onClick={() => deletePinnedMessage(pin.id)}
         >
-          <UnpinIcon width={20} height={20} />
+          <UnpinIcon />
         </ChatIconButton>
       )}
     </div>

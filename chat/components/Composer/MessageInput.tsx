@@ -118,7 +118,7 @@ export const MessageInput = observer(({ channelId, isModerator }: MessageInputPr
             disabled={!canAttach}
             onClick={chooseFile}
           >
-            <FileIcon width={20} height={20} />
+            <FileIcon />
           </ChatIconButton>
         </ChatTooltip>
         {isModerator && channel?.type !== ChannelType.Direct && (
@@ -130,7 +130,7 @@ export const MessageInput = observer(({ channelId, isModerator }: MessageInputPr
               data-qa="settings-button"
               onClick={() => setSettingsOpen(!isSettingsOpen)}
             >
-              <SettingsIcon width={20} height={20} />
+              <SettingsIcon />
             </ChatIconButton>
           </ChatTooltip>
         )}
@@ -143,7 +143,7 @@ export const MessageInput = observer(({ channelId, isModerator }: MessageInputPr
           className={styles.send}
           onClick={submit}
         >
-          <SendIcon width={20} height={20} />
+          <SendIcon />
         </ChatIconButton>
       </div>
 

@@ -50,7 +50,7 @@ export const MessageMenu = observer(({ message, user, isOpen, container, onOpen,
           onOpen();
         }}
       >
-        <MoreVerticalIcon fill={isOpen ? ChatColor.BG : ChatColor.ACCENT_04} width={20} height={20} />
+        <MoreVerticalIcon fill={isOpen ? ChatColor.BG : ChatColor.ACCENT_04} />
       </ChatIconButton>
       <Popup
         isVisible={isOpen}

@@ -125,7 +125,7 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
         {draft && channel && isUploading && (
           <div className={styles.actions}>
             <DraftButton id="cancel-draft" onClick={() => channel.drafts.cancelDraft(draft.id)}>
-              <CloseIcon fill={ChatColor.ERROR_BASE} width={20} height={20} />
+              <CloseIcon fill={ChatColor.ERROR_BASE} />
               {t('cancelSend')}
             </DraftButton>
           </div>
@@ -133,11 +133,11 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
         {draft && channel && isFailed && (
           <div className={styles.actions}>
             <DraftButton id="delete-draft" onClick={() => channel.drafts.cancelDraft(draft.id)}>
-              <DeleteMessagesIcon fill={ChatColor.ERROR_BASE} width={20} height={20} />
+              <DeleteMessagesIcon fill={ChatColor.ERROR_BASE} />
               {t('delete')}
             </DraftButton>
             <DraftButton id="retry-draft" onClick={() => void channel.memory.composer.upload(channel, draft)}>
-              <RetryIcon fill={ChatColor.ACCENT_04} width={20} height={20} />
+              <RetryIcon fill={ChatColor.ACCENT_04} />
               {t('retrySend')}
             </DraftButton>
           </div>

@@ -70,7 +70,7 @@ export const ChatSettings = observer(({ onClose }: { onClose(chosen: ChannelSett
                 data-qa="delete-chat-button"
                 onClick={() => deleteAllMessage(root)}
               >
-                <DeleteMessagesIcon width={20} height={20} />
+                <DeleteMessagesIcon />
                 {t('clearChat')}
               </ChatIconButton>
             </ChatSettingsOption>

@@ -191,7 +191,7 @@ const OptionFields = ({ form, setForm }: FormPartProps) => {
                   className={styles.remove}
                   onClick={() => setForm(removeOption(form, index))}
                 >
-                  <RemoveSquareIcon width={20} height={20} />
+                  <RemoveSquareIcon />
                 </ChatIconButton>
               )
             }

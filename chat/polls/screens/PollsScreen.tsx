@@ -105,7 +105,7 @@ const TemplateMenu = ({ isDeleteDisabled, onDelete }: { isDeleteDisabled: boolea
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
       >
-        <MoreVerticalIcon width={20} height={20} />
+        <MoreVerticalIcon />
       </ChatIconButton>
       <Popup isVisible={isOpen} anchor={button} alignment="bottom-right" onClose={() => setOpen(false)}>
         <Menu>
