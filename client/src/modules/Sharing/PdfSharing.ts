@@ -15,7 +15,7 @@ import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
 import { getLargestFrameRate } from '../VideoConfig/encodings.ts';
 import { PdfCanvas } from './PdfCanvas.ts';
 import { PdfFilePicker } from './PdfFilePicker.ts';
-import { isLive, isTrack, toError, TrackSharing, type TrackSharingParams } from './TrackSharing.ts';
+import { isConnectionLost, isLive, isTrack, toError, TrackSharing, type TrackSharingParams } from './TrackSharing.ts';
 
 /**
  * The participant's shared PDF file. The file stays here: the participant's own tile draws its pages, and the others get
@@ -44,6 +44,10 @@ export class PdfSharing extends TrackSharing {
 
   @computed get errorMessage(): string {
     return this.toggleError ? t('errors.pdfSharingToggleUnexpectedError') : '';
+  }
+  /** The connection was lost, and the others don't see the file any more. */
+  get isInterrupted() {
+    return !this.isBusy && !this.isDisabled && !this.videoTrack?.isPublished;
   }
 
   openFileForSharing() {
@@ -122,6 +126,22 @@ export class PdfSharing extends TrackSharing {
     } catch (error) {
       const context = { peerId: this.getPeer()?.peerId, case: 'disablePdfTrackSharing' };
       logger.error('PdfSharing: Failed to disable pdf track sharing', { error, ...context });
+    }
+  }
+
+  /** The others see the interrupted file again. False when it may not be shown any more. */
+  @lock('isOnInProgress', false)
+  async resume(): Promise<boolean> {
+    const { videoTrack } = this;
+    const mayShow = isLive(videoTrack) && this.getPeer()?.mediaPermissions.has(videoTrack.label);
+    if (!mayShow || this.getIsDemoCountLimitExceed()) return false;
+    try {
+      await videoTrack.publish(this.getVideoTrackPublishParams());
+      return isLive(videoTrack);
+    } catch (error) {
+      logger.warn('PdfSharing: Failed to resume after a lost connection', { error });
+      // Stopped meanwhile, or lost once more: then it goes on the next time.
+      return this.videoTrack !== videoTrack || isConnectionLost(error);
     }
   }
 

@@ -1,11 +1,9 @@
 import { action, computed, observable, observableRef } from 'mobx';
 import type { EncoderConfig, LocalTrack, MediaClient, MediaClientError, PublishOptions } from '#media-client/types.ts';
-import { lock } from '../Api/lock.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { CallEvent } from '#shared/busEvents.ts';
 import type { DemoType } from '#shared/media.ts';
-import { logger } from '../Telemetry/logger.ts';
 import type { VideoConfigStore } from '../VideoConfig/VideoConfigStore.ts';
 
 export interface TrackSharingParams {
@@ -40,10 +38,6 @@ export abstract class TrackSharing {
   @computed get isBusy() {
     return this.isOnInProgress || this.isOffInProgress;
   }
-  /** The connection was lost, and the others don't see it any more. */
-  get isInterrupted() {
-    return !this.isBusy && !this.isDisabled && !this.videoTrack?.isPublished;
-  }
   get id() {
     return this.params.getId();
   }
@@ -75,22 +69,6 @@ export abstract class TrackSharing {
   }
   @action resetToggleError() {
     this.toggleError = undefined;
-  }
-
-  /** The others see again what was interrupted. False when it may not be shown any more. */
-  @lock('isOnInProgress', false)
-  async resume(): Promise<boolean> {
-    const { videoTrack } = this;
-    const mayShow = videoTrack && this.getPeer()?.mediaPermissions.has(videoTrack.label);
-    if (!mayShow || !isLive(videoTrack) || this.getIsDemoCountLimitExceed()) return false;
-    try {
-      await videoTrack.publish(this.getVideoTrackPublishParams());
-      return isLive(videoTrack);
-    } catch (error) {
-      logger.warn('Demonstration: Failed to resume after a lost connection', { error, demoType: this.demoType });
-      // Stopped meanwhile, or lost once more: then it goes on the next time.
-      return this.videoTrack !== videoTrack || isConnectionLost(error);
-    }
   }
 
   /** The call is over, and with it what was shown there. Nothing is unpublished. */
