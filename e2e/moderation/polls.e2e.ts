@@ -32,6 +32,8 @@ check('a test is written, run, answered by two and ended; its results stay', asy
   const anna = await come('Anna');
   const boris = await come('Boris');
 
+  await write(olga, 'What next?', 'A / B / C / D');
+  await olga.getByTestId('poll-form-save').click();
   await write(olga, 'Two and two?', 'A / B / C / D');
   await olga.locator('#poll-form-with-answer-toggle').check();
   await olga.locator('[name=poll-option-valid]').nth(1).check();
@@ -39,7 +41,7 @@ check('a test is written, run, answered by two and ended; its results stay', asy
   await olga.locator('#poll-settings-show-correct-answer-toggle').check();
   await olga.getByTestId('polls-back').click();
   await olga.getByTestId('poll-form-save').click();
-  await olga.getByTestId('start-poll-button').click();
+  await olga.getByRole('article').filter({ hasText: 'Two and two?' }).getByTestId('start-poll-button').click();
 
   await answer(anna, 'B');
   await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Anna\s+2\s+✅/));
@@ -56,7 +58,7 @@ check('a test is written, run, answered by two and ended; its results stay', asy
   await olga.getByRole('tab', { name: 'Answers distribution' }).click();
   expect(await panel(olga).getByText('1 (33%)').count()).toBe(2);
   await olga.getByTestId('polls-back').click();
-  // The second click comes when the same place offers to start the poll again.
+  // The second click comes when the same place offers to start the next poll.
   await olga.getByTestId('stop-poll-button').dblclick({ delay: 200 });
   await expect.poll(() => panel(anna).count()).toBe(0);
   await olga.getByTestId('restart-poll-button').waitFor();

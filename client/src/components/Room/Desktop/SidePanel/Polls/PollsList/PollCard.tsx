@@ -117,8 +117,8 @@ const StateButton = ({ poll: { id, status }, actions, disabled }: PollCardProps)
       tooltip={disabled && t('polls.disabledPollHint')}
       tooltipProps={{ placement: 'top-end', tooltipContainerProps: { style: { maxWidth: 280 } } }}
       onClick={({ detail }) => {
-        // Whoever ends a poll by a double click doesn't ask for it anew.
-        if (!isDone || detail <= 1) actions.onStart(id);
+        // Whoever ends a poll by a double click asks neither for it anew nor for the one that takes its place.
+        if (detail <= 1) actions.onStart(id);
       }}
     />
   );
