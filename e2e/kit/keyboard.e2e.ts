@@ -48,7 +48,8 @@ check('Escape closes a menu that a click opened, also after one of its switches 
 
 check('with Tab and Enter a moderator leaves the call, where the space bar still talks', async ({ enter }) => {
   const olga = await enter('Olga', { isOwner: true, hasDevices: true });
-  // The button is disabled while the microphone is switched.
+  // A press while the microphone is still going on would not switch it off.
+  await olga.locator('#Microphone-icon-button[aria-pressed=true]').waitFor();
   await press(olga, 'Microphone-icon-button');
   await olga.locator('#Microphone-icon-button[aria-pressed=false]:focus').waitFor();
   await press(olga, 'slot-view-settings-icon-button');
