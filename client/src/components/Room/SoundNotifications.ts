@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useObserved } from '#hooks/useObserved.ts';
 import type { RoomDemonstration } from '#modules/Demonstrations/RoomDemonstration.ts';
 import type { Demonstration } from '#modules/OutsideData/activeCall.ts';
@@ -78,17 +78,10 @@ export function useSoundNotifications() {
     },
   );
 
-  // Who was lost comes back with the hand that everybody has heard of.
-  const [heardHands] = useState(() => new Set<string>());
   useObserved(
-    () => {
-      const people = roomStore.isRoomJoined ? roomStore.usersWithRaisedHandAfterMyJoin : [];
-      return people.map(({ peerId, appData }) => `${peerId} ${appData.handRaisedAt}`);
-    },
-    (hands) => {
-      const news = hands.filter((hand) => !heardHands.has(hand));
-      for (const hand of news) heardHands.add(hand);
-      if (news.length && isWanted('raiseHand')) playHand(Sounds.RaiseHand, output());
+    () => (roomStore.isRoomJoined ? roomStore.usersWithRaisedHandAfterMyJoin.length : 0),
+    (count, before = 0) => {
+      if (count > before && isWanted('raiseHand')) playHand(Sounds.RaiseHand, output());
     },
   );
 }
