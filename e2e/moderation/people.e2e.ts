@@ -118,9 +118,9 @@ check('a guest sees everybody, and can change nothing but their own devices', as
 });
 
 check.for([[false], [true]])(
-  'of 300 people only those in view are drawn, on a phone: %s',
+  'of 300 people only those in view are drawn, and each has a menu, on a phone: %s',
   async ([isPhone], { come }) => {
-    const anna = await come('Anna', { isPhone });
+    const anna = await come('Anna', { isPhone, isOwner: true });
     await anna.evaluate(() => {
       const { roomCall, myPeer, type, rootStore } = room!;
       const Peer = Object.getPrototypeOf(myPeer!.constructor);
@@ -146,6 +146,8 @@ check.for([[false], [true]])(
     });
     await expect.poll(() => cardOf(anna, 'Person 399').isVisible()).toBe(true);
     expect(await anna.getByTestId('participant-card').count()).toBeLessThan(30);
+    await choose(anna, 'Person 399', 'rename-participant');
+    await anna.locator('#participant-rename-input').waitFor();
   },
 );
 

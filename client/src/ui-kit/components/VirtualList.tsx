@@ -26,6 +26,8 @@ export const VirtualList = ({ rows, height }: VirtualListProps) => {
   useEffect(() => {
     const element = list.current!;
     const look = () => {
+      // A menu that opens from a row may take the place of the whole list, and ends with its row.
+      if (!element.clientHeight) return;
       // In steps: most scroll events then change nothing and draw nothing.
       const from = Math.floor(element.scrollTop / STEP) * STEP;
       const to = Math.ceil((element.scrollTop + element.clientHeight) / STEP) * STEP;
