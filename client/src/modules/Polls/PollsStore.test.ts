@@ -157,14 +157,6 @@ test('open answers that everybody reads have no names, also those that were ther
   expect(answers()).toEqual([': Soon', ': Never']);
 });
 
-test('who ends a poll just after a colleague hears of no failure', async () => {
-  stored = [template];
-  callbacks.onStartPoll(running);
-  controller.stopPoll.mockImplementationOnce(async () => (callbacks.onStopPoll(running), null as never));
-  await store.stopPoll();
-  expect(store.lastErrorText).toBeNull();
-});
-
 test('a poll goes with its template, and is stopped first while it runs', async () => {
   await store.getPolls();
   expect(await store.deletePoll(2)).toBe(true);

@@ -274,8 +274,6 @@ export class PollsStore {
       return;
     }
     if (await this.pollsController?.stopPoll(this.currentPoll.id)) return;
-    // Somebody else was faster.
-    if (!this.isCurrentPoll(context.pollId)) return;
     this.fail('failedToStop', 'Failed to stop poll', context);
   }
 

@@ -92,7 +92,10 @@ export const PollCard = ({ poll, actions, disabled }: PollCardProps) => {
   );
 };
 
-/** The one step that the poll can take next. */
+/**
+ * The one step that the poll can take next. By the second click of a double one it may be the next step, or another poll's
+ * that has come to its place: only the first counts.
+ */
 const StateButton = ({ poll: { id, status }, actions, disabled }: PollCardProps) => {
   const { t } = useTranslation();
   if (status === PollStatus.InProgress) {
@@ -102,7 +105,7 @@ const StateButton = ({ poll: { id, status }, actions, disabled }: PollCardProps)
         size="small"
         aria-label={t('polls.stop')}
         icon={<Icon of={Square} fill="currentColor" color={colors.accent04} />}
-        onClick={() => actions.onStop(id)}
+        onClick={({ detail }) => detail <= 1 && actions.onStop(id)}
       />
     );
   }
@@ -116,10 +119,7 @@ const StateButton = ({ poll: { id, status }, actions, disabled }: PollCardProps)
       disabled={disabled}
       tooltip={disabled && t('polls.disabledPollHint')}
       tooltipProps={{ placement: 'top-end', tooltipContainerProps: { style: { maxWidth: 280 } } }}
-      onClick={({ detail }) => {
-        // Whoever ends a poll by a double click asks neither for it anew nor for the one that takes its place.
-        if (detail <= 1) actions.onStart(id);
-      }}
+      onClick={({ detail }) => detail <= 1 && actions.onStart(id)}
     />
   );
 };
