@@ -95,6 +95,7 @@ export async function startService({ port, clientDirectory, isSteered, settings 
       tokens: hosted.tokens,
       findFile: createPages(clientDirectory, settings),
       intercept: steering && ((...request) => steering.intercept(...request)),
+      lateMs: Number(process.env.LATE ?? 0),
     }),
   );
 

@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
-import { afterAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { compilePath } from './requests.ts';
 import { startTestService } from '../testService.ts';
 
@@ -25,6 +25,27 @@ test('tests plan answers and read the requests that came', async () => {
   const { body } = await control('requests');
   expect(body.map((request: { path: string }) => request.path)).toEqual(Array(4).fill('/v1/health'));
   expect(body[0]).toMatchObject({ method: 'GET', query: { try: '1' } });
+});
+
+test('an answer that comes late tells what held when it was worked out', async () => {
+  vi.stubEnv('LATE', '750');
+  const late = await startTestService();
+  const me = late.ownerHeader();
+  const isHeldBack = vi.spyOn(Math, 'random').mockReturnValue(0.4);
+  const older = late.call('GET', '/v1/users/me', undefined, me);
+  await vi.waitFor(async () => {
+    const { body } = await late.call('POST', '/control/requests', {});
+    expect(body).toHaveLength(1);
+  });
+  isHeldBack.mockReturnValue(0.6);
+  await late.call('PUT', '/v1/users/me', { username: 'Vera' }, me);
+
+  const newer = await Promise.race([older, late.call('GET', '/v1/users/me', undefined, me)]);
+  expect(newer.body.username).toBe('Vera');
+  expect((await older).body.username).not.toBe('Vera');
+  isHeldBack.mockRestore();
+  vi.unstubAllEnvs();
+  await late.close();
 });
 
 test.each([

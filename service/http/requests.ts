@@ -1,5 +1,6 @@
 import type { ReadStream } from 'node:fs';
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
+import { setTimeout } from 'node:timers/promises';
 import { gunzipSync } from 'node:zlib';
 import { sendFile } from './files.ts';
 import { Refusal, type Answer, type Route, type ServiceRequest } from './module.ts';
@@ -17,10 +18,12 @@ interface Place {
     request: ServiceRequest,
     answer: () => Promise<Answer>,
   ): Promise<Answer | 'dropped'>;
+  /** Half of the service's answers take up to so many milliseconds on their way, and overtake each other. */
+  lateMs: number;
 }
 
 /** Answers requests: routes first, the built client for every other address outside `/v1`. */
-export function createRequestListener({ routes, tokens, findFile, intercept }: Place): RequestListener {
+export function createRequestListener({ routes, tokens, findFile, intercept, lateMs }: Place): RequestListener {
   const compiled = routes.map((route) => ({ ...route, pattern: compilePath(route.path) }));
 
   return async (incoming, response) => {
@@ -29,6 +32,7 @@ export function createRequestListener({ routes, tokens, findFile, intercept }: P
     if (!url) return void response.writeHead(400).end();
     allowOrigin(incoming, response);
     if (method === 'OPTIONS') return void response.writeHead(204).end();
+    const mostDelayMs = url.pathname.startsWith('/v1/') ? lateMs : 0;
 
     try {
       const found = compiled.flatMap((route) => {
@@ -38,7 +42,7 @@ export function createRequestListener({ routes, tokens, findFile, intercept }: P
 
       if (!found && !url.pathname.startsWith('/v1/')) {
         const { file, ...answer } = findFile(url.pathname, url.origin, incoming.headers.accept);
-        return file ? await sendFile(incoming, response, file, answer.headers) : send(incoming, response, answer);
+        return file ? await sendFile(incoming, response, file, answer.headers) : await send(incoming, response, answer);
       }
 
       const request = await readRequest(incoming, url, tokens, found?.params ?? {});
@@ -48,13 +52,13 @@ export function createRequestListener({ routes, tokens, findFile, intercept }: P
       };
       const given = await (intercept?.(method, url.pathname, request, answer) ?? answer());
       if (given === 'dropped') return void incoming.socket.destroy();
-      send(incoming, response, given);
+      await send(incoming, response, given, mostDelayMs);
     } catch (error) {
       const isCallerGone = (error as NodeJS.ErrnoException).code === 'ECONNRESET';
       if (isCallerGone) return;
       if (!(error instanceof Refusal)) console.error(`${method} ${url.pathname}`, error);
       const { status, body } = error instanceof Refusal ? error : new Refusal(500, { code: 'internal_error' });
-      send(incoming, response, { status, body });
+      await send(incoming, response, { status, body }, mostDelayMs);
     }
   };
 }
@@ -143,8 +147,17 @@ function allowOrigin({ headers }: IncomingMessage, response: ServerResponse) {
   response.setHeader('vary', 'origin');
 }
 
-function send(incoming: IncomingMessage, response: ServerResponse, { status, body, headers }: Answer) {
+async function send(
+  incoming: IncomingMessage,
+  response: ServerResponse,
+  { status, body, headers }: Answer,
+  mostDelayMs = 0,
+) {
   const isStream = typeof (body as ReadStream | undefined)?.pipe === 'function';
+  // Before the delay: an answer that comes late tells what held when it was worked out.
+  const text = isStream || body instanceof Uint8Array ? '' : JSON.stringify(body);
+  if (mostDelayMs && Math.random() < 0.5) await setTimeout(Math.random() * mostDelayMs);
+
   if (isStream) {
     response.writeHead(status ?? 200, headers);
     return void (body as ReadStream).on('error', () => response.destroy()).pipe(response);
@@ -152,7 +165,7 @@ function send(incoming: IncomingMessage, response: ServerResponse, { status, bod
   if (body === undefined) return void response.writeHead(status ?? 204, headers).end();
   if (!(body instanceof Uint8Array)) {
     response.writeHead(status ?? 200, { 'content-type': 'application/json', ...headers });
-    return void response.end(JSON.stringify(body));
+    return void response.end(text);
   }
   sendBytes(incoming, response, { status, body, headers });
 }
