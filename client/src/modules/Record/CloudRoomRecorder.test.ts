@@ -70,6 +70,8 @@ test('a late answer does not take back what an event has told, unless it must', 
   expect(recorder.status).toBe('paused');
   await recorder.loadCurrentRecord(room, true);
   expect([recorder.status, recorder.duration]).toEqual(['recording', 70]);
+  expect(await recorder.loadCurrentRecord(room, true)).toBe(null);
+  expect(recorder.status).toBe('paused');
 });
 
 test('controls wait for the change that a command brings, which may come before its answer', async () => {

@@ -97,10 +97,13 @@ export class CloudRoomRecorder {
     if (isAccepted) eventBus.post(RecordEvent.RecordStop, room);
   }
 
-  /** What the service records in the room now. With `force` the answer counts even when newer events have come. */
+  /**
+   * What the service records in the room now. With `force` the answer counts even when newer events have come, unless
+   * they brought another status.
+   */
   async loadCurrentRecord(room: RoomAddress, force = false): Promise<CloudRecord | null> {
     if (!this.isAwaitingNewStatus && !force) this.reset();
-    const { lastStatusUpdateAt } = this;
+    const { lastStatusUpdateAt, status } = this;
     const { data, error, errorDetails } = await this.recordApiClient.getCurrentRecord(room);
     this.setLastFetchAttemptAt(Date.now());
 
@@ -112,7 +115,8 @@ export class CloudRoomRecorder {
       }
       return null;
     }
-    if (!data?.id || (lastStatusUpdateAt !== this.lastStatusUpdateAt && !force)) return null;
+    const isOutdated = force ? status !== this.status : lastStatusUpdateAt !== this.lastStatusUpdateAt;
+    if (!data?.id || isOutdated) return null;
     this.setCurrentRecord(data);
     return data;
   }
