@@ -111,13 +111,19 @@ export abstract class RoomLoading extends RoomPeople {
     else logger.error('Room: Failed to reload room info', { case: 'reloadRoomInfo' });
   }
 
-  /** Tells the stores what the service could not while the line was lost. Without an answer the known record stays. */
-  async catchUpWithSettings() {
+  /**
+   * Tells the stores what the service could not: during the join, and while the line was lost. Without an answer the
+   * known record stays.
+   */
+  async catchUpWithSettings(): Promise<void> {
     if (!this.room) return;
+    const { toldChanges } = this;
     const { id } = this.room;
     try {
       const room = await this.fetchRoomInfo(this.room);
-      if (room && this.id === id) eventBus.post(RoomEvent.UpdateRoomSettings, { room });
+      if (!room || this.id !== id) return;
+      if (this.toldChanges === toldChanges) eventBus.post(RoomEvent.UpdateRoomSettings, { room });
+      else await this.catchUpWithSettings();
     } catch (error) {
       logger.warn('Room: Failed to renew room info', { case: 'catchUpWithSettings', error });
     }

@@ -41,6 +41,9 @@ export abstract class RoomRecord {
   @observableRef accessor reactionSettings: RoomSettings['reactionSettings'] | null = null;
   @observableRef accessor participantsCounterSettings: RoomSettings['participantsCounterSettings'] | null = null;
 
+  /** How often the service has told of changes: what it was asked before one may be old. */
+  protected toldChanges = 0;
+
   abstract readonly accessLinks: RoomAccessLinks;
   abstract readonly myPeer: MyPeer | null;
   abstract readonly isRoomJoined: boolean;
@@ -70,6 +73,7 @@ export abstract class RoomRecord {
 
   /** Takes what has changed of the record. */
   updateRoom(change: Partial<RoomInfo>) {
+    this.toldChanges += 1;
     this.setRoom({ ...(this.known as RoomInfo), ...change });
   }
 

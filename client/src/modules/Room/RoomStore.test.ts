@@ -1,6 +1,9 @@
 // @vitest-environment happy-dom
+import { autorun } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import type { RoomInfo } from '../Api/records.ts';
+import { eventBus } from '../Bus/eventBus.ts';
 import { rootStore } from '../Root/RootStore.ts';
 import { RoomCall } from '../RoomCall/RoomCall.ts';
 
@@ -29,4 +32,23 @@ test.each([
   expect(join).toHaveBeenCalled();
   const { shouldEnableCameraAfterJoin: isSeen, shouldEnableMicrophoneAfterJoin: isHeard } = deviceStore;
   expect([isSeen, isHeard]).toEqual([isOn, isOn]);
+});
+
+const record = { id: 'main', alias: 'demo', appId: 'app', channelId: 'channel', spaceId: 'space', type: 'lesson' };
+const withChat = (isChatAllowed: boolean, id = 'main') => ({ ...record, id, isChatAllowed }) as RoomInfo;
+
+test('an answer from before the latest change of the settings does not take it back', async () => {
+  const { roomStore } = rootStore;
+  const getRoom = vi.spyOn(pelQuintApiClient.room, 'getRoomById').mockReset();
+  roomStore.setRoom(withChat(false));
+  getRoom.mockImplementationOnce(async () => {
+    eventBus.post('roomUpdated', { room: { id: 'main', isChatAllowed: true } });
+    return { room: withChat(false) };
+  });
+  getRoom.mockResolvedValueOnce({ room: { ...withChat(true), name: 'Newest' } });
+  const seen: boolean[] = [];
+  const stop = autorun(() => seen.push(roomStore.isChatAllowed));
+  await roomStore.catchUpWithSettings();
+  stop();
+  expect([seen, roomStore.name]).toEqual([[false, true], 'Newest']);
 });

@@ -56,6 +56,7 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false }
     waitingRoom,
     setIsPeersLoaded: vi.fn(),
     setIsConnectionLost: vi.fn(),
+    catchUpWithSettings: vi.fn(),
     roomEventBroker: { start: vi.fn(async () => {}), stop: vi.fn() },
     peersMedia: { audioPlayback: { resetPublishersQueue: vi.fn() } },
     rootStore: { networkQualityStore: { reset: vi.fn() } },
@@ -134,6 +135,15 @@ test('who leaves while the lost connection is being closed asks for no new one',
   closed.resolve();
   await Promise.all([leaving, rejoining]);
   expect(pelQuintApiClient.call.createJoinCredentials).not.toHaveBeenCalled();
+});
+
+test('settings that were saved during a join are asked for once it has succeeded', async () => {
+  const { call, client, room, enter } = createCall();
+  const joining = call.join();
+  await vi.waitFor(() => expect(client.join).toHaveBeenCalled());
+  expect(room.catchUpWithSettings).not.toHaveBeenCalled();
+  await enter(joining);
+  expect(room.catchUpWithSettings).toHaveBeenCalledOnce();
 });
 
 test('everybody who asks for a rejoin shares one, with the relay as it was set for it', async () => {

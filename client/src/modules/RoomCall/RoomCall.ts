@@ -371,6 +371,8 @@ export class RoomCall {
     }
     this.finishJoining();
     this.comeback.arrive();
+    // The settings may have changed after the room was loaded, and before its events were heard.
+    void this.room.catchUpWithSettings();
     // The form begins it; a rejoin and a move come without.
     if (rum.isActive(RumMeasurementId.RoomJoinCall)) rum.stopMeasurement(RumMeasurementId.RoomJoinCall);
   }
