@@ -106,7 +106,10 @@ export abstract class RoomLoading extends RoomPeople {
       logger.error('Room: Failed to reload room info, no room info', { case: 'reloadRoomInfo' });
       return;
     }
+    const { id } = this.room;
     const room = await this.fetchRoomInfo(this.room);
+    // Moved to another room meanwhile.
+    if (this.id !== id) return;
     if (room) this.setRoom(room);
     else logger.error('Room: Failed to reload room info', { case: 'reloadRoomInfo' });
   }

@@ -6,6 +6,7 @@ import type { RoomInfo } from '../Api/records.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { rootStore } from '../Root/RootStore.ts';
 import { RoomCall } from '../RoomCall/RoomCall.ts';
+import { logger } from '../Telemetry/logger.ts';
 
 // No service answers here.
 vi.hoisted(() => void (globalThis.fetch = () => new Promise(() => undefined)));
@@ -51,4 +52,16 @@ test('an answer from before the latest change of the settings does not take it b
   await roomStore.catchUpWithSettings();
   stop();
   expect([seen, roomStore.name]).toEqual([[false, true], 'Newest']);
+});
+
+test('the settings of a room that was left for another one do not come over that one', async () => {
+  const { roomStore } = rootStore;
+  const logError = vi.spyOn(logger, 'error');
+  roomStore.setRoom(withChat(true));
+  vi.spyOn(pelQuintApiClient.room, 'getRoomById').mockImplementation(async () => {
+    roomStore.setRoom(withChat(false, 'group'));
+    return { room: withChat(true) };
+  });
+  await roomStore.reloadRoomInfo();
+  expect([roomStore.id, roomStore.isChatAllowed, logError.mock.calls]).toEqual(['group', false, []]);
 });
