@@ -68,6 +68,14 @@ test('a running recording ends first; without its end nothing starts, which is t
   expect(broadcast.errorText).toBe('records.broadcast.startError');
 });
 
+test('who is in another room when the recording has ended does not send that one out, and reads so', async () => {
+  recorder.isRecording = true;
+  cloudRoomRecorder.stopRecord.mockImplementationOnce(async () => void (room.id = 'group'));
+  await broadcast.startBroadcast('u', 'k');
+  room.id = 'room';
+  expect([start.mock.calls, broadcast.errorText]).toEqual([[], 'records.broadcast.startError']);
+});
+
 test('the address is remembered for the call, the key only by the page', () => {
   broadcast.saveBroadcastSettingsForActiveCall(settings);
   expect(broadcast.hasSavedSettings).toBe(true);

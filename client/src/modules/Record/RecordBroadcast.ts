@@ -55,7 +55,7 @@ export class RecordBroadcast {
     return Boolean(this.savedSettings?.rtmpUrl && this.savedSettings.rtmpSecret);
   }
 
-  /** Ends a running recording first, and starts nothing when that does not end in time. */
+  /** Ends a running recording first, and starts nothing when that does not end in time or the person moves meanwhile. */
   @lock()
   async startBroadcast(rtmpUrl: string, rtmpSecret: string) {
     this.resetError();
@@ -67,8 +67,10 @@ export class RecordBroadcast {
       try {
         await when(() => cloudRoomRecorder.isReady, { timeout: WAIT_FOR_END_MS });
         await when(() => this.isReady, { timeout: WAIT_FOR_END_MS });
-      } catch {
-        logger.error('RecordBroadcast: the recording did not end in time', { case: 'startBroadcast' });
+        // The talk of a group is not meant for those outside.
+        if (this.room.id !== roomId) throw new Error('Moved to another room');
+      } catch (error) {
+        logger.error('RecordBroadcast: no start after the recording', { case: 'startBroadcast', error });
         runInAction(() => (this.errorText = START_ERROR));
         return;
       }
