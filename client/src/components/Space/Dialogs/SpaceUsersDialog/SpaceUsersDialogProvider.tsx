@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
@@ -14,7 +15,7 @@ import { showErrorToast } from '#ui-kit/toasts.tsx';
 const api = pelQuintApiClient.space;
 
 /** The members of the space, and what the signed-in person may do with them. */
-export const SpaceUsersDialogProvider = ({ children }: { children: ReactNode }) => {
+export const SpaceUsersDialogProvider = observer(({ children }: { children: ReactNode }) => {
   const { t } = useTranslation();
   const { spaceStore, userStore } = useStores();
   const [users, setUsers] = useState<readonly SpaceMember[]>([]);
@@ -67,7 +68,7 @@ export const SpaceUsersDialogProvider = ({ children }: { children: ReactNode }) 
   }, [users, isLoading, isError, getUsers, userStore.id]);
 
   return <SpaceUsersContext value={context}>{children}</SpaceUsersContext>;
-};
+});
 
 interface SpaceUsers {
   currentUserSpaceRole: SpaceUserDialogRole;

@@ -1,0 +1,49 @@
+// @vitest-environment happy-dom
+import { observable, runInAction } from 'mobx';
+import { act } from 'react';
+import { createRoot, type Root } from 'react-dom/client';
+import { afterEach, expect, test, vi } from 'vitest';
+import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import { StoresContext } from '#modules/Root/StoresContext.ts';
+import { SpaceRole } from '#shared/roles.ts';
+import { SpaceUsersButton } from './SpaceUsersButton.tsx';
+
+// No service answers here.
+vi.hoisted(() => void (globalThis.fetch = () => new Promise(() => undefined)));
+vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+
+let root: Root;
+afterEach(() => act(() => root.unmount()));
+
+const click = (selector: string) => act(async () => document.querySelector<HTMLElement>(selector)!.click());
+const canInvite = () =>
+  ['moderator', 'user'].map((role) => !document.querySelector<HTMLButtonElement>(`#invite-${role} button`)!.disabled);
+
+/** Opens the menu before the service has said who the person is. */
+async function open(members: object[]) {
+  vi.spyOn(pelQuintApiClient.space, 'getUsers').mockResolvedValue({ data: { items: members } } as never);
+  const userStore = observable({ id: '' });
+  const stores = { userStore, spaceStore: { space: { id: 'S' } }, uiStore: {} };
+  document.body.innerHTML = '<div id="root"></div>';
+  root = createRoot(document.getElementById('root')!);
+  await act(async () =>
+    root.render(
+      <StoresContext value={stores as never}>
+        <SpaceUsersButton />
+      </StoresContext>,
+    ),
+  );
+  await click('#invite-icon-button');
+  return () => act(async () => runInAction(() => (userStore.id = 'me')));
+}
+
+test.each([
+  ['an owner may invite', [{ id: 'me', role: SpaceRole.Owner }], [true, true]],
+  ['a participant may not', [{ id: 'me', role: SpaceRole.User }], [false, false]],
+  ['nor may who is no member', [{ id: 'other', role: SpaceRole.Owner }], [false, false]],
+])('%s, also when the profile comes after the members', async (_, members, expected) => {
+  const hearProfile = await open(members);
+  expect(canInvite()).toEqual([false, false]);
+  await hearProfile();
+  expect(canInvite()).toEqual(expected);
+});
