@@ -47,3 +47,16 @@ test.each([
   await hearProfile();
   expect(canInvite()).toEqual(expected);
 });
+
+test('no second link is made while the first one is on its way', async () => {
+  const hearProfile = await open([{ id: 'me', role: SpaceRole.Owner }]);
+  await hearProfile();
+  vi.spyOn(pelQuintApiClient.invite, 'createInvite').mockResolvedValue('I');
+  let fail!: (error: Error) => void;
+  vi.spyOn(navigator.clipboard, 'write').mockReturnValue(new Promise((_, reject) => (fail = reject)));
+  await click('#invite-moderator');
+  await click('#invite-icon-button');
+  expect(canInvite()).toEqual([false, false]);
+  await act(async () => fail(new Error('refused')));
+  expect(canInvite()).toEqual([true, true]);
+});

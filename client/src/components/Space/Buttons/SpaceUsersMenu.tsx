@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { SpaceRole } from '#shared/roles.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -20,6 +20,7 @@ export const SpaceUsersMenu = observer((popupProps: MenuElementProps) => {
   const { spaceStore, uiStore } = useStores();
   const { isLoading, isError, canInviteAs, getUsers } = useSpaceUsersDialog();
   const { copyInviteLink } = useInviteLink();
+  const [isCopying, setCopying] = useState(false);
   const { space } = spaceStore;
 
   // What the person may do follows from their place among the members.
@@ -41,6 +42,12 @@ export const SpaceUsersMenu = observer((popupProps: MenuElementProps) => {
   }, [isLoading, resetLoader, cancelLoader]);
 
   if (!space) return null;
+  // One link at a time: the answer that comes last would decide which one is pasted.
+  const invite = async (role: SpaceRole) => {
+    setCopying(true);
+    await copyInviteLink(space, role);
+    setCopying(false);
+  };
   const invites = [
     { id: 'invite-moderator', text: 'admin.invites.inviteModerator', role: SpaceRole.Moderator },
     { id: 'invite-user', text: 'admin.invites.inviteMember', role: SpaceRole.User },
@@ -61,8 +68,8 @@ export const SpaceUsersMenu = observer((popupProps: MenuElementProps) => {
               <MenuItem
                 key={id}
                 id={id}
-                disabled={isError || !canInviteAs(dialogRoles[role])}
-                onClick={() => void copyInviteLink(space, role)}
+                disabled={isCopying || isError || !canInviteAs(dialogRoles[role])}
+                onClick={() => void invite(role)}
                 data-stats={statsIds[id]}
               >
                 {t(text)}
