@@ -100,9 +100,14 @@ const inRows = (spaces: readonly SpaceInfo[], columns: number) =>
     spaces.slice(row * columns, (row + 1) * columns),
   );
 
+/** The space whose "Edit" was pressed last. */
+let idToEdit = '';
+
 async function edit(spaceId: string) {
+  idToEdit = spaceId;
   const space = await spacesListStore.getSpaceById(spaceId);
-  if (space) spacesListStore.setSpaceToEdit(space);
+  // Meanwhile the person may have chosen another one, or begun a new one.
+  if (space && idToEdit === spaceId && !spacesListStore.spaceToEdit) spacesListStore.setSpaceToEdit(space);
 }
 
 const create = () => spacesListStore.startNewSpace();

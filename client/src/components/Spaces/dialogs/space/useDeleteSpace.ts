@@ -17,7 +17,7 @@ export function useDeleteSpace(spaceId: string, filter?: string) {
     setDeleting(true);
     const { error } = await pelQuintApiClient.space.deleteSpace(spaceId);
     setDeleting(false);
-    spacesListStore.setSpaceToEdit(null);
+    if (spacesListStore.spaceToEdit?.id === spaceId) spacesListStore.setSpaceToEdit(null);
     if (error !== undefined) {
       // The page stays, or nobody would read this.
       showErrorToast(t('admin.spaces.deleteFail'));

@@ -62,7 +62,8 @@ export function useSaveSpace(space: SpaceInfo, filter?: string) {
       return;
     }
     showSuccessToast(t('admin.spaces.saveSuccess'));
-    spacesListStore.setSpaceToEdit(null);
+    // The person may have closed it, and opened another one.
+    if (spacesListStore.spaceToEdit === space) spacesListStore.setSpaceToEdit(null);
   };
 
   return { isSaving, save };
