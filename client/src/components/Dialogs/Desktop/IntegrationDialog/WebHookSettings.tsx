@@ -31,6 +31,7 @@ export const WebHookSettings = observer(({ spaceId }: { spaceId: string }) => {
         label="WebHook URL"
         type="url"
         value={url}
+        disabled={isBusy}
         onChange={(event) => webHookStore.setWebHookUrl(event.target.value)}
         asideControls={
           <>
