@@ -16,7 +16,7 @@ export function useEditedName() {
   const [isChanged, setChanged] = useState(false);
   useObserved(
     () => participantStore.name,
-    (name) => setUserName(cutParticipantName(name)),
+    (name) => !isChanged && setUserName(cutParticipantName(name)),
   );
 
   const change = (name: string) => {
