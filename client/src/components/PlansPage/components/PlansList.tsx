@@ -25,7 +25,9 @@ export const PlansList = observer((props: PlansListProps) => {
   const { t } = useTranslation();
   const [chosenPeriodId, choosePeriod] = useState('');
   const cards = plans.plansInfo;
-  if (cards.length === 0) return <PlansPending plans={plans} />;
+  // A press orders at once, also for somebody who pays already and whose plan is still to come.
+  const isPlanAwaited = !plans.currentPlan && plans.state === 'loading';
+  if (cards.length === 0 || isPlanAwaited) return <PlansPending plans={plans} />;
 
   const { selectedPeriodId, period, free, personal, enterprise } = choosePlans(cards, chosenPeriodId);
   return (
