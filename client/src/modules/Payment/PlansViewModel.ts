@@ -85,7 +85,10 @@ export class PlansViewModel {
     const description = planDescriptions[plan.alias as PlanId];
     if (!description) return null;
 
-    const { subscriptionEndsAt, isSubscriptionActive } = this.sources.userStore;
+    const { userStore } = this.sources;
+    const { subscriptionEndsAt } = userStore;
+    // Before the profile is there it counts as active: "Free", once pressed, ends a trial.
+    const isSubscriptionActive = userStore.isSubscriptionActive || !userStore.isUserInfoFetched;
     const { id: planId, price, periodInDays, isForSale } = plan;
     const card = { ...description, planId, price, periodInDays, isForSale, subscriptionEndsAt, isSubscriptionActive };
     if (plan.alias === freePlanAlias || price === -1 || !description.annualAlias) return card;

@@ -92,6 +92,17 @@ test.each<[PlanId, Plan | null, 'once' | 'subscription' | 'blocked']>([
   expect(isBlocked ? 'blocked' : canBuyRecurrent ? 'subscription' : 'once').toBe(expected);
 });
 
+test.each([
+  ['before the profile is there', { isUserInfoFetched: false, isSubscriptionActive: false }, true],
+  ['while it runs', { isUserInfoFetched: true, isSubscriptionActive: true }, true],
+  ['after it', { isUserInfoFetched: true, isSubscriptionActive: false }, false],
+])('"Free" in place of a trial %s', (_, userStore, isBlocked) => {
+  vi.stubGlobal('location', { search: '' });
+  const payments = { paymentPlans: [plan(vortaxel_free, 0)] };
+  const [free] = new PlansViewModel({ userStore, payments } as never).plansInfo;
+  expect(describeSale(free!, 'month', plan(vortaxel_trial_personal_7d, 0)).isBlocked).toBe(isBlocked);
+});
+
 test('a paid plan whose time is over can be bought again', () => {
   const lastPlan = plan(PlanId.vortaxel_personal_jan01_1m, 690);
   const offer = { alias: lastPlan.alias as PlanId, planId: lastPlan.id, subscriptionEndsAt: '2020-01-01T00:00:00Z' };
