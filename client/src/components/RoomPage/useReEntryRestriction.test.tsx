@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { observable, runInAction } from 'mobx';
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -37,7 +38,10 @@ test.each([
   async function loadSpaceInfo(id: string) {
     if (spacePlan !== null) spaceStore.space = { id, planAlias: spacePlan };
   }
-  const stores = { spaceStore, paymentStore: { setCurrentPlanBySpace: vi.fn() }, userStore: { planAlias: ownPlan } };
+  // Guests have no profile; that of others comes after the flags.
+  const authStore = { isTokenFetched: true, isUser: Boolean(ownPlan) };
+  const userStore = observable({ planAlias: undefined as string | undefined, isUserInfoFetched: false });
+  const stores = { authStore, spaceStore, paymentStore: { setCurrentPlanBySpace: vi.fn() }, userStore };
 
   let answer: ReEntryRestriction | null = null;
   const Page = () => {
@@ -52,6 +56,7 @@ test.each([
       </StoresContext>,
     ),
   );
+  await act(async () => runInAction(() => Object.assign(userStore, { planAlias: ownPlan, isUserInfoFetched: true })));
   expect(answer).toMatchObject({ timeToWaitMs: expected, spaceId: 'S' });
   // The room forgets the call as soon as somebody may enter.
   expect(getCallLimitStamp('room') !== null).toBe(expected > 0);

@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import type { SpaceRole } from '#shared/roles.ts';
@@ -43,13 +44,15 @@ export function useReEntryRestriction(roomAlias: string): ReEntryRestriction | n
 
 /** The limit holds while the room's space is on the free plan. Those with a better plan of their own need not wait. */
 function useWaitSearch() {
-  const { paymentStore, spaceStore, userStore } = useStores();
+  const { authStore, paymentStore, spaceStore, userStore } = useStores();
   return async (stamp: CallLimitStamp, roomAlias: string): Promise<number> => {
     const { spaceId, endedAt } = stamp;
     const { freePlanAlias } = getBrandConfig();
     if (!spaceId || !isCallLimitStampActive(stamp, roomAlias)) return 0;
     await featureFlags.waitForInit();
     if (!featureFlags.isOn('vq45MinutesLimitReEntryRestriction')) return 0;
+    // A plan of their own comes with the profile. Guests have none.
+    await when(() => authStore.isTokenFetched && (!authStore.isUser || userStore.isUserInfoFetched));
     if (userStore.planAlias && userStore.planAlias !== freePlanAlias) return 0;
 
     void paymentStore.setCurrentPlanBySpace(spaceId);
