@@ -13,7 +13,8 @@ afterEach(() => {
 
 function watch({ isSharing = false } = {}) {
   const uiStore = makeAutoObservable({ isDesktopAppSharingActive: isSharing });
-  const room = { spaceId: 'space', rootStore: { uiStore, spaceStore: { isSpaceOwner: true } } };
+  const spaceStore = { isSpaceOwner: false };
+  const room = { spaceId: 'space', rootStore: { uiStore, spaceStore } };
   const calls = makeAutoObservable({ callData: null as object | null });
   const limit = new CallLimit(calls as never, room as never);
   /** The service says how long the call, which began at noon, may last and when to warn, in minutes. */
@@ -21,7 +22,7 @@ function watch({ isSharing = false } = {}) {
     const restrictions = { kickOutTimeSec: kickOut * 60, timeToRoomKickOutNotificationSec: notice * 60 };
     runInAction(() => (calls.callData = { callStartedAt: new Date(NOW).toISOString(), restrictions }));
   };
-  return { limit, restrict, uiStore };
+  return { limit, restrict, uiStore, spaceStore };
 }
 
 test('people are warned in time, at once when they come late, and no longer when the limit goes', () => {
@@ -30,8 +31,7 @@ test('people are warned in time, at once when they come late, and no longer when
   vi.advanceTimersByTime(40 * minute - 1);
   expect(limit.warning).toBeNull();
   vi.advanceTimersByTime(1);
-  const warning = { callEndTime: new Date(NOW + 45 * minute), kickOutTimeSec: 2700, isModerator: true };
-  expect(limit.warning).toEqual(warning);
+  expect(limit.warning).toEqual({ callEndTime: new Date(NOW + 45 * minute), kickOutTimeSec: 2700 });
 
   restrict(60, 30);
   vi.advanceTimersByTime(0);
@@ -60,12 +60,14 @@ test('while a screen is shared from the desktop its host warns every minute and 
   vi.stubGlobal('screen', { availWidth: 1920, availHeight: 1040 });
   vi.stubGlobal('window', { open: vi.fn() });
 
-  const { limit, restrict, uiStore } = watch({ isSharing: true });
+  const { limit, restrict, uiStore, spaceStore } = watch({ isSharing: true });
   restrict(45, 5);
+  // The space may load after the call has begun.
+  spaceStore.isSpaceOwner = true;
   vi.advanceTimersByTime(42 * minute);
   expect(timeLimitWarning).toHaveBeenCalledTimes(3);
   expect(timeLimitWarning).toHaveBeenLastCalledWith(
-    expect.objectContaining({ spaceId: 'space', freePlanName: 'Free' }),
+    expect.objectContaining({ spaceId: 'space', isModerator: true, freePlanName: 'Free' }),
   );
   for (const press of listeners) press();
   expect(window.open).toHaveBeenCalledExactlyOnceWith('/plans?noheader', '', 'width=1080,height=720,left=420,top=160');

@@ -9,8 +9,6 @@ import type { RoomStore } from './RoomStore.ts';
 export interface CallEndWarning {
   callEndTime: Date;
   kickOutTimeSec: number;
-  /** The person owns the space of the room and may buy a plan without limits. */
-  isModerator: boolean;
 }
 
 const REPEAT_MS = 60_000;
@@ -58,8 +56,7 @@ export class CallLimit {
     if (this.warning?.callEndTime.getTime() === callEndTime.getTime()) return;
     this.stopTimer();
 
-    const { isSpaceOwner: isModerator } = this.room.rootStore.spaceStore;
-    const warning = { callEndTime, kickOutTimeSec, isModerator };
+    const warning = { callEndTime, kickOutTimeSec };
     const remaining = this.getRemainingTimeFromNowInSec(callStartedAt, kickOutTimeSec);
     const warn = () => {
       this.warn(warning);
@@ -103,9 +100,10 @@ export class CallLimit {
     if (!isHostHeard) desktopApi.timeLimitWarningPaymentRequest(() => openPlansWindow());
     isHostHeard = true;
 
+    const { isSpaceOwner: isModerator } = this.room.rootStore.spaceStore;
     const { planDescriptions, freePlanAlias } = getBrandConfig();
     const freePlanName = planDescriptions[freePlanAlias]?.name ?? '';
-    void desktopApi.timeLimitWarning({ ...warning, spaceId, freePlanName });
+    void desktopApi.timeLimitWarning({ ...warning, spaceId, isModerator, freePlanName });
   }
 }
 

@@ -1,18 +1,20 @@
+import { observer } from 'mobx-react-lite';
 import { useTimeLeftUntil } from '#hooks/useTimeLeftUntil.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { openPlansWindow } from '#modules/Payment/openPlansWindow.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './WarningMessage.module.css';
 
 interface WarningMessageProps {
   endTime: Date;
   kickOutTimeSec: number;
-  isModerator: boolean;
 }
 
-/** Whoever owns the space learns why, and may buy a plan without the limit. */
-export const WarningMessage = ({ endTime, kickOutTimeSec, isModerator }: WarningMessageProps) => {
+/** Whoever owns the space, which may load after the join, learns why, and may buy a plan without the limit. */
+export const WarningMessage = observer(({ endTime, kickOutTimeSec }: WarningMessageProps) => {
   const { t } = useTranslation();
+  const { isSpaceOwner } = useStores().spaceStore;
   const { minutes, seconds } = useTimeLeftUntil(endTime);
   const kickOutTimeMin = Math.trunc(kickOutTimeSec / 60);
   return (
@@ -24,14 +26,14 @@ export const WarningMessage = ({ endTime, kickOutTimeSec, isModerator }: Warning
             {minutes}:{seconds}
           </span>
         </div>
-        {isModerator && (
+        {isSpaceOwner && (
           <div className={styles.description}>
             <div>{t('common.warnings.callTimeRestrictionWarning.descriptionLine1', { kickOutTimeMin })}</div>
             <div>{t('common.warnings.callTimeRestrictionWarning.descriptionLine2')}</div>
           </div>
         )}
       </div>
-      {isModerator && (
+      {isSpaceOwner && (
         <IconButton
           id="warn-snackbar-buy-plan"
           size="small"
@@ -42,4 +44,4 @@ export const WarningMessage = ({ endTime, kickOutTimeSec, isModerator }: Warning
       )}
     </div>
   );
-};
+});

@@ -5,8 +5,10 @@ import { WarningMessage } from './WarningMessage.tsx';
 export const TIME_LIMIT_TOAST = 'toast_call_time_limit';
 
 /** It stays until it is dismissed. */
-export const showTimeLimitWarning = ({ callEndTime, kickOutTimeSec, isModerator }: CallEndWarning) =>
-  showTopCenterError(
-    <WarningMessage endTime={callEndTime} kickOutTimeSec={kickOutTimeSec} isModerator={isModerator} />,
-    { toastId: TIME_LIMIT_TOAST, autoClose: false, closeOnClick: false, draggable: false },
-  );
+export const showTimeLimitWarning = ({ callEndTime, kickOutTimeSec }: CallEndWarning) =>
+  showTopCenterError(<WarningMessage endTime={callEndTime} kickOutTimeSec={kickOutTimeSec} />, {
+    toastId: TIME_LIMIT_TOAST,
+    autoClose: false,
+    closeOnClick: false,
+    draggable: false,
+  });
