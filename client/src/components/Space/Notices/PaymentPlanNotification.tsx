@@ -12,6 +12,7 @@ export const PaymentPlanNotification = observer(() => {
   const { space } = spaceStore;
   const plan = paymentStore.currentPlan;
   if (!authStore.isUser || plan?.isRecurrent) return null;
+  if (!plan && paymentStore.isCurrentPlanFetching) return null;
 
   const daysLeft = getDaysLeft(space?.subscriptionEndsAt);
   if (space?.isSubscriptionActive && daysLeft >= 0 && daysLeft <= 7) return <PaymentPlanExpires daysLeft={daysLeft} />;
