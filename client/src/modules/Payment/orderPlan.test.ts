@@ -60,3 +60,19 @@ test.each([
   for (const data of [null, ...statuses.map((status) => ({ status }))]) hear({ data } as MessageEvent);
   expect(onFormEnd.mock.calls.flat()).toEqual(expected);
 });
+
+test.each([
+  ['first', [0, 1]],
+  ['last', [1, 0]],
+])('of two orders only the newer one can be paid when the older is answered %s', async (_, order) => {
+  const answers: ((answer: { data: { externalPaymentId: string } }) => void)[] = [];
+  vi.spyOn(pelQuintApiClient.payments, 'changePlan').mockImplementation(
+    () => new Promise((resolve) => answers.push(resolve)),
+  );
+  const orders = ['6 months', '3 months'].map((planId) => orderPlan({ planId, orderSum: 990, onFormEnd: vi.fn() }));
+  for (const index of order) {
+    answers[index]!({ data: { externalPaymentId: `order ${index}` } });
+    await orders[index];
+  }
+  expect(openForm.mock.calls.map(([{ orderNum }]) => orderNum)).toEqual(['order 1']);
+});

@@ -16,12 +16,21 @@ interface PlanOrder {
   onFormEnd(isPaid: boolean): void;
 }
 
-/** Orders a plan and shows the person where to pay for it. Failures end in a toast; `context` goes into their log line. */
+let ordersBegun = 0;
+
+/**
+ * Orders a plan and shows the person where to pay for it, unless they have ordered another one meanwhile. Failures end in
+ * a toast; `context` goes into their log line.
+ */
 export async function orderPlan({ orderSum, onFormEnd, ...order }: PlanOrder, context: object = {}) {
+  ordersBegun += 1;
+  const number = ordersBegun;
   const { data, error } = await pelQuintApiClient.payments.changePlan({
     ...order,
     paymentSystem: DEFAULT_PAYMENT_PROVIDER,
   });
+  if (number !== ordersBegun) return;
+
   if (data?.redirectUri) {
     openPaymentPage(data.redirectUri);
   } else if (data?.externalPaymentId && orderSum) {
