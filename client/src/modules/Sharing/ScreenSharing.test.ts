@@ -168,6 +168,39 @@ test('what somebody chooses for one room is not shown in the next, where they ca
   expect([sharing.isDisabled, live(captured)]).toEqual([false, ['video']]);
 });
 
+test.each([
+  ['a first source that is being captured', false, 'capture', []],
+  ['a first source that is being published', false, 'publish', []],
+  ['another source that is being captured', true, 'capture', ['video']],
+  ['another source that the others see already', true, 'replaceTrack', []],
+] as const)('who takes back %s shows no more of it, and can choose anew', async (_, isChange, slowStep, left) => {
+  const { sharing, captured, share, answerWith } = createSharing();
+  if (isChange) await share('video');
+  let goOn = () => {};
+  const slowness = new Promise<void>((resolve) => (goOn = resolve));
+  const next = new TestTrack('video');
+  if (slowStep === 'publish') next.publish = () => slowness.then(() => Promise.reject(new Error('Given up')));
+  if (slowStep === 'replaceTrack') {
+    const [shown] = captured;
+    const replace = shown!.replaceTrack.bind(shown);
+    shown!.replaceTrack = (track) => replace(track).then(() => slowness);
+  }
+  answerWith(() => (slowStep === 'capture' ? slowness.then(() => [next]) : [next]));
+
+  const onEnabled = vi.fn();
+  const start = sharing.enable('screen', onEnabled);
+  await vi.advanceTimersByTimeAsync(0);
+  const cancelling = sharing.cancel();
+  expect(live(captured)).toEqual(left);
+  goOn();
+  await Promise.all([start, cancelling]);
+  expect([live(captured), sharing.isDisabled, sharing.errorMessage]).toEqual([left, left.length === 0, '']);
+  expect(onEnabled).not.toHaveBeenCalled();
+
+  await share('video');
+  expect(sharing.isDisabled).toBe(false);
+});
+
 test('in the desktop application the capture has five seconds, and what comes later is let go', async () => {
   vi.stubGlobal('desktopApi', { closeScreenSharingPanel: vi.fn() });
   const { sharing, captured, answerWith } = createSharing();

@@ -24,6 +24,10 @@ export class ScreenSharing extends TrackSharing {
   @observable accessor desktopScreenSharingKind: ScreensharingKind | null = null;
   protected readonly demoType = DemoType.ScreenSharing;
   private readonly region: SharedRegion;
+  /** The person took back what was about to be shared. */
+  private isCancelled = false;
+  /** While another source is being captured, the others go on seeing the one before. */
+  private isOldShown = false;
 
   constructor(params: TrackSharingParams) {
     super(params);
@@ -46,6 +50,7 @@ export class ScreenSharing extends TrackSharing {
   /** Starts to share, or changes what is shared. Of several calls at a time only the first one counts. */
   @lock('isOnInProgress', false)
   async enable(kind: ScreensharingKind, onEnabled?: () => void): Promise<void> {
+    this.isCancelled = false;
     this.resetToggleError();
     const peer = this.getPeer();
     if (!peer) {
@@ -63,6 +68,15 @@ export class ScreenSharing extends TrackSharing {
     if (!isChange || !(await this.changeSource(videoTrack, kind, onEnabled))) await this.start(kind, onEnabled);
     // The old source may have ended while the person looked for another one, and then found none.
     if (this.videoTrack && !isLive(this.videoTrack)) await this.disable(TrackStopReason.ScreenVideoEnded);
+  }
+
+  /** Takes back what is starting. What was shared before goes on, unless the others see the new source in its place. */
+  async cancel(): Promise<void> {
+    if (!this.isOnInProgress) return;
+    this.isCancelled = true;
+    // A region that was chosen has its frame on the screen already.
+    if (this.isOldShown) await globalThis.desktopApi?.closeScreenSharingPanel();
+    else await this.disable(TrackStopReason.CloseScreenSharing);
   }
 
   @lock('isOffInProgress', false)
@@ -90,6 +104,7 @@ export class ScreenSharing extends TrackSharing {
   /** Whether that settled it. If not, everything has to be captured and published anew. */
   private async changeSource(videoTrack: LocalTrack, kind: ScreensharingKind, onEnabled?: () => void) {
     startMeasurement();
+    this.isOldShown = true;
     let captured: Capture = {};
     try {
       captured = await this.createScreenSharingMediaTracks();
@@ -102,10 +117,17 @@ export class ScreenSharing extends TrackSharing {
       }
       videoTrack.mediaStreamTrack.removeEventListener('ended', this.handleVideoEnded);
       await this.cutRegion(video, kind);
+      this.isOldShown = false;
       // The published track owns the new capture from here on, and has ended the old one.
       await videoTrack.replaceTrack(video);
       listenForEnd(videoTrack, this.handleVideoEnded);
-      await this.changeAudio(audio);
+      if (this.videoTrack === videoTrack) await this.changeAudio(audio);
+      // Taken back while the service was slow to answer.
+      if (this.videoTrack !== videoTrack) {
+        cancelMeasurement();
+        await this.release(audio);
+        return true;
+      }
 
       this.setIsDisabled(false);
       rum.stopMeasurement(RumMeasurementId.ScreenSharingStart, { reason: RumReason.Publish });
@@ -122,7 +144,7 @@ export class ScreenSharing extends TrackSharing {
       logger.warn(message, { ...enabling, error });
       cancelMeasurement();
       await this.release(captured.video, captured.audio);
-      return false;
+      return this.isCancelled;
     }
   }
 
@@ -144,6 +166,7 @@ export class ScreenSharing extends TrackSharing {
 
   private async start(kind: ScreensharingKind, onEnabled?: () => void) {
     const old = [this.videoTrack, this.audioTrack].filter(isTrack);
+    this.isOldShown = false;
     let isCaptured = false;
     try {
       const { video, audio } = await this.createTracksInTime();
@@ -168,9 +191,10 @@ export class ScreenSharing extends TrackSharing {
       logger.info('Screensharing enabled in room', { ...enabling, type: getSurface(video), ...tracks });
       onEnabled?.();
     } catch (error) {
-      if (!isCaptured && isPermissionError(getErrorText(error))) {
+      if (this.isCancelled || (!isCaptured && isPermissionError(getErrorText(error)))) {
         const message = 'ScreenSharing: Screensharing was probably cancelled while choosing share target';
         logger.warn(message, { ...enabling, error });
+        cancelMeasurement();
         return;
       }
       const peerId = this.getPeer()?.peerId;
@@ -208,7 +232,10 @@ export class ScreenSharing extends TrackSharing {
     }
   }
 
-  /** Nothing when the person is in another room by the time they have chosen: it was meant for the people of the first. */
+  /**
+   * Nothing when the person has taken it back meanwhile, or is in another room by the time they have chosen: it was meant
+   * for the people of the first.
+   */
   private async createScreenSharingMediaTracks(): Promise<Capture> {
     const { roomCall } = this.getRoomStore();
     const tracks = await this.client.createScreenMediaTracks({
@@ -219,7 +246,7 @@ export class ScreenSharing extends TrackSharing {
       audioEncoderConfig: this.getAudioEncodings(),
       noFocusOnStart: false,
     });
-    if (this.getRoomStore().roomCall !== roomCall) {
+    if (this.isCancelled || this.getRoomStore().roomCall !== roomCall) {
       await this.release(...tracks);
       return {};
     }

@@ -63,6 +63,10 @@ export const ScreensharingDialog = observer(({ onScreensharingStart }: Screensha
   const close = () => uiStore.setIsDesktopAppScreensharingDialogOpen(false);
   // In another room others would see what is chosen here.
   useObserved(() => roomStore.id, close);
+  const cancel = () => {
+    close();
+    void screenTrackSharing.cancel();
+  };
   const start = () =>
     void screenTrackSharing.enable(kind, () => {
       close();
@@ -70,7 +74,7 @@ export const ScreensharingDialog = observer(({ onScreensharingStart }: Screensha
     });
 
   return (
-    <Dialog title={t('room.demo.screenSharing')} onClose={close} contentClassName={styles.dialog}>
+    <Dialog title={t('room.demo.screenSharing')} onClose={cancel} contentClassName={styles.dialog}>
       <ButtonSelect
         className={styles.kinds}
         variant="space-equal"
@@ -98,7 +102,7 @@ export const ScreensharingDialog = observer(({ onScreensharingStart }: Screensha
           />
         )}
         <div className={styles.buttons}>
-          <IconButton id="cancelScreensharing" size="large" text={t('room.demo.desktop.cancel')} onClick={close} />
+          <IconButton id="cancelScreensharing" size="large" text={t('room.demo.desktop.cancel')} onClick={cancel} />
           <IconButton
             id="startScreensharing"
             size="large"
