@@ -108,6 +108,21 @@ test('whoever waits for the answer hears that another was given control', async 
   ]);
 });
 
+test('who was refused can ask anew, and another be given control, before the service has answered', async () => {
+  let answer = (_answer: object) => {};
+  const answered = new Promise<object>((resolve) => (answer = resolve));
+  const { store, state } = start({ answers: { reject: answered } });
+  await tell('remoteControlRequested', between);
+  const refusal = store.rejectControl('boris', 'anna', 'user_reject');
+  await tell('remoteControlRequested', between);
+  expect(state()).toBe('confirmation none');
+  await store.giveControl('vera', 'anna');
+  await tell('remoteControlAccepted', { ...accepted, controllerId: 'vera' });
+  answer({});
+  await refusal;
+  expect(state()).toBe('active controlled p2p');
+});
+
 test('nobody gets a channel to this computer whom this participant did not let in', async () => {
   const { store, state } = start();
   await tell('remoteControlAccepted', accepted);

@@ -154,13 +154,14 @@ export class RemoteControlStore extends RoomRequestStore {
       logger.error(INVALID_PARAMS, { controllerId, controlledId, reason, case: 'rejectControl' });
       return;
     }
+    // Not after the answer: another may have been given control by then. With this reason the one who asked first still
+    // waits.
+    if (reason !== RemoteControlRejectReason.AlreadyHaveControlRequest) void this.reset();
     await this.callApi(
       (spaceId, roomId) => this.api.reject({ spaceId, roomId, controllerId, controlledId, reason }),
       'rejectControl',
       REQUEST_FAILED,
     );
-    // The one who asked first still waits.
-    if (reason !== RemoteControlRejectReason.AlreadyHaveControlRequest) await this.reset();
   }
 
   /** Either of the two ends it; it is named after the one who is controlled. */
