@@ -38,6 +38,13 @@ async function open() {
 
 const button = (text: string) => [...document.querySelectorAll('button')].find((each) => each.textContent === text);
 
+test('while the list of windows is coming no screen can be chosen in its place', async () => {
+  await open();
+  expect(button('Screen 1')).toBeDefined();
+  act(() => button('Windows')!.click());
+  expect(button('Screen 1')).toBeUndefined();
+});
+
 test('a start is taken back by the person, not by a change of room', async () => {
   const { cancel, roomStore, closeDialog } = await open();
   runInAction(() => (roomStore.id = 'next'));

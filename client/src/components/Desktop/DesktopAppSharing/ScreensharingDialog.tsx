@@ -131,7 +131,11 @@ function useSources(kind: ScreensharingKind): readonly CaptureSource[] {
         return [];
       })
       .then((found) => isWanted && setSources(found));
-    return () => void (isWanted = false);
+    return () => {
+      isWanted = false;
+      // A click on a picture of the kind before would choose what is not shown any more.
+      setSources([]);
+    };
   }, [type, kind]);
   return sources;
 }
