@@ -100,6 +100,12 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     const { myId } = this;
     return this.activeSessions.some((session) => session.drawerId === drawerId && session.hostId === myId);
   }
+  /** This participant let somebody draw, also before the service has told of it. */
+  isGranted({ hostId, drawerId, demoId }: DrawingParties) {
+    return this.grants.some(
+      (grant) => grant.hostId === hostId && grant.drawerId === drawerId && grant.demoId === demoId,
+    );
+  }
   /** Something that the peer drew there can still be taken away. */
   isDrawingErasable(drawer: Pick<DrawingParties, 'drawerId'>) {
     const { drawerId } = drawer;
@@ -334,12 +340,6 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
 
   private isOnMyScreen({ demoId }: DrawingParties) {
     return demoId === this.params.participant.screenTrackSharing.videoTrack?.producerId;
-  }
-
-  private isGranted({ hostId, drawerId, demoId }: DrawingParties) {
-    return this.grants.some(
-      (grant) => grant.hostId === hostId && grant.drawerId === drawerId && grant.demoId === demoId,
-    );
   }
 
   private createSession(parties: DrawingParties, status: RemoteSessionStatus) {

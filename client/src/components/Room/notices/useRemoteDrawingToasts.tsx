@@ -35,10 +35,12 @@ export function useRemoteDrawingToasts() {
 
   useObserved(
     () => remoteDrawing.waitingForRemoteDrawing,
-    ([first]) => {
+    (waiting) => {
       const host = globalThis.desktopRemoteDrawingApi;
-      if (first) {
-        const { drawerId, demoId, hostId, isCustomVideoTrackDrawing: isForFile } = first;
+      // Who was let in waits until the service has answered.
+      const next = waiting.find((session) => !remoteDrawing.isGranted(session));
+      if (next) {
+        const { drawerId, demoId, hostId, isCustomVideoTrackDrawing: isForFile } = next;
         const drawer = roomStore.participantPeers.find(({ peerId }) => peerId === drawerId);
         void host?.request({ name: drawer?.name || t('common.guest'), drawerId, demoId, hostId, isForFile });
       } else {
