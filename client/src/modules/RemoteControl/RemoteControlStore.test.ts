@@ -132,8 +132,12 @@ test('nobody gets a channel to this computer whom this participant did not let i
   expect([state(), store.remoteControlSession]).toEqual(['confirmation none', null]);
 });
 
-test('a single window can not be controlled', async () => {
-  const { sent, state } = start({ sharing: 'window' });
+test.each([
+  ['a single window', ['anna'], 'window'],
+  ['a screen that is shared no more', [], null],
+])('%s can not be controlled', async (_, sharers, sharing) => {
+  const { sent, state, screens } = start({ sharing });
+  runInAction(() => screens.replace(sharers));
   await tell('remoteControlRequested', between);
   expect([state(), ...sent]).toEqual(['ready none', 'reject boris anna cant_control_window_sharing']);
 });

@@ -222,8 +222,10 @@ export class RemoteControlStore extends RoomRequestStore {
       await this.rejectControl(controllerId, controlledId, RemoteControlRejectReason.AlreadyHaveControlRequest);
       return;
     }
-    const { desktopScreenSharingKind } = this.params.participant.screenTrackSharing;
-    if (desktopScreenSharingKind === ScreensharingKind.Window) {
+    const { room, participant } = this.params;
+    const { desktopScreenSharingKind } = participant.screenTrackSharing;
+    // A yes that comes after the end of the sharing would hold for the next one.
+    if (!room.isScreenSharingOpenByMe || desktopScreenSharingKind === ScreensharingKind.Window) {
       await this.rejectControl(controllerId, controlledId, RemoteControlRejectReason.CantControlWindowSharing);
       return;
     }
