@@ -154,12 +154,13 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
 
   @lock()
   async rejectDrawingRequest(parties: DrawingParties, reason: RemoteDrawingRejectReason): Promise<void> {
+    // Nobody is asked about them again, however long the service takes.
+    void this.finishDrawing(parties.drawerId, undefined, true);
     await this.callApi(
       (spaceId, roomId) => this.api.reject({ spaceId, roomId, ...idsOf(parties), reason }),
       'rejectDrawing',
       REQUEST_FAILED,
     );
-    void this.finishDrawing(parties.drawerId, undefined, true);
   }
 
   async rejectDrawingRequestFor(requests: readonly DrawingParties[], reason: RemoteDrawingRejectReason): Promise<void> {

@@ -58,4 +58,7 @@ test('who was answered is not asked about again while the service takes its time
   answer({ isAccepted: true, hostId: 'host', drawerId: 'Anna', demoId: 'pdf' });
   ask('Boris');
   expect(asked).toEqual(['Anna', 'Boris']);
+  void remoteDrawing.rejectDrawingRequest({ hostId: 'host', drawerId: 'Boris', demoId: 'pdf' }, 'user_reject');
+  ask('Clara');
+  expect(asked).toEqual(['Anna', 'Boris', 'Clara']);
 });
