@@ -82,14 +82,23 @@ check(
     await olga.getByTestId('record-item').last().click();
     await olga.getByText('1 view').waitFor();
 
-    for (const left of [1, 0]) {
-      await olga.getByTestId('record-item').last().click();
+    const remove = async () => {
+      await olga.getByTestId('record-item').click();
       await button(olga, 'delete-record').click();
       await button(olga, 'apply-dialog-button').click();
-      await expect.poll(() => olga.getByTestId('record-item').count()).toBe(left);
-      expect(service.hosted.records.size).toBe(left);
-    }
+    };
+    // The others come back with the end of the search, also while the service still deletes.
+    await olga.locator('#search-input').fill('First');
+    await expect.poll(() => olga.getByTestId('record-item').count()).toBe(1);
+    await service.answer({ method: 'DELETE', path: '/v1/spaces/*', delayMs: 1500 });
+    await remove();
+    await olga.locator('#search-input').fill('');
+    await expect
+      .poll(() => olga.getByTestId('record-item').allTextContents())
+      .toEqual([expect.stringMatching(/^Demo/)]);
+    await remove();
     await olga.getByText('No records in this room').waitFor();
+    expect(service.hosted.records.size).toBe(0);
 
     // More than the list asks for at first.
     const { id: roomId, spaceId } = service.hosted.roomByAlias('demo')!;

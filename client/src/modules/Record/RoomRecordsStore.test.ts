@@ -51,6 +51,9 @@ test('records come page by page, and late answers to what nobody asks any more a
   getRecords.mockImplementationOnce(() => askAnew().then(() => page(1, 'y'))).mockResolvedValueOnce(page(1, 'x'));
   await store.fetchRecords({ name: 'y' });
   expect(shown()).toBe('x');
+  getRecords.mockResolvedValueOnce(page(1, 'x'));
+  await store.fetchRecords();
+  expect(getRecords).toHaveBeenLastCalledWith({ name: 'x', roomId: 'one', spaceId: 'space', limit: 25 });
 });
 
 test('another room keeps the size of its space, another space does not', async () => {

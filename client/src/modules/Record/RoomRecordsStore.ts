@@ -29,6 +29,8 @@ export class RoomRecordsStore {
   @observable accessor isRecordsSizeInSpaceFetched = false;
   @observable accessor isRecordsSizeInSpaceFetching = false;
 
+  /** What the present list was asked with. */
+  lastQuery: RecordsQuery = {};
   private listsAsked = 0;
 
   constructor(
@@ -60,8 +62,12 @@ export class RoomRecordsStore {
     return { total: data.total, items: data.items.map(withDates) };
   }
 
-  /** Of several queries only the last one shows its records, however late the others are answered. */
-  async fetchRecords(query: RecordsQuery) {
+  /**
+   * Begins a new list, or without a query the present one again. Of several queries only the last one shows its records,
+   * however late the others are answered.
+   */
+  async fetchRecords(query = this.lastQuery) {
+    this.lastQuery = query;
     this.listsAsked += 1;
     const { listsAsked } = this;
     const page = await this.fetchRoomRecords(query);

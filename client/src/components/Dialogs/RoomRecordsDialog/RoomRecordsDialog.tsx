@@ -51,11 +51,11 @@ export const RoomRecordsDialog = observer((props: RoomRecordsDialogProps) => {
     name: searchText || undefined,
     publicationStatus: onlyPublished ? 'published' : undefined,
   };
-  const refreshList = async () => {
-    await cloudRecords.fetchRecords({ ...filters, recordId: initialRecordId });
+  const refreshList = async (query?: RecordsQuery) => {
+    await cloudRecords.fetchRecords(query);
     // Another one may have been chosen while the list was on its way.
     setChosenId((latestId) => {
-      const wantedId = initialRecordId ?? latestId;
+      const wantedId = cloudRecords.lastQuery.recordId ?? latestId;
       return cloudRecords.records?.items.some(({ id }) => id === wantedId) ? wantedId : undefined;
     });
   };
@@ -67,7 +67,7 @@ export const RoomRecordsDialog = observer((props: RoomRecordsDialogProps) => {
     if (spaceId) void cloudRecords.getSizeInSpace();
   }, [cloudRecords, spaceId]);
 
-  const begin = useEffectEvent(refreshList);
+  const begin = useEffectEvent(() => refreshList({ ...filters, recordId: initialRecordId }));
   useEffect(() => {
     void begin();
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- what the list is asked with
