@@ -12,6 +12,7 @@ vi.spyOn(logger, 'error').mockImplementation(() => {});
 
 const record = { id: 'A', name: 'Talk' } as RoomRecord;
 const room = (id: string, spaceId = 'space') => ({ id, spaceId }) as RoomInfo;
+const getRoomByAlias = vi.fn();
 const getRecords = vi.fn<RecordApi['getRecords']>();
 const getTranscription = vi.fn<RecordApi['getTranscription']>();
 const downloadRecord = vi.fn<RecordApi['downloadRecord']>();
@@ -26,7 +27,7 @@ beforeEach(() => {
   vi.clearAllMocks();
   const recordApi = { getRecords, getTranscription, downloadRecord, getSizeInSpace: async () => ({ size: 7 }) };
   const metrics = { marketing: { trackRoomRecordDownload } };
-  store = new RoomRecordsStore({} as never, recordApi as never, metrics as never);
+  store = new RoomRecordsStore({ getRoomByAlias }, recordApi as never, metrics as never);
 });
 
 test('records come page by page, and late answers to what nobody asks any more are left out', async () => {
@@ -54,6 +55,14 @@ test('records come page by page, and late answers to what nobody asks any more a
   getRecords.mockResolvedValueOnce(page(1, 'x'));
   await store.fetchRecords();
   expect(getRecords).toHaveBeenLastCalledWith({ name: 'x', roomId: 'one', spaceId: 'space', limit: 25 });
+});
+
+test('of two rooms that are chosen one after the other the second one is shown, though the first comes later', async () => {
+  getRoomByAlias
+    .mockImplementationOnce(() => store.fetchRoomByAlias('two').then(() => ({ data: room('one') })))
+    .mockResolvedValueOnce({ data: room('two') });
+  await store.fetchRoomByAlias('one');
+  expect(store.room?.id).toBe('two');
 });
 
 test('another room keeps the size of its space, another space does not', async () => {

@@ -31,6 +31,7 @@ export class RoomRecordsStore {
 
   /** What the present list was asked with. */
   lastQuery: RecordsQuery = {};
+  private wantedAlias = '';
   private listsAsked = 0;
 
   constructor(
@@ -41,7 +42,10 @@ export class RoomRecordsStore {
 
   @lock('isLoadingRooms')
   async fetchRoomByAlias(alias: string) {
+    this.wantedAlias = alias;
     const { data } = await this.roomApi.getRoomByAlias(alias);
+    // Another room was chosen meanwhile.
+    if (alias !== this.wantedAlias) return;
     if (data) this.setRoom(data);
     else this.handleError('statistics.notifications.errorLoadingRoomInfo');
   }
