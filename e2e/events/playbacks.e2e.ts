@@ -187,10 +187,10 @@ check('the editor tells what failed, and keeps what was typed last', async ({ cr
   expect(await button(olga, 'un-publish').count()).toBe(0);
 
   await tab(olga, 'Common settings');
+  // The list is there before the service takes the name.
+  await service.answer({ method: 'PUT', path: '/v1/spaces/:space/playbacks/:playback', delayMs: 500 });
   await olga.locator('#change-playback-name-input').fill('Lecture for everybody');
   await button(olga, 'exit-playback-edition').click();
-  await olga.locator('[data-qa=playbackCard]', { hasText: 'Lecture' }).first().waitFor();
-  await olga.reload();
   const card = olga.locator('[data-qa=playbackCard]', { hasText: 'Lecture for everybody' });
   await card.locator('#edit-playback-icon-button').click();
   await tab(olga, 'Common settings');

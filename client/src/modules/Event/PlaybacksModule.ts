@@ -44,7 +44,8 @@ export class PlaybacksModule {
   async updatePlayback({ id, name, readinessStatus, joinSettingsFields }: PlaybackSettings & { id: string }) {
     const { playbacksApi, spaceId } = this.params;
     const answer = await playbacksApi.updatePlayback({ id, spaceId, name, readinessStatus, joinSettingsFields });
-    if (!answer.data) this.handleApiError('admin.playbacks.updateError');
+    if (answer.data) countChange();
+    else this.handleApiError('admin.playbacks.updateError');
     return answer;
   }
 
@@ -58,7 +59,8 @@ export class PlaybacksModule {
   @lock()
   async removePlayback(id: string) {
     const answer = await this.params.playbacksApi.removePlayback({ id, spaceId: this.params.spaceId });
-    if (!answer.data) this.handleApiError('admin.playbacks.removePlaybackError');
+    if (answer.data) countChange();
+    else this.handleApiError('admin.playbacks.removePlaybackError');
     return answer;
   }
 
@@ -80,6 +82,10 @@ export class PlaybacksModule {
     return data;
   }
 }
+
+/** How many changes the service has taken, from any module: the list and the editor have one each. */
+export const playbackChanges = observable.box(0);
+const countChange = action(() => playbackChanges.set(playbackChanges.get() + 1));
 
 class PlaybacksListStore {
   /** In the order of the service. */

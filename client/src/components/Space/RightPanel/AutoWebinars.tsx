@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { playbackEditorHolder, playbacksHolder } from '#modules/Event/playbackHolders.ts';
-import type { PlaybacksFilters } from '#modules/Event/PlaybacksModule.ts';
+import { playbackChanges, type PlaybacksFilters } from '#modules/Event/PlaybacksModule.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import type { RoomsModule } from '#modules/Space/RoomsModule.ts';
 import { useDelayedLoader } from '#ui-kit/hooks/useDelayedLoader.ts';
@@ -40,6 +40,11 @@ export const AutoWebinars = observer(({ rooms }: { rooms: RoomsModule }) => {
       editor.setIsNew(false);
     };
   }, [playbacks]);
+  // Who has just left the editor is here before the service has taken the last change.
+  useObserved(
+    () => playbackChanges.get(),
+    () => void load({ ...filters.current }),
+  );
   useObserved(
     () => playbacks.error,
     (error) => error && showErrorToast(t(error)),
