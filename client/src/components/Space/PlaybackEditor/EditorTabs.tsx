@@ -11,7 +11,8 @@ import { PlaybackSchedule } from './Schedule/PlaybackSchedule.tsx';
 /** Their content stands in the element with the given id. */
 export const EditorTabs = observer(({ id }: { id: string }) => {
   const { t } = useTranslation();
-  const { hasPlaybackContent, hasPlaybackEvents } = usePlaybackEditor();
+  const { hasPlaybackContent, hasPlaybackEvents, playbackEvents } = usePlaybackEditor();
+  const hasNoSchedule = playbackEvents.store.isFetched && !hasPlaybackEvents;
   const header = (title: string, isMissing = false) => (
     <span className={styles.tab}>
       {title}
@@ -20,7 +21,7 @@ export const EditorTabs = observer(({ id }: { id: string }) => {
   );
   return (
     <Tabs contentElementId={id}>
-      <Tab id={`${id}-schedule`} header={header(t('admin.playbackEdit.schedule'), !hasPlaybackEvents)}>
+      <Tab id={`${id}-schedule`} header={header(t('admin.playbackEdit.schedule'), hasNoSchedule)}>
         <PlaybackSchedule />
       </Tab>
       <Tab id={`${id}-content`} header={header(t('admin.playbackEdit.content'), !hasPlaybackContent)}>
