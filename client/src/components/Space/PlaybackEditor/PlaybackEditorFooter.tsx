@@ -22,7 +22,8 @@ export const PlaybackEditorFooter = observer(() => {
 
   const remove = async () => {
     const { error } = await editor.removePlayback(id);
-    if (!error) void navigate(playbacksPage, { replace: true });
+    // Whoever has left the editor meanwhile stays where they are.
+    if (!error && editor.playback) void navigate(playbacksPage, { replace: true });
   };
   const ask = (change: 'publish' | 'unpublish' | 'remove', acceptText: string, onAccept: () => unknown) =>
     getConfirmation({
