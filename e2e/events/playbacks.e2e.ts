@@ -143,11 +143,14 @@ check('what does not say which fields viewers fill in opens all the same', async
   await guest.locator('#username-input').waitFor();
 });
 
-check('a date chosen right before the showing is created is the one that is saved', async ({ create }) => {
+check('a date chosen right before the showing is created is the one that is saved', async ({ create, service }) => {
+  // The page has no time zones from its start.
+  await service.answer({ path: '/v1/static/timezones/en', status: 400 });
   const olga = await create('Lecture');
   await tab(olga, 'Schedule');
   await button(olga, 'create-playback-event').click();
   await olga.getByRole('button', { name: 'One-time' }).click();
+  await olga.getByText('Berlin (GMT+1)').waitFor();
   await olga.locator('#start-date-date-picker').fill('03/10/2031');
   await olga.locator('#start-time-date-picker').fill('10:00 AM');
   await olga.locator('#start-date-date-picker').click();

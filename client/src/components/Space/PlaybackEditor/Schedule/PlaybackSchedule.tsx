@@ -2,6 +2,8 @@ import CalendarPlus from 'lucide-react/icons/calendar-plus';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { timeZonesStore } from '#modules/TimeZones/TimeZonesStore.ts';
+import { getCurrentLanguage } from '#shared/language.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
@@ -17,12 +19,14 @@ export const PlaybackSchedule = observer(() => {
   const { playback, playbackEvents } = usePlaybackEditor();
   const { store } = playbackEvents;
   const { id: playbackId, spaceId } = playback!;
+  const language = getCurrentLanguage();
 
   const load = () => playbackEvents.fetchPlaybackEvents({ spaceId, playbackId });
   const loadAtFirst = useEffectEvent(() => {
     if (!store.hasPlaybackEvents) void load();
   });
   useEffect(() => loadAtFirst(), [playbackEvents, spaceId, playbackId]);
+  useEffect(() => void timeZonesStore.setActualTimeZonesList(language), [language]);
 
   return (
     <div className={styles.schedule}>
