@@ -118,7 +118,7 @@ check('the schedule goes on at its end where the service gives a part of it at o
     await askAsOwner(service, 'POST', 'playback-events', { playbackId, startDate, timezone: 'UTC' });
   }
   await service.answer({ method: 'GET', path: '/v1/spaces/:spaceId/playback-events', pageSize: 20, times: 9 });
-  await tab(olga, 'Schedule');
+  await olga.reload();
   await olga.getByText('Launch: 01/01/31 at 10:00 AM').hover();
   const last = olga.getByText('Launch: 14/02/31 at 10:00 AM');
   await expect
