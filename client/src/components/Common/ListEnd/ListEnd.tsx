@@ -22,7 +22,8 @@ export const ListEnd = ({ count, onReached }: ListEndProps) => {
   });
   useEffect(() => {
     const element = mark.current!;
-    const sight = new IntersectionObserver(([entry]) => entry?.isIntersecting && void report(), {
+    // A busy page hears of several changes at once: the last one is how it stands now.
+    const sight = new IntersectionObserver((changes) => changes.at(-1)?.isIntersecting && void report(), {
       root: element.parentElement,
       rootMargin: '300px',
     });
