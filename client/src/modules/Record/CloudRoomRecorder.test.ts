@@ -86,6 +86,11 @@ test('controls wait for the change that a command brings, which may come before 
   expect(recorder.isAwaitingNewStatus).toBe(false);
   await recorder.pauseRecord(room);
   expect([recorder.status, recorder.isAwaitingNewStatus]).toEqual(['paused', false]);
+
+  tell('recording');
+  api.pause.mockImplementation(async () => (tell('paused'), tell('recording'), {}));
+  await recorder.pauseRecord(room);
+  expect([recorder.status, recorder.isAwaitingNewStatus]).toEqual(['recording', false]);
 });
 
 test('who starts too late follows the recording that runs; other failures are told', async () => {

@@ -39,6 +39,7 @@ export class CloudRoomRecorder {
   @observable accessor errorText: string | null = null;
   @observable accessor lastFetchAttemptAt = 0;
   @observable accessor lastStatusUpdateAt = 0;
+  private statusChanges = 0;
 
   constructor(readonly recordApiClient: RecordApi) {
     eventBus.register(this);
@@ -67,14 +68,14 @@ export class CloudRoomRecorder {
 
   @lock()
   async startRecord(room: RoomAddress) {
-    const { status } = this;
+    const { statusChanges } = this;
     this.resetError();
     const { error, errorDetails } = await this.recordApiClient.start(room);
     if (error !== undefined) {
       await this.handleStartRecordError({ error, errorDetails, payload: room });
       return;
     }
-    this.awaitNewStatus(status);
+    this.awaitNewStatus(statusChanges);
     eventBus.post(RecordEvent.RecordStart, room);
   }
 
@@ -192,7 +193,9 @@ export class CloudRoomRecorder {
   }
 
   @action setStatus(status: RecordState) {
-    if (status !== this.status) this.isAwaitingNewStatus = false;
+    if (status === this.status) return;
+    this.isAwaitingNewStatus = false;
+    this.statusChanges += 1;
     this.status = status;
   }
 
@@ -200,7 +203,7 @@ export class CloudRoomRecorder {
   @action reset() {
     this.currentRecord = null;
     this.currentRecordId = undefined;
-    this.status = RecordState.Idle;
+    this.setStatus(RecordState.Idle);
     this.isBusy = false;
     this.startedAt = undefined;
     this.duration = undefined;
@@ -246,17 +249,20 @@ export class CloudRoomRecorder {
 
   /** Answers whether the service took the command. */
   private async command(send: () => Promise<ApiResult>, failure: string, errorText: string): Promise<boolean> {
-    const { status } = this;
+    const { statusChanges } = this;
     this.resetError();
     const { error, errorDetails } = await send();
-    if (error === undefined) this.awaitNewStatus(status);
+    if (error === undefined) this.awaitNewStatus(statusChanges);
     else this.handleError(failure, { error, errorDetails, errorText });
     return error === undefined;
   }
 
-  /** The event of the change may be faster than the answer to the command: then there is nothing to wait for. */
-  @action private awaitNewStatus(previous: RecordState) {
-    if (this.status === previous) this.isAwaitingNewStatus = true;
+  /**
+   * The event of the change may be faster than the answer to the command, and a colleague may have undone it by then: then
+   * there is nothing to wait for.
+   */
+  @action private awaitNewStatus(changesBefore: number) {
+    if (this.statusChanges === changesBefore) this.isAwaitingNewStatus = true;
   }
 }
 
