@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ChatBusEvent, type ChatEventRecord } from '#chat/boundary.ts';
+import { ChatBusEvent, type ChannelState, type ChatEventRecord } from '#chat/boundary.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { TelemetryCollector } from '../Telemetry/TelemetryCollector.ts';
 import { toErrorReason } from './ChatJoinAttemptTracker.ts';
@@ -131,6 +131,19 @@ test('what is read in the window of the chat does not count here', async () => {
   expect(count(3)).toBe(3);
   chat.chatNewWindow = { close() {} } as Window;
   expect([count(7), count(0)]).toEqual([3, 0]);
+});
+
+test.each([
+  ['while the rules of the room are not known', undefined, [false, false]],
+  ['where everybody may', { moderatorStartsDirectsOnly: false }, [true, true]],
+  ['where only moderators may', { moderatorStartsDirectsOnly: true }, [false, true]],
+])('who may begin a talk of two %s', (_, settings, expected) => {
+  const mayBegin = [false, true].map((isModerator) => {
+    chat.setChatChannelStateGetter(() => ({ settings: settings as ChannelState['settings'], isModerator }));
+    chat.updateIsDirectMessageActivateInChat();
+    return chat.isDirectMessageActivateInChat;
+  });
+  expect(mayBegin).toEqual(expected);
 });
 
 const log = (message: string, meta: object) =>

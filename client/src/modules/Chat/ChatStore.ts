@@ -198,7 +198,9 @@ export class ChatStore extends ChatPopupWindow {
   @action updateIsDirectMessageActivateInChat() {
     const state = this.getChatChannelState?.();
     if (!state) return;
-    this.isDirectMessageActivateInChat = state.isModerator || !state.settings?.moderatorStartsDirectsOnly;
+    const { isModerator, settings } = state;
+    // They come with the room's channel. A talk that begins earlier does not open: its words would go to everybody.
+    this.isDirectMessageActivateInChat = Boolean(settings) && (isModerator || !settings?.moderatorStartsDirectsOnly);
   }
 
   @subscribe(RoomEvent.UpdateTemporaryRoleForParticipant)
