@@ -1,3 +1,4 @@
+import { reaction } from 'mobx';
 import { afterAll, afterEach, expect, test } from 'vitest';
 import { signJwt } from '../service/state/jwt.ts';
 import { startTestService } from '../service/testService.ts';
@@ -212,6 +213,35 @@ test('a direct conversation opens on the other side with its first message, and 
   await expect(boris.openDirectWithUser(boris.root, { id })).rejects.toThrow();
   await clara.getDirectsList(clara.root);
   expect(clara.root.chat.directChannelsList).toEqual([]);
+});
+
+test('a talk that somebody begins in the list of people is on the screen at once, and goes if it cannot be joined', async () => {
+  const [anna, boris, clara] = [await open('Anna', { tabId: 'hers' }), await open('Boris'), await open('Clara')];
+  const { chats } = service.hosted;
+  const [annaThere, ...others] = [anna, boris, clara].map(({ root }) => chats.personById(root.auth.me!.id)!);
+  const room = chats.channelFor(annaThere!, anna.channel.id);
+  const [withBoris, withClara] = others.map((other) => chats.openDirect(annaThere!, other, room).id);
+  const begin = (id: number | undefined) => chats.publish(room, 'trigger-direct-ui-redirect', { tabId: 'hers', id });
+  const { ui, chat } = anna.root;
+  const routes = [ui.route];
+  const stop = reaction(
+    () => ui.route,
+    (route) => routes.push(route),
+  );
+  const answered = (message: string) => eventually(() => expect(anna.logged(message)).toHaveLength(1));
+
+  await control('answer', { path: '/v1/chat/channels/join', status: 500 });
+  begin(withBoris);
+  await answered('Failed to join channel');
+  expect(routes).toEqual([`channels/${room.id}`, `channels/${withBoris}`, `channels/${room.id}`]);
+
+  // The slower one of two doesn't open over the other.
+  await control('answer', { path: '/v1/chat/channels/join', delayMs: 200 });
+  begin(withBoris);
+  begin(withClara);
+  await eventually(() => expect(chat.channels.has(String(withBoris))).toBe(true));
+  expect(ui.route).toBe(`channels/${withClara}`);
+  stop();
 });
 
 test('the settings of a channel and a mute hold back people who do not lead it', async () => {

@@ -110,14 +110,17 @@ const handlers: Record<string, (root: Root, payload: any) => unknown> = {
     root,
     { tabId, id, messages, users }: { tabId: string; id: number; messages: MessageRecord[]; users: UserRecord[] },
   ) => {
-    const { socket } = root;
+    // A chat that begins anew has another one.
+    const { ui } = root;
     if (tabId !== root.chat.tabId) return;
+    const route = `${ChatRoute.Channels}/${id}`;
+    // At once: what somebody writes while the talk is joined must not go to all.
+    ui.setRoute(route);
     try {
       await joinChannel(root, id, { messages, users });
     } catch {
-      return;
+      if (ui.route === route) ui.back();
     }
-    if (root.socket === socket) root.ui.setRoute(`${ChatRoute.Channels}/${id}`);
   },
 
   [SocketEvent.UserUpdateProfile]: (root, profile: ProfilePayload) => {

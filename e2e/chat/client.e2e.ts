@@ -145,15 +145,24 @@ check('a page of history that failed is asked for again', async ({ enter, servic
   await message(anna, 'Number 20.').waitFor();
 });
 
-check('who is refused a talk of two is told so', async ({ enter, service }) => {
-  const olga = await enter('Olga', { isOwner: true });
-  await enter('Anna');
-  await input(olga).waitFor();
-  await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/chat/create-direct', status: 403 });
-  await olga.locator('[data-stats=ui_room_users_panel_state]').click();
-  await choose(olga, 'Anna', 'start-direct-chat');
-  await olga.getByText('Failed to display chat').waitFor();
-});
+check(
+  'who is refused a talk of two is told so; what is written into one goes to nobody else',
+  async ({ enter, service }) => {
+    const olga = await enter('Olga', { isOwner: true });
+    const anna = await enter('Anna');
+    await input(olga).waitFor();
+    await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/chat/create-direct', status: 403 });
+    await olga.locator('[data-stats=ui_room_users_panel_state]').click();
+    await choose(olga, 'Anna', 'start-direct-chat');
+    await olga.getByText('Failed to display chat').waitFor();
+
+    await service.answer({ path: '/v1/chat/channels/join', delayMs: 500 });
+    await choose(olga, 'Anna', 'start-direct-chat');
+    await write(olga, 'Only for you');
+    await chat(anna).getByRole('button', { name: 'Direct 1' }).waitFor();
+    expect(await message(anna, 'Only for you').count()).toBe(0);
+  },
+);
 
 check('a window takes over a conversation of two, and what is read there is read', async ({ enter }) => {
   const anna = await enter('Anna');

@@ -9,6 +9,7 @@ import { type Root, useChatRoot } from '../../models/Root.ts';
 import { FileDropZone } from '../Composer/FileDropZone.tsx';
 import { MessageInput } from '../Composer/MessageInput.tsx';
 import { MessageList } from '../Messages/MessageList.tsx';
+import { SubHeader } from '../SubHeader.tsx';
 import { ChannelHeader } from './ChannelHeader.tsx';
 import { PinnedMessageBar } from './PinnedMessageBar.tsx';
 
@@ -19,7 +20,8 @@ export const ChannelPage = observer(() => {
 
   useEffect(() => (channel ? void load(root, channel) : undefined), [root, channel]);
   useEffect(() => (channel ? keepRead(root, channel) : undefined), [root, channel]);
-  if (!channel) return null;
+  // It is still being joined.
+  if (!channel) return <SubHeader onBack={() => root.ui.back()} />;
 
   const { isModerator } = auth;
   const canWrite = settings.showMessageInput && (isModerator || !channel.settings?.moderatorSendsMessagesOnly);
