@@ -2,6 +2,7 @@ import axios from 'axios';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '#modules/Bus/eventBus.ts';
 import { chatHttp } from '../api/ChatHttp.ts';
+import { handlePublication } from '../realtime/publications.ts';
 import { takeChatPopupHandoff, writeChatPopupHandoff } from '../start/popupHandoff.ts';
 import { type ChannelRecord, ChannelType } from './records.ts';
 import { chatRoot as root } from './Root.ts';
@@ -148,6 +149,16 @@ test('a file on its way is shown until the back end has the message', () => {
   attachment.cancelUpload();
   attachment.handleUploadProgress({ loaded: 2, total: 4 });
   expect(attachment).toMatchObject({ status: 'draft-canceled', progress: 0 });
+});
+
+test.each([
+  ['delete-messages', { channelId: 7, ids: [1] }],
+  ['clean-channel-messages', { channelId: 7 }],
+])('"%s" also takes away what still waits to be shown', (event, payload) => {
+  root.socket.queueMessage({ channelId: '7', message: write(1, 4) });
+  handlePublication(root, { channel: 'channel_7', data: { event, payload }, isStale: false });
+  vi.advanceTimersByTime(300);
+  expect(channel().messagesCount).toBe(0);
 });
 
 test('a message that overtakes its channel waits for it', () => {

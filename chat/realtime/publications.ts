@@ -132,13 +132,18 @@ const handlers: Record<string, (root: Root, payload: any) => unknown> = {
 
   [SocketEvent.DeleteMessages]: (root, { channelId, ids }) => {
     try {
-      channelOf(root, channelId)?.deleteMessages(ids);
+      const channel = channelOf(root, channelId);
+      // What is meant may still wait to be shown. Only then: the list would move under the reader if rows came below at
+      // the moment when one goes above.
+      if (ids.some((id: string | number) => !channel?.messages.has(String(id)))) root.socket.applyQueuedMessages();
+      channel?.deleteMessages(ids);
       reportUnread(root);
     } catch (error) {
       chatLogger.error('Failed to delete messages', { case: 'onMessagesDelete', error });
     }
   },
   [SocketEvent.CleanChannelMessages]: (root, { channelId }) => {
+    root.socket.applyQueuedMessages();
     channelOf(root, channelId)?.cleanAllMessages();
     reportUnread(root);
   },
