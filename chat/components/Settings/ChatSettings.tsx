@@ -22,15 +22,19 @@ export const ChatSettings = observer(({ onClose }: { onClose(chosen: ChannelSett
   const { t } = useChatTexts();
   const titleId = useId();
   const known = root.currentChannel?.settings;
-  const [switches, setSwitches] = useState<Record<Switch, boolean>>({
+  // What others change meanwhile stays.
+  const [changes, setChanges] = useState<Partial<ChannelSettings>>({});
+  const chosen: ChannelSettings = {
     disallowLinks: known?.disallowLinks ?? false,
     disallowPreviews: known?.disallowPreviews ?? false,
     moderatorAttachmentsOnly: known?.moderatorAttachmentsOnly ?? false,
     moderatorSendsMessagesOnly: known?.moderatorSendsMessagesOnly ?? false,
     moderatorStartsDirectsOnly: known?.moderatorStartsDirectsOnly ?? false,
-  });
-  const [isSlow, setSlow] = useState(Boolean(known?.slowModeInSecs));
-  const [period, setPeriod] = useState(known?.slowModeInSecs || defaultSlowModePeriod);
+    slowModeInSecs: known?.slowModeInSecs ?? 0,
+    ...changes,
+  };
+  const { slowModeInSecs: period } = chosen;
+  const change = (changed: Partial<ChannelSettings>) => setChanges({ ...changes, ...changed });
 
   const switchFor = (name: Switch, label: string, stats: StatsId) => (
     <Toggle
@@ -38,8 +42,8 @@ export const ChatSettings = observer(({ onClose }: { onClose(chosen: ChannelSett
       label={label}
       labelPosition="left"
       data-stats={stats}
-      checked={switches[name]}
-      onChange={(event) => setSwitches({ ...switches, [name]: event.target.checked })}
+      checked={chosen[name]}
+      onChange={(event) => change({ [name]: event.target.checked })}
     />
   );
 
@@ -57,7 +61,7 @@ export const ChatSettings = observer(({ onClose }: { onClose(chosen: ChannelSett
               variant="transparent"
               aria-label={t('controls.close')}
               data-qa="close-chat-settings"
-              onClick={() => onClose({ ...switches, slowModeInSecs: isSlow ? period : 0 })}
+              onClick={() => onClose(chosen)}
             >
               <SmallCloseIcon />
             </ChatIconButton>
@@ -91,10 +95,12 @@ export const ChatSettings = observer(({ onClose }: { onClose(chosen: ChannelSett
                 label={t('settings.slowMode')}
                 labelPosition="left"
                 data-stats={ChatUiStatsId.ChatSettingsMessagesRateLimit}
-                checked={isSlow}
-                onChange={(event) => setSlow(event.target.checked)}
+                checked={period > 0}
+                onChange={(event) =>
+                  change({ slowModeInSecs: event.target.checked ? known?.slowModeInSecs || defaultSlowModePeriod : 0 })
+                }
               />
-              {isSlow && (
+              {period > 0 && (
                 <div role="radiogroup" aria-labelledby="throttle-label" className={styles.periods}>
                   <span id="throttle-label" className={styles.periodsTitle}>
                     {t('settings.slowModePeriod')}
@@ -105,7 +111,7 @@ export const ChatSettings = observer(({ onClose }: { onClose(chosen: ChannelSett
                       name="throttle-period"
                       label={`${seconds} ${t('settings.seconds')}`}
                       checked={seconds === period}
-                      onChange={() => setPeriod(seconds)}
+                      onChange={() => change({ slowModeInSecs: seconds })}
                     />
                   ))}
                 </div>
