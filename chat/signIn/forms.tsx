@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { login, signup } from '../api/users.ts';
 import { chatErrorMessage } from '../ChatLogger.ts';
@@ -101,20 +101,26 @@ interface FormProps {
   title: string;
   action: string;
   isDisabled?: boolean;
-  onSubmit(): void;
+  onSubmit(): Promise<void>;
   children: ReactNode;
 }
 
-const Form = ({ title, action, isDisabled, onSubmit, children }: FormProps) => (
-  <form
-    className={styles.form}
-    onSubmit={(event) => {
-      event.preventDefault();
-      if (!isDisabled) onSubmit();
-    }}
-  >
-    <h2 className={styles.title}>{title}</h2>
-    {children}
-    <IconButton type="submit" variant="primary" size="large" fullWidth disabled={isDisabled} text={action} />
-  </form>
-);
+const Form = ({ title, action, isDisabled, onSubmit, children }: FormProps) => {
+  const isUnderWay = useRef(false);
+  return (
+    <form
+      className={styles.form}
+      onSubmit={(event) => {
+        event.preventDefault();
+        // A double click makes one person.
+        if (isDisabled || isUnderWay.current) return;
+        isUnderWay.current = true;
+        void onSubmit().finally(() => (isUnderWay.current = false));
+      }}
+    >
+      <h2 className={styles.title}>{title}</h2>
+      {children}
+      <IconButton type="submit" variant="primary" size="large" fullWidth disabled={isDisabled} text={action} />
+    </form>
+  );
+};
