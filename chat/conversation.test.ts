@@ -215,6 +215,22 @@ test('a direct conversation opens on the other side with its first message, and 
   expect(clara.root.chat.directChannelsList).toEqual([]);
 });
 
+test('of names that are pressed one after the other the last one opens, unless the person has gone on', async () => {
+  const anna = await open('Anna');
+  const [boris, clara, dora] = [await open('Boris'), await open('Clara'), await open('Dora')];
+  const { ui, chat } = anna.root;
+  const press = ({ root }: typeof anna) => anna.openDirectWithUser(anna.root, { id: root.auth.me!.id });
+  const titleOf = (route: string) => chat.channels.get(route.split('/')[1]!)?.name;
+
+  await control('answer', { path: '/v1/chat/channels/direct', delayMs: 200 });
+  await Promise.all([press(boris), press(clara)]);
+  expect(titleOf(ui.route)).toBe('Anna, Clara');
+  const late = press(dora);
+  ui.setRoute('direct');
+  await late;
+  expect([ui.route, chat.directChannelsList.length]).toEqual(['direct', 3]);
+});
+
 test('a talk that somebody begins in the list of people is on the screen at once, and goes if it cannot be joined', async () => {
   const [anna, boris, clara] = [await open('Anna', { tabId: 'hers' }), await open('Boris'), await open('Clara')];
   const { chats } = service.hosted;
