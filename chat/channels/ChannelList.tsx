@@ -54,9 +54,11 @@ const PubRow = ({ pub: { id, name } }: { pub: Pub }) => {
   const root = useChatRoot();
   const { t } = useChatTexts();
   const join = async () => {
+    const { ui } = root;
+    const { route } = ui;
     try {
       await joinChannel(root, id);
-      root.ui.setRoute(`${ChatRoute.Channels}/${id}`);
+      if (ui.route === route) ui.setRoute(`${ChatRoute.Channels}/${id}`);
     } catch {
       // It is in the log; the list stays as it was.
     }

@@ -23,9 +23,11 @@ export const Profile = observer(() => {
   }, [me]);
 
   const save = async () => {
+    const { ui } = root;
+    const { route } = ui;
     try {
       await saveProfile(root, displayName, avatarUrl);
-      root.ui.back();
+      if (ui.route === route) ui.back();
     } catch (error) {
       chatSnackbars.show(chatErrorMessage(error));
     }

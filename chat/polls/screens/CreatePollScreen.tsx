@@ -56,9 +56,10 @@ const PollForm = ({ channel }: { channel: Channel }) => {
   const submit = async (event: FormEvent) => {
     event.preventDefault();
     setSending(true);
+    const { route } = ui;
     try {
       channel.addPoll(await requestPollCreate(toPollFields(form, isMultiselect), channel.id));
-      ui.back();
+      if (ui.route === route) ui.back();
     } catch (error) {
       chatLogger.error('Failed to create poll', { case: 'PollForm', error });
       setSending(false);
