@@ -215,6 +215,23 @@ test('a direct conversation opens on the other side with its first message, and 
   expect(clara.root.chat.directChannelsList).toEqual([]);
 });
 
+test('who is spoken to alone while their chat still connects hears what follows, from all and from one', async () => {
+  const anna = await open('Anna');
+  const boris = await open('Boris', { directChatStartDateISOString: new Date(0).toISOString() });
+  const { id } = boris.root.auth.me!;
+  const talk = String((await anna.createNewDirectChannel(anna.root, { id })).channel.id);
+  // It was made before others brought him into the room's channel and into theirs.
+  const token = signJwt({ type: 'realtime', sub: `chat-${id}`, channels: [] }, 3600);
+  await control('answer', { path: '/v1/chat/centrifuge-token', status: 200, body: { token } });
+  await boris.start();
+  await eventually(() => expect(boris.logged('Centrifuge has resubscribed to channel')).toHaveLength(2));
+  await anna.say('Hello all');
+  await anna.sendMessage(anna.root, talk, 'Just you', true);
+  const heard = () => [boris.channel.id, talk].map((one) => boris.root.chat.channels.get(one)?.lastMessage?.text);
+  await eventually(() => expect(heard()).toEqual(['Hello all', 'Just you']));
+  expect(boris.root.isJoinInFlight).toBe(false);
+});
+
 test('of names that are pressed one after the other the last one opens, unless the person has gone on', async () => {
   const anna = await open('Anna');
   const [boris, clara, dora] = [await open('Boris'), await open('Clara'), await open('Dora')];

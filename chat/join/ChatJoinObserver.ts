@@ -160,6 +160,11 @@ export class ChatJoinObserver {
     return this.tryCompleteJoin();
   }
 
+  /** During a join. */
+  isSubscribed(socketChannel: string): boolean {
+    return this.subscribedSocketChannels.has(socketChannel);
+  }
+
   /** A channel is on the screen. Whoever gets `completed` completes the join. */
   channelRendered({ id: channelId, externalId }: ShownChannel) {
     // Only the first channel of a join counts.

@@ -7,6 +7,8 @@ import type { Root } from '../models/Root.ts';
 import { ChatRoute } from '../models/UI.ts';
 import { syncCurrentChannelPolls } from '../polls/syncPolls.ts';
 import { buildSocketOptions } from '../realtime/buildSocketOptions.ts';
+import { resubscribe } from '../realtime/recovery.ts';
+import { socketChannelOf } from '../realtime/socketChannels.ts';
 import { chatSnackbars } from '../ChatSnackbars.ts';
 import { openInitialRoute } from './openInitialRoute.ts';
 
@@ -103,6 +105,7 @@ async function load(root: Root, scope: JoinScope, onReady: () => void) {
     if (!root.isActiveJoinAttempt(scope)) return;
     await getDirectsList(root);
     if (!root.isActiveJoinAttempt(scope)) return;
+    hearEverything(root);
     goOnWithTalk(root);
     root.endHistory();
     onReady();
@@ -114,6 +117,15 @@ async function load(root: Root, scope: JoinScope, onReady: () => void) {
     chatLogger.error('Failed to initialize chat', { case: 'isSocketConnected', error });
     joinObserver.emitInitError(isJoinError(error) ? error : joinObserver.createChatRuntimeInitError(error));
     root.scheduleJoinReset(scope);
+  }
+}
+
+/** The connection lacks what others have brought this person into since its token was made. */
+function hearEverything(root: Root) {
+  const { chat, roomChannel } = root;
+  for (const channel of [roomChannel, ...chat.directChannelsList]) {
+    const socketChannel = channel && socketChannelOf(channel.id);
+    if (socketChannel && !chat.joinObserver.isSubscribed(socketChannel)) void resubscribe(root, socketChannel, null);
   }
 }
 
