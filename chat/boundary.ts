@@ -201,7 +201,7 @@ export interface OuterSnackbar {
 }
 
 export interface ChannelState {
-  /** Absent until the room's channel is known. */
+  /** Absent until the chat has joined: what opens in it earlier gives way to the room's channel. */
   settings?: ChannelSettings;
   isModerator: boolean;
 }

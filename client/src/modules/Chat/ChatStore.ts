@@ -199,7 +199,7 @@ export class ChatStore extends ChatPopupWindow {
     const state = this.getChatChannelState?.();
     if (!state) return;
     const { isModerator, settings } = state;
-    // They come with the room's channel. A talk that begins earlier does not open: its words would go to everybody.
+    // They come once the chat has joined. A talk that begins earlier does not open: its words would go to everybody.
     this.isDirectMessageActivateInChat = Boolean(settings) && (isModerator || !settings?.moderatorStartsDirectsOnly);
   }
 
