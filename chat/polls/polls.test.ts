@@ -159,3 +159,16 @@ test('what somebody answers while the chat asks for polls stays, and so do newer
   await syncWhile(() => channel.setPollVoted([1], [{ id: 1, option: 'A', votesCount: 3 }]));
   expect(channel.findPollById('301')?.isVoted).toBe(true);
 });
+
+test('a poll that begins while the list of polls is on its way stays in it', async () => {
+  const { channel } = (await open('Olga', { isOwner: true })).chat;
+  const { loadPollList } = await import('./syncPolls.ts');
+  const run = runningPoll(401, 1);
+  for (const body of [[], [run]]) {
+    await service.call('POST', '/control/answer', { path: '/v1/chat/polls', status: 200, body });
+  }
+  const loading = loadPollList(channel);
+  channel.syncCurrentPolls([run]);
+  await loading;
+  expect(channel.isPollsInProgress).toBe(true);
+});

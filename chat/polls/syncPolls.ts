@@ -3,7 +3,7 @@ import { chatLogger } from '../ChatLogger.ts';
 import type { Channel } from '../models/Channel.ts';
 import { ChannelType } from '../models/records.ts';
 import type { Root } from '../models/Root.ts';
-import { readCurrentPolls } from './pollRequests.ts';
+import { getPollListForChannel, readCurrentPolls } from './pollRequests.ts';
 
 export type PollSyncReason =
   | 'manual'
@@ -49,6 +49,16 @@ export async function syncCurrentChannelPolls(root: Root, reason: PollSyncReason
 export async function syncPublicChannelsPolls(root: Root, reason: PollSyncReason = 'socket_connected') {
   const channels = root.chat.channelsList.filter(({ type }) => type === ChannelType.Public);
   await Promise.all(channels.map(({ id }) => syncChannelPolls(root, id, reason)));
+}
+
+/** Loads templates and runs. A failure changes nothing. */
+export async function loadPollList(channel: Channel): Promise<void> {
+  const before = stateOf(channel);
+  const polls = await getPollListForChannel(channel.id);
+  if (!polls) return;
+  // One has begun or ended meanwhile: the answer may be older.
+  if (stateOf(channel) !== before) return loadPollList(channel);
+  channel.setPollList(polls);
 }
 
 const stateOf = ({ polls }: Channel) => polls.map(({ id, status, isVoted }) => `${id} ${status} ${isVoted}`).join();

@@ -12,7 +12,8 @@ import { useChatTexts } from '../../texts/ChatTexts.tsx';
 import { ChatIconButton } from '../../theme/ChatIconButton.tsx';
 import { ChatUiStatsId } from '../../theme/ChatUiStatsId.ts';
 import { MoreVerticalIcon } from '../../theme/icons.tsx';
-import { deletePoll, getPollListForChannel } from '../pollRequests.ts';
+import { deletePoll } from '../pollRequests.ts';
+import { loadPollList } from '../syncPolls.ts';
 import { StartPollButton, StopPollButton } from './PollRunButtons.tsx';
 import { PollScreen, PollStatusBadge, PollSummary } from './PollScreen.tsx';
 import styles from './PollScreen.module.css';
@@ -22,7 +23,7 @@ export const PollsScreen = observer(() => {
   const { currentChannel: channel, ui } = useChatRoot();
   const { t } = useChatTexts();
   useEffect(() => {
-    if (channel) void getPollListForChannel(channel.id).then((polls) => polls && channel.setPollList(polls));
+    if (channel) void loadPollList(channel);
   }, [channel]);
   if (!channel) return null;
 
