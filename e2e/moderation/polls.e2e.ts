@@ -67,6 +67,20 @@ check('a test is written, run, answered by two and ended; its results stay', asy
   await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Olga\s+–\s+❗\ufe0f/));
   await olga.getByRole('tab', { name: 'Answers distribution' }).click();
   await olga.getByText('2/3').waitFor();
+
+  // An answer that comes after the end is refused, and the panel has closed by then.
+  await olga.getByTestId('polls-back').click();
+  await olga.getByTestId('restart-poll-button').click();
+  await olga.getByTestId('apply-dialog-button').click();
+  await anna.route('**/polls/vote', async (route) => {
+    await panel(anna).waitFor({ state: 'detached' });
+    await route.continue();
+  });
+  await panel(anna).getByText('B', { exact: true }).click();
+  await anna.getByTestId('poll-question-submit').click();
+  await olga.getByTestId('polls-back').click();
+  await olga.getByTestId('stop-poll-button').click();
+  await anna.getByText('Failed to send answer').waitFor();
 });
 
 check('several answers may be chosen, and who comes later is asked as well', async ({ come }) => {

@@ -112,6 +112,19 @@ test('a refused answer shows the one that the service holds, or an error', async
   expect([store.lastErrorText, store.selectedPollUserAnswer?.answers]).toEqual([null, ['1']]);
 });
 
+test('who is not counted among those asked reads so as long as the poll runs', async () => {
+  room.myPeer.isModerator = false;
+  controller.joinPoll.mockResolvedValueOnce(false);
+  await store.handlePollStart(running, true);
+  expect(store.lastErrorText).toBe('polls.errors.failedToJoinPoll');
+
+  store.resetErrors();
+  const next = { ...running, id: 3 };
+  controller.joinPoll.mockImplementationOnce(async () => (callbacks.onStopPoll(next), false));
+  await store.handlePollStart(next, true);
+  expect(store.lastErrorText).toBeNull();
+});
+
 test('votes fill the results: the first answer of each participant stays', () => {
   callbacks.onStartPoll(running);
   vote({ user: boris, optionIds: [] });

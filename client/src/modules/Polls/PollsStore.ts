@@ -501,7 +501,8 @@ export class PollsStore {
   /** Counts this participant among those who are asked. */
   private async joinPoll(id: PollId) {
     if (!this.room.roomCall?.isJoinedCall || !this.pollsController) return;
-    if (await this.pollsController.joinPoll(id)) return;
+    // Nobody misses one that has ended meanwhile.
+    if ((await this.pollsController.joinPoll(id)) || !this.isCurrentPoll(id)) return;
     this.fail('failedToJoinPoll', `Failed to join poll ${id}`, { case: 'joinPoll' });
   }
 

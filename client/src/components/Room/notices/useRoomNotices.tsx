@@ -1,7 +1,14 @@
 import { useEffect } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { dismissToast, showErrorNotice, showNotice, showSuccessNotice, showWarningNotice } from '#ui-kit/toasts.tsx';
+import {
+  dismissToast,
+  showErrorNotice,
+  showErrorToast,
+  showNotice,
+  showSuccessNotice,
+  showWarningNotice,
+} from '#ui-kit/toasts.tsx';
 import { createHostHook } from './hostMessages.ts';
 import { useAntivirusFirewallWarning } from './useAntivirusFirewallWarning.tsx';
 import { useConnectingNotice } from './useConnectingNotice.tsx';
@@ -72,7 +79,7 @@ const useSharingErrors = createHostHook<string>((listener) =>
 function useFailureNotices() {
   const { t } = useTranslation();
   const { participantStore, roomStore } = useStores();
-  const { broadcast, devicesController, embeddedContent, recordBroadcast } = roomStore;
+  const { broadcast, devicesController, embeddedContent, polls, recordBroadcast } = roomStore;
 
   useObserved(
     () => devicesController.error,
@@ -107,6 +114,16 @@ function useFailureNotices() {
   useObserved(
     () => recordBroadcast.errorText,
     (error) => error && showErrorNotice(t(error)),
+  );
+  useObserved(
+    // Their panel closes with a poll, before the last answer to it may be refused.
+    () => polls.lastErrorText,
+    (error) => {
+      if (!error) return;
+      showErrorToast(t(error));
+      polls.resetErrors();
+    },
+    { atOnce: true },
   );
   useSharingErrors((message) => participantStore.screenTrackSharing.setToggleError(new Error(message)));
 }

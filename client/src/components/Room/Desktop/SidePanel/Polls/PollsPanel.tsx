@@ -6,7 +6,7 @@ import { isSavedPoll, type PollForm, type PollId, PollStatus, PollsUIScreen } fr
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { useConfirmation } from '#ui-kit/components/ConfirmDialog.tsx';
-import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
+import { showSuccessToast } from '#ui-kit/toasts.tsx';
 import { PollDeleteDialog, PollResetStatsDialog } from './PollDialogs.tsx';
 import { PollEditor } from './PollEditor/PollEditor.tsx';
 import { PollSettingsForm } from './PollEditor/PollSettingsForm.tsx';
@@ -28,7 +28,6 @@ export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentS
   const [pollToDelete, setPollToDelete] = useState<PollId | null>(null);
   const { getConfirmation } = useConfirmation();
   useFirstScreen();
-  useErrorToasts();
 
   const start = async (id: PollId) => {
     if (await store.startPoll(id)) showShortSuccess(t('polls.toasts.started'));
@@ -125,16 +124,6 @@ function useFirstScreen() {
       () => void polls.getPolls(),
     );
   }, [channelId, hasError, myPeer, polls, uiScreen]);
-}
-
-function useErrorToasts() {
-  const { polls } = useStores().roomStore;
-  const { lastErrorText } = polls;
-  useEffect(() => {
-    if (!lastErrorText) return;
-    showErrorToast(t(lastErrorText));
-    polls.resetErrors();
-  }, [lastErrorText, polls]);
 }
 
 const showShortSuccess = (text: string) => showSuccessToast(text, { style: { whiteSpace: 'nowrap' } });
