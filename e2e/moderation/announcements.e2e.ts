@@ -56,6 +56,23 @@ check('a banner is written, shown to everybody, followed and taken off', async (
 
   await olga.getByTestId('announcementCard-action').click();
   for (const page of [olga, anna]) await expect.poll(() => popup(page).count()).toBe(0);
+
+  // Who has shown the wrong one deletes it before it has reached the call.
+  let goOn = () => {};
+  const isDeleted = new Promise<void>((resolve) => (goOn = resolve));
+  await olga.route('**/calls/announcements', async (route) => {
+    await isDeleted;
+    await route.continue();
+  });
+  const isTakenOff = olga.waitForRequest((request) => request.method() === 'DELETE');
+  await olga.getByTestId('announcementCard-action').click();
+  await olga.getByTestId('announcement-menu').click();
+  await olga.locator('#announcement-delete').click();
+  await olga.getByTestId('apply-dialog-button').click();
+  goOn();
+  await isTakenOff;
+  await olga.getByTestId('announcementCard-action').waitFor({ state: 'detached' });
+  for (const page of [olga, anna]) await expect.poll(() => popup(page).count()).toBe(0);
 });
 
 check('markup that a busy browser lays out late is seen all the same', async ({ enter }) => {

@@ -1,6 +1,7 @@
 import Ellipsis from 'lucide-react/icons/ellipsis';
 import Pencil from 'lucide-react/icons/pencil';
 import Trash from 'lucide-react/icons/trash-2';
+import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
@@ -33,7 +34,7 @@ export const AnnouncementCard = observer(({ announcement, enabled }: Announcemen
         <Badge variant={enabled ? 'accent' : 'secondary'}>
           {t(enabled ? 'announcements.started' : 'announcements.stopped')}
         </Badge>
-        <CardMenu id={id} />
+        <CardMenu announcement={announcement} />
       </div>
       <FigmaTypography as="div" size="main-text-bold" multilineWithEllipsis={2} style={wholeWords}>
         {title}
@@ -54,13 +55,16 @@ export const AnnouncementCard = observer(({ announcement, enabled }: Announcemen
   );
 });
 
-const CardMenu = ({ id }: { id: string }) => {
+const CardMenu = ({ announcement }: Pick<AnnouncementCardProps, 'announcement'>) => {
   const { t } = useTranslation();
   const { getConfirmation } = useConfirmation();
   const service = useAnnouncements();
   const { store } = service;
 
   const remove = async () => {
+    // One that is on its way to the call can be taken off only there, and may get another id.
+    await when(() => !service.isBusy);
+    const { id } = announcement;
     // What is still over the call keeps the card, which alone can take it off.
     if (store.announcementsToShow.has(id) && !(await service.hideAnnouncement(id))) return;
     store.deleteAnnouncement(id);
@@ -90,7 +94,7 @@ const CardMenu = ({ id }: { id: string }) => {
               data-qa="annoucement-edit"
               data-stats="ui_room_banners_edit"
               icon={<Icon of={Pencil} />}
-              onClick={() => store.setAnnoncementToEdit(id)}
+              onClick={() => store.setAnnoncementToEdit(announcement.id)}
             >
               {t('common.edit')}
             </MenuItem>
