@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { check, expect } from '../support/check.ts';
 import { becomeOwner } from '../support/person.ts';
 
@@ -54,6 +54,12 @@ check('the first meeting waits for its settings, its room and nothing else', asy
   await page.getByText('Waiting room (admin').click();
 
   await service.answer({ method: 'PUT', path: '/v1/spaces/:spaceId/rooms/:roomId', status: 500 });
+  // What is pressed while they are being saved could not count any more.
+  const pressMeanwhile = async (route: Route) => {
+    await page.getByText('Waiting room (admin').click({ force: true });
+    await route.continue();
+  };
+  await page.route('**/rooms/*', pressMeanwhile, { times: 1 });
   await button(page, 'journey-start-meeting').click();
   await page.getByText('Room saving error').waitFor();
   expect(new URL(page.url()).pathname).toBe('/');

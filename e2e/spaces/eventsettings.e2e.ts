@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { becomeOwner } from '../support/person.ts';
 import { check as base, expect, join, waitForCall } from '../support/visitor.ts';
 
@@ -144,6 +144,12 @@ check('what an owner changes during a conference holds for its guests at once', 
   await section(olga, 'DevicesSettings');
   await toggle(olga, 'forbid-audio');
 
+  // What is pressed while they are being saved could not count any more.
+  const pressMeanwhile = async (route: Route) => {
+    await olga.locator('#forbid-audio-toggle').click({ force: true });
+    await route.continue();
+  };
+  await olga.route('**/rooms/*', pressMeanwhile, { times: 1 });
   await service.answer({ method: 'PUT', path: '/v1/spaces/:spaceId/rooms/:roomId', status: 400 });
   await button(olga, 'save').click();
   await olga.getByText('Room saving error').waitFor();

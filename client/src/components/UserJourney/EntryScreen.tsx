@@ -93,7 +93,7 @@ export const EntryScreen = ({ room }: EntryScreenProps) => {
         </ul>
         <MeetingSettings
           {...settings}
-          disabled={!room}
+          disabled={!room || isSaving}
           onToggleWaitingRoom={(waitingRoom) => changeSettings({ waitingRoom })}
           onToggleEmail={(collectEmail) => changeSettings({ collectEmail })}
           onTogglePhone={(collectPhone) => changeSettings({ collectPhone })}

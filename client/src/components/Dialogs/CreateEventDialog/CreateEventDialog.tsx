@@ -89,7 +89,7 @@ export const CreateEventDialog = observer((props: CreateEventDialogProps) => {
       {isNewEventStep || !roomToEdit ? (
         <NewEvent eventType={eventType} onNextStep={goOn} />
       ) : (
-        <div ref={showBeginning} className={styles.content} inert={rooms.isRoomToEditFetching}>
+        <div ref={showBeginning} className={styles.content} inert={isBusy}>
           <EditEvent
             room={roomToEdit}
             eventName={roomToEdit.id ? roomToEdit.name : newName}
