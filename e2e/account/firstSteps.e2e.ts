@@ -11,8 +11,15 @@ check('a newcomer without anything gets a room and starts the first meeting in i
   const first = await open('/v1/health');
   await becomeOwner(first, { ...service, owner: nina });
   await first.goto('/');
+  // Who does not wait for a slow start is not led into the meeting later.
+  await first.route('**/rooms/*', async (route) => {
+    await first.getByTestId('space-card').waitFor();
+    await route.continue();
+  });
+  const isSaved = first.waitForResponse('**/rooms/*');
+  await button(first, 'journey-start-meeting').click();
   await button(first, 'journey-skip').click();
-  await first.getByTestId('space-card').waitFor();
+  await isSaved;
 
   // Skipped for one tab only.
   const page = await open('/', { sameAs: first });
@@ -23,6 +30,7 @@ check('a newcomer without anything gets a room and starts the first meeting in i
   await page.waitForURL('/room/*');
   await page.getByText('Start conference').click();
 
+  expect(new URL(first.url()).pathname).toBe('/');
   const rooms = [...service.hosted.rooms.values()].filter(
     ({ spaceId }) => service.hosted.spaces.get(spaceId)?.ownerId === id,
   );

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { generatePath, useNavigate } from 'react-router';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { JoinField, RoomInfo } from '#modules/Api/records.ts';
@@ -23,7 +23,14 @@ export function useStartMeeting(room: RoomInfo | undefined) {
   const report = useJourneyReport();
   const [settings, setSettings] = useState(() => readSettings(room));
   const [isSaving, setSaving] = useState(false);
-  useEffect(() => () => roomsModuleHolder.dispose(), []);
+  const isHere = useRef(true);
+  useEffect(
+    () => () => {
+      isHere.current = false;
+      roomsModuleHolder.dispose();
+    },
+    [],
+  );
 
   const start = async () => {
     if (!room || isSaving) return;
@@ -33,6 +40,8 @@ export function useStartMeeting(room: RoomInfo | undefined) {
       await rooms.updateRoom(room.id, getChanges(settings));
       // Without its waiting room the meeting would be open to everybody.
       if (rooms.error && settings.waitingRoom) throw new Error(rooms.error);
+      // Who has skipped it meanwhile stays where they are.
+      if (!isHere.current) return;
       report('ui_journey_start_meeting');
       await navigate(generatePath(AppRoute.Room, { roomAlias: room.alias }));
     } catch (error) {
