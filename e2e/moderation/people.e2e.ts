@@ -159,8 +159,22 @@ check("taking a speaker's role back leaves alone what somebody else shows, and l
 
   await olga.getByTestId('invite').click();
   await olga.getByTestId('create-link').click();
-  await olga.locator('#add-participant-link-name-input').fill('Vera');
+  const nameField = olga.locator('#add-participant-link-name-input');
+  await nameField.fill('Vera');
+  // The next one is begun before it is stored, and stays open.
+  await olga.route('**/access-link', async (route) => {
+    if (route.request().method() === 'POST') await expect.poll(() => nameField.inputValue()).toBe('Boris');
+    await route.continue();
+  });
+  const isListLoaded = olga.waitForResponse(
+    (response) => response.url().endsWith('/access-link') && response.request().method() === 'GET',
+  );
   await olga.getByTestId('save-participant-role-link').click();
+  await olga.locator('#dialog-close-icon-button').click();
+  await olga.getByTestId('create-link').click();
+  await nameField.fill('Boris');
+  await isListLoaded;
+  await olga.locator('#dialog-close-icon-button').click();
   await olga.getByTestId('copy-participant-link').click();
   await olga.getByText('Link copied to clipboard').waitFor();
   const { pathname, search } = new URL(await olga.evaluate(() => navigator.clipboard.readText()));

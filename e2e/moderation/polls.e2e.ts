@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { check as base, choose, expect, join, startPoll } from '../support/visitor.ts';
 
 /** `come` brings somebody into the call, with the chat that carries the polls. */
@@ -33,8 +33,17 @@ check('a test is written, run, answered by two and ended; its results stay', asy
   const boris = await come('Boris');
 
   await write(olga, 'What next?', 'A / B / C / D');
+  // The next one is begun before it is stored.
+  const isNextBegun = async (route: Route) => {
+    await expect.poll(() => olga.getByTestId('poll-form-question').inputValue()).toBe('Two and two?');
+    await route.continue();
+  };
+  await olga.route('**/polls/create', isNextBegun, { times: 1 });
+  const isStored = olga.waitForResponse('**/polls/create');
   await olga.getByTestId('poll-form-save').click();
+  await olga.getByTestId('polls-back').click();
   await write(olga, 'Two and two?', 'A / B / C / D');
+  await isStored;
   await olga.locator('#poll-form-with-answer-toggle').check();
   await olga.locator('[name=poll-option-valid]').nth(1).check();
   await olga.getByTestId('poll-form-settings').click();

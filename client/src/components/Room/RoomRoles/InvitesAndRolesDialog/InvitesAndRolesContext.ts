@@ -1,3 +1,4 @@
+import type { Dispatch, SetStateAction } from 'react';
 import type { AccessLinks } from '#modules/AccessLinks/AccessLinks.ts';
 import { RoomRole } from '#shared/roles.ts';
 import { createStrictContext } from '#shared/createStrictContext.ts';
@@ -7,7 +8,7 @@ export interface InvitesAndRoles {
   accessLinks: AccessLinks;
   /** Null while the list is shown. */
   linkToEdit: LinkToEdit | null;
-  setLinkToEdit(link: LinkToEdit | null): void;
+  setLinkToEdit: Dispatch<SetStateAction<LinkToEdit | null>>;
   copyLinkToClipboard(linkId: string): Promise<void>;
   isListShown: boolean;
   toggleListVisibility(): void;

@@ -53,7 +53,9 @@ export const PollsPanel = observer(({ style, pollEditorStyle, pollEditorContentS
     if (isDeleted) showShortSuccess(t('polls.toasts.deleted'));
   };
   const save = async (poll: PollForm) => {
-    if (await store.savePoll(poll)) store.panel.setUIScreen(PollsUIScreen.PollsList);
+    const isSaved = await store.savePoll(poll);
+    // The next poll may be open by now.
+    if (isSaved && store.panel.selectedPoll === selectedPoll) store.panel.setUIScreen(PollsUIScreen.PollsList);
   };
 
   return (

@@ -39,7 +39,8 @@ export const EditParticipantRoleLink = observer(({ link }: { link: LinkToEdit })
       ? await accessLinks.updateAccessLink({ linkId: link.id, ...change })
       : await accessLinks.createCallAccessLink(change);
     if (saved && accessLinks.isDialogOpen) await accessLinks.fetchAccessLinks();
-    setLinkToEdit(null);
+    // The next link may be open by now.
+    setLinkToEdit((current) => (current === link ? null : current));
   });
 
   return (
