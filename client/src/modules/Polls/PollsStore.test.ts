@@ -243,6 +243,22 @@ test.each([
   expect([await act(), store.lastErrorText, store.polls.length]).toEqual([false, `polls.errors.${failure}`, 0]);
 });
 
+test.each([
+  ['shows the poll', () => {}, 'poll_results'],
+  [
+    'leaves alone who has seen it and gone back to the list',
+    () => {
+      callbacks.onStartPoll(running);
+      store.panel.navigateBack();
+    },
+    'polls_list',
+  ],
+])('the answer to a start %s', async (_, happen, expected) => {
+  controller.startPoll.mockImplementationOnce(async () => (happen(), running) as never);
+  await store.startPoll(template.id);
+  expect(store.panel.uiScreen).toBe(expected);
+});
+
 async function syncWith(poll: PollDto | null | undefined, reason = 'socket_connected') {
   controller.getCurrentPoll.mockResolvedValueOnce(poll);
   await store.handlePollsSynced(reason);

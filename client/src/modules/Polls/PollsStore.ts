@@ -260,7 +260,11 @@ export class PollsStore {
       await this.loadPolls();
       return false;
     }
-    if (await this.getPolls()) this.showActivePollScreen();
+    // Everybody hears of it, and sees it, before this answer as a rule: the person may be back at the list by now.
+    const wasShown = this.currentPoll !== null;
+    const isLoaded = await this.getPolls();
+    const isOpen = this.currentPoll && this.panel.isViewingPollResults(this.currentPoll.id);
+    if (isLoaded && (!wasShown || isOpen)) this.showActivePollScreen();
     return true;
   }
 
