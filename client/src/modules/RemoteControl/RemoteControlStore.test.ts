@@ -65,7 +65,14 @@ function start({ me = 'anna', sharing = null as string | null, answers = {} as R
       },
       roomEventBroker: { centrifuge: { getSubscription: () => null, createSubscription, removeSubscription } },
     },
-    participant: { screenTrackSharing: { desktopScreenSharingKind: sharing } },
+    participant: {
+      screenTrackSharing: {
+        desktopScreenSharingKind: sharing,
+        get videoTrack() {
+          return screens.includes(me) ? {} : undefined;
+        },
+      },
+    },
   } as unknown as RoomRequestParams;
   const store = new RemoteControlStore(params, api as never);
   disposers.push(() => store.dispose());

@@ -222,10 +222,9 @@ export class RemoteControlStore extends RoomRequestStore {
       await this.rejectControl(controllerId, controlledId, RemoteControlRejectReason.AlreadyHaveControlRequest);
       return;
     }
-    const { room, participant } = this.params;
-    const { desktopScreenSharingKind } = participant.screenTrackSharing;
+    const { desktopScreenSharingKind, videoTrack } = this.params.participant.screenTrackSharing;
     // A yes that comes after the end of the sharing would hold for the next one.
-    if (!room.isScreenSharingOpenByMe || desktopScreenSharingKind === ScreensharingKind.Window) {
+    if (!videoTrack || desktopScreenSharingKind === ScreensharingKind.Window) {
       await this.rejectControl(controllerId, controlledId, RemoteControlRejectReason.CantControlWindowSharing);
       return;
     }
