@@ -96,15 +96,18 @@ describe('retries', () => {
     expect([Boolean(failure), received.length]).toEqual([true, 1]);
   });
 
-  test('end when all requests are cancelled; later requests go through', async () => {
+  test('end when all requests are cancelled; changes and later requests go through', async () => {
     const received = fakeService(client.api, (_, all) => (all.length === 1 ? [503] : [200]));
     const cancelled = client.api.get('spaces').catch((failure) => failure);
+    const signalOf = async (method: string) => (await client.api.request({ url: 'spaces/S', method })).config.signal;
+    const signals = await Promise.all(['put', 'get'].map(signalOf));
     await vi.advanceTimersByTimeAsync(1000);
     client.cancelAllRequests();
 
     expect(await cancelled).toMatchObject({ code: 'ERR_CANCELED' });
+    expect(signals.map((signal) => signal?.aborted)).toEqual([undefined, true]);
     expect((await settle(client.api.get('spaces'))).answer?.status).toBe(200);
-    expect(received).toHaveLength(2);
+    expect(received).toHaveLength(4);
   });
 });
 

@@ -59,7 +59,10 @@ export class PelQuintApiClient {
   readonly root = new RootApi(this.api);
   readonly call = new CallApi(this.api);
 
-  /** Cancels what a page has in flight or waits for a retry; later requests are not affected. */
+  /**
+   * Cancels what a page has asked for and is in flight or waits for a retry; later requests are not affected. Changes go on:
+   * the service may have taken them, and the person would read that they failed.
+   */
   cancelAllRequests() {
     this.allRequestAbortController.abort();
     this.allRequestAbortController = new AbortController();
@@ -83,7 +86,7 @@ export class PelQuintApiClient {
    * page's: without the answer to a refresh the person would be signed out.
    */
   private useRequestCancelation(request: InternalAxiosRequestConfig) {
-    if (isAuthTokenPath(request.url)) return request;
+    if (isAuthTokenPath(request.url) || request.method !== 'get') return request;
     if (!request.signal?.aborted) request.signal = this.allRequestAbortController.signal;
     return request;
   }

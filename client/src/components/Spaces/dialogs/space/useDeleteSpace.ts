@@ -24,8 +24,9 @@ export function useDeleteSpace(spaceId: string, filter?: string) {
       logger.error('Spaces: Could not delete space', { error, case: 'handleDelete space' });
       return;
     }
-    // What the client knows of the space it is in goes with the page.
-    if (spaceStore.space || wasLast) redirectTo('/');
+    // What the client knows of the space it is in goes with the page. The person may have gone on to another one.
+    const { space } = spaceStore;
+    if (space ? space.id === spaceId : wasLast) redirectTo('/');
     else await spacesListStore.fetchSpaces(filter);
   };
 
