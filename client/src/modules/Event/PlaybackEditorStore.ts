@@ -29,6 +29,9 @@ export class PlaybackEditorStore {
   @observableRef private accessor lastSaveTime: Date | null = null;
   readonly playbacks: PlaybacksModule;
   readonly playbackEvents = playbackEventsHolder.getInstance();
+  private changesSent = 0;
+  /** The number of the last change whose answer is held. */
+  private changeHeld = 0;
 
   constructor(readonly params: { spaceId: string; playbacksApi: PlaybacksApi; assetsApi: AssetsApi }) {
     this.playbacks = new PlaybacksModule(params);
@@ -85,9 +88,10 @@ export class PlaybackEditorStore {
    */
   @lock()
   async savePlayback(change: PlaybackSettings, id = this.heldPlayback.id): Promise<boolean> {
+    const number = this.countChange();
     const { data } = await this.playbacks.updatePlayback({ ...change, id });
     // The editor may have closed meanwhile.
-    if (data && this.playback) this.holdSaved(data);
+    if (data && this.playback) this.holdSaved(data, number);
     return Boolean(data);
   }
 
@@ -141,24 +145,26 @@ export class PlaybackEditorStore {
 
     const video = { assetId: asset.id, duration: Math.round(duration * 1000) };
     const update = (playback: PlaybackAddress) => playbacksApi.updatePlayback({ ...playback, ...video });
+    const number = this.countChange();
     const { data } = await this.callPlaybacksApi('updatePlaybackFailed', update, target);
     if (!data) {
       const context = { case: 'updatePlayback', duration, assetId: asset.id };
       return logger.error('Playbacks: failed to update playback', context);
     }
     if (this.playback?.id !== target.id) return;
-    this.hold(data);
+    this.hold(data, number);
     this.setVideo(url, 'default');
   }
 
   /** Makes the record of a room the video. */
   @lock()
   async updatePlaybackVideoFromRecord(recordId: string) {
+    const number = this.countChange();
     const { data } = await this.callPlaybacksApi('updatePlaybackFailed', (playback) =>
       this.params.playbacksApi.updatePlayback({ ...playback, recordId }),
     );
     if (!data) return;
-    this.hold(data);
+    this.hold(data, number);
     this.setVideo(null, null);
     await this.fetchVideoUrl();
     void this.fetchTimeline();
@@ -166,11 +172,12 @@ export class PlaybackEditorStore {
 
   @lock()
   async deleteVideo() {
+    const number = this.countChange();
     const { data } = await this.callPlaybacksApi('deleteVideoFailed', (playback) =>
       this.params.playbacksApi.updatePlayback({ ...playback, assetId: null }),
     );
     if (!data) return;
-    this.holdSaved(data);
+    this.holdSaved(data, number);
     this.setVideo(null, null);
   }
 
@@ -279,11 +286,18 @@ export class PlaybackEditorStore {
   @action private fail(failure: EditorFailure) {
     this.ownError = `admin.playbacks.${failure}`;
   }
-  @action private hold(playback: Playback) {
+  private countChange() {
+    this.changesSent += 1;
+    return this.changesSent;
+  }
+  /** The answer to a change that comes after that to a later one does not know of it. */
+  @action private hold(playback: Playback, change = this.changesSent) {
+    if (change < this.changeHeld) return;
+    this.changeHeld = change;
     this.playback = playback;
   }
-  private holdSaved(playback: Playback) {
-    this.hold(playback);
+  private holdSaved(playback: Playback, change: number) {
+    this.hold(playback, change);
     this.updateLastSaveDate();
   }
   private updateLastSaveDate() {

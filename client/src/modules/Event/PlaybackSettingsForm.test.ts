@@ -69,3 +69,19 @@ test('an empty name is not saved, a change that still waits is, and one that fai
   await vi.runAllTimersAsync();
   expect([stored.name, stored.joinSettings.fields[1]!.enabled]).toEqual(['Talk', true]);
 });
+
+test('the answer to a publication does not take back the name that was saved after it', async () => {
+  const editor = new PlaybackEditorStore({ spaceId: 'S', playbacksApi, assetsApi: {} as AssetsApi });
+  await editor.editPlayback('P');
+  const form = new PlaybackSettingsForm(editor, 'P');
+  const published: Playback = { ...stored, readinessStatus: 'published' };
+  updatePlayback.mockImplementationOnce(async () => {
+    stored = published;
+    await new Promise((resolve) => setTimeout(resolve, 2000));
+    return { data: published };
+  });
+  void editor.publish();
+  form.setName('Talk');
+  await vi.runAllTimersAsync();
+  expect([form.name, editor.isPublished]).toEqual(['Talk', true]);
+});
