@@ -57,6 +57,18 @@ test('records come page by page, and late answers to what nobody asks any more a
   expect(getRecords).toHaveBeenLastCalledWith({ name: 'x', roomId: 'one', spaceId: 'space', limit: 25 });
 });
 
+test('a list that was asked for before a record got its new name does not bring the old one back', async () => {
+  store.setRoom(room('one'));
+  getRecords.mockResolvedValueOnce(page(1, 'A'));
+  await store.fetchRecords({});
+  const renamed = { ...record, name: 'Lecture' };
+  getRecords
+    .mockImplementationOnce(async () => (store.showRecordName('A', 'Lecture'), page(1, 'A')))
+    .mockResolvedValueOnce({ data: { total: 1, items: [renamed] } } as never);
+  await store.fetchRecords();
+  expect(store.records?.items.map(({ name }) => name)).toEqual(['Lecture']);
+});
+
 test('of two rooms that are chosen one after the other the second one is shown, though the first comes later', async () => {
   getRoomByAlias
     .mockImplementationOnce(() => store.fetchRoomByAlias('two').then(() => ({ data: room('one') })))

@@ -73,9 +73,12 @@ export class RoomRecordsStore {
   async fetchRecords(query = this.lastQuery) {
     this.lastQuery = query;
     this.listsAsked += 1;
-    const { listsAsked } = this;
+    const { listsAsked, records } = this;
     const page = await this.fetchRoomRecords(query);
-    if (page && listsAsked === this.listsAsked) this.setRecords(page);
+    if (!page || listsAsked !== this.listsAsked) return;
+    // One may have been renamed meanwhile: the answer still has its old name.
+    if (records === this.records) this.setRecords(page);
+    else await this.fetchRecords();
   }
 
   async fetchMore(query: Omit<RecordsQuery, 'recordId'>) {

@@ -20,7 +20,7 @@ interface RecordNameEditorProps {
 
 /** Lies over the name that it changes. */
 export const RecordNameEditor = ({ isEditorOpen, ...props }: RecordNameEditorProps) =>
-  isEditorOpen && <OpenEditor key={props.record.name} {...props} />;
+  isEditorOpen && <OpenEditor key={props.record.id} {...props} />;
 
 const OpenEditor = ({
   record,
@@ -33,14 +33,16 @@ const OpenEditor = ({
   const [typed, setTyped] = useState(record.name);
   const name = typed.trim();
 
-  const save = async (event: FormEvent) => {
+  const save = async (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
     if (!name) return;
+    const field = event.currentTarget.querySelector('input')!;
     if (!(await cloudRecords.updateRecordName(record, name))) {
       showErrorToast(t('records.renameError'));
       return;
     }
-    onSave();
+    // The person may be correcting it, or another name by now.
+    if (field.isConnected && field.value === typed) onSave();
     cloudRecords.showRecordName(record.id, name);
   };
   return (
