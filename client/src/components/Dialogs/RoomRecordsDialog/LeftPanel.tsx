@@ -42,7 +42,8 @@ export const LeftPanel = observer((props: LeftPanelProps) => {
   const { t } = useTranslation();
 
   const chooseRoom = (alias: string) => {
-    if (alias === cloudRecords.room?.alias) return;
+    // While another one is on its way, this one is chosen anew.
+    if (alias === cloudRecords.room?.alias && !cloudRecords.isLoadingRooms) return;
     select(undefined);
     void cloudRecords.fetchRoomByAlias(alias);
   };
