@@ -1,4 +1,4 @@
-import { observable, runInAction } from 'mobx';
+import { observable, runInAction, when } from 'mobx';
 import { t } from '#locales/i18n.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import type { Plan } from '../Api/records.ts';
@@ -61,7 +61,8 @@ export class PlansViewModel {
     }
     await payments.setCurrentPlanBySpace();
     // The header may have asked for the plan of a space meanwhile: that answer counts then, and is still to come.
-    if (!payments.currentPlan && !payments.isCurrentPlanFetching) reportFailure('Plans: failed to fetch current plan');
+    await when(() => Boolean(payments.currentPlan) || !payments.isCurrentPlanFetching);
+    if (!payments.currentPlan) reportFailure('Plans: failed to fetch current plan');
     runInAction(() => (this.state = 'loaded'));
   }
 

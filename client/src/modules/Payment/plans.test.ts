@@ -1,3 +1,4 @@
+import { observable, runInAction } from 'mobx';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Plan } from '../Api/records.ts';
 import { PlanId } from '#shared/accounts.ts';
@@ -55,6 +56,25 @@ test('plans that could not be had can be asked for again; without the own plan t
   payments.loadPlans.mockImplementation(async () => void (payments.paymentPlans = [plan(PlanId.free, 0)]));
   await plans.load();
   expect([plans.state, plans.plansInfo.length]).toEqual(['loaded', 1]);
+});
+
+test('plans are offered when the own one is there, whoever has asked for it last', async () => {
+  const answered = async () => {};
+  const payments = observable({
+    paymentPlans: [plan(PlanId.free, 0)],
+    currentPlan: null as Plan | null,
+    // The header has asked for that of a space.
+    isCurrentPlanFetching: true,
+    loadPlans: answered,
+    setCurrentPlanBySpace: answered,
+  });
+  const plans = new PlansViewModel({ userStore: {}, payments } as never);
+  const loading = plans.load();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(plans.state).toBe('loading');
+  runInAction(() => (payments.isCurrentPlanFetching = false));
+  await loading;
+  expect(plans.state).toBe('loaded');
 });
 
 test.each([
