@@ -23,12 +23,15 @@ export const AutoWebinars = observer(({ rooms }: { rooms: RoomsModule }) => {
 
   const { isLoaderVisible, isDelayActive, resetLoader, cancelLoader } = useDelayedLoader();
   const filters = useRef<PlaybacksFilters>({});
-  const load = async (wanted: PlaybacksFilters) => {
+  const ask = async (wanted: PlaybacksFilters) => {
     filters.current = wanted;
-    playbacks.resetError();
-    resetLoader();
     await playbacks.fetchPlaybacks(wanted);
     if (filters.current === wanted) cancelLoader();
+  };
+  const load = async (wanted: PlaybacksFilters) => {
+    playbacks.resetError();
+    resetLoader();
+    await ask(wanted);
   };
   const loadAtFirst = useEffectEvent(() => void load({}));
   useEffect(() => {
@@ -40,10 +43,10 @@ export const AutoWebinars = observer(({ rooms }: { rooms: RoomsModule }) => {
       editor.setIsNew(false);
     };
   }, [playbacks]);
-  // Who has just left the editor is here before the service has taken the last change.
+  // Who has just left the editor is here before the service has taken the last change. What they look at stays meanwhile.
   useObserved(
     () => playbackChanges.get(),
-    () => void load({ ...filters.current }),
+    () => void ask({ ...filters.current }),
   );
   useObserved(
     () => playbacks.error,
