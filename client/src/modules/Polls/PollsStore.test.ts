@@ -330,6 +330,14 @@ test('another role brings its own first screen', () => {
   expect(store.panel.uiScreen).toBe('poll_results');
 });
 
+test('who goes to another room can start nothing in the last one, and reads of no failure while the chat there starts', async () => {
+  callbacks.onStartPoll(running);
+  store.resetForNewRoom();
+  expect([await store.startPoll(template.id), controller.startPoll.mock.calls]).toEqual([false, []]);
+  store.resetErrors();
+  expect([await store.getPolls(), store.lastErrorText]).toEqual([null, null]);
+});
+
 test('a new start of the chat keeps the polls of its room, not those of another', () => {
   callbacks.onStartPoll(running);
   store.setPollsController(controller as unknown as PollsController);

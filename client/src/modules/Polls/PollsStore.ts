@@ -200,7 +200,9 @@ export class PollsStore {
   @lock()
   async getPolls(): Promise<readonly PollDto[] | null> {
     const polls = await this.loadPolls();
-    if (!polls) this.fail('failedToLoad', 'Failed to load polls', { case: 'getPolls' });
+    // While the chat starts they are still to come.
+    const isFailure = !polls && (this.channelId !== undefined || this.room.chat.hasError);
+    if (isFailure) this.fail('failedToLoad', 'Failed to load polls', { case: 'getPolls' });
     return polls;
   }
 
@@ -430,9 +432,12 @@ export class PollsStore {
     return Boolean(this.room.myPeer?.isModerator);
   }
 
-  @action private resetForNewRoom() {
+  /** The next ones come with the chat of the other room. Until then nobody may end or start those of the last one. */
+  @action resetForNewRoom() {
     const context = { case: 'resetForNewRoom', previousRoomId: this.chatRoomId, roomId: this.room.id };
     logger.debug('Polls: Room changed, resetting polls state', context);
+    this.pollsController = null;
+    this.chatRoomId = null;
     this.turns += 1;
     this.setCurrentPoll(null);
     this.polls = [];

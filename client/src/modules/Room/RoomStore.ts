@@ -278,6 +278,7 @@ export class RoomStore extends RoomLoading {
     await this.roomCall?.leaveForAnother();
     this.accessLinks.reset();
     this.chat.reset();
+    this.polls.resetForNewRoom();
     this.forgetCall();
   }
 
