@@ -242,6 +242,13 @@ test('of names that are pressed one after the other the last one opens, unless t
   await control('answer', { path: '/v1/chat/channels/direct', delayMs: 200 });
   await Promise.all([press(boris), press(clara)]);
   expect(titleOf(ui.route)).toBe('Anna, Clara');
+  const before = ui.route;
+  await control('answer', { path: '/v1/chat/channels/direct', status: 500 });
+  const refused = press(dora);
+  // Nothing can be written to others meanwhile.
+  expect(chat.channels.has(ui.route.split('/')[1]!)).toBe(false);
+  await expect(refused).rejects.toThrow();
+  expect(ui.route).toBe(before);
   const late = press(dora);
   ui.setRoute('direct');
   await late;

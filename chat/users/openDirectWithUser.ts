@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { createNewDirectChannel, joinChannel } from '../api/channels.ts';
 import { getDirectCompanion } from '../channels/directs.ts';
 import type { Root } from '../models/Root.ts';
@@ -9,22 +10,32 @@ export async function openDirectWithUser(root: Root, user: { id: string }) {
   const known = chat.directChannelsList.find(({ id }) => getDirectCompanion(root, id)?.id === user.id);
   if (known) return ui.setRoute(`${ChatRoute.Channels}/${known.id}`);
 
+  // At once: what somebody writes while the conversation begins must not go to all.
+  const place = `${ChatRoute.Channels}/with-${user.id}`;
+  if (ui.route !== place) ui.setRoute(place);
   // A second click comes before the first one is through.
-  const beginning = beginnings.get(user.id) ?? beginDirect(root, user).finally(() => beginnings.delete(user.id));
-  beginnings.delete(user.id);
+  const begun = beginnings.get(user.id);
+  if (begun) return begun;
+  const beginning = beginDirect(root, user, place).finally(() => beginnings.delete(user.id));
   beginnings.set(user.id, beginning);
   return beginning;
 }
 
-/** By the person's id; whose name was pressed last stands last. */
 const beginnings = new Map<string, Promise<void>>();
 
-async function beginDirect(root: Root, user: { id: string }) {
+async function beginDirect(root: Root, user: { id: string }, place: string) {
   const { ui } = root;
-  const { route } = ui;
-  const { channel, users } = await createNewDirectChannel(root, user);
-  await joinChannel(root, channel.id, { users });
-  // Who has gone on meanwhile may be writing to somebody else.
-  if (ui.route !== route || [...beginnings.keys()].at(-1) !== user.id) return;
-  ui.setRoute(`${ChatRoute.Channels}/${channel.id}`);
+  try {
+    const { channel, users } = await createNewDirectChannel(root, user);
+    await joinChannel(root, channel.id, { users });
+    // Who has gone on meanwhile may be writing to somebody else.
+    if (ui.route !== place) return;
+    runInAction(() => {
+      ui.back();
+      ui.setRoute(`${ChatRoute.Channels}/${channel.id}`);
+    });
+  } catch (error) {
+    if (ui.route === place) ui.back();
+    throw error;
+  }
 }
