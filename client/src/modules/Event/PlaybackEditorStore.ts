@@ -1,4 +1,4 @@
-import { action, computed, observable, observableRef, runInAction } from 'mobx';
+import { action, compareStructural, computed, observable, observableRef, runInAction } from 'mobx';
 import { AssetContentType, AssetKind, type AssetsApi } from '../Api/families/AssetsApi.ts';
 import { PlaybackEventType } from '../Api/families/PlaybackEventsApi.ts';
 import type { Playback, PlaybacksApi } from '../Api/families/PlaybacksApi.ts';
@@ -29,9 +29,6 @@ export class PlaybackEditorStore {
   @observableRef private accessor lastSaveTime: Date | null = null;
   readonly playbacks: PlaybacksModule;
   readonly playbackEvents = playbackEventsHolder.getInstance();
-  private changesSent = 0;
-  /** The number of the last change whose answer is held. */
-  private changeHeld = 0;
 
   constructor(readonly params: { spaceId: string; playbacksApi: PlaybacksApi; assetsApi: AssetsApi }) {
     this.playbacks = new PlaybacksModule(params);
@@ -88,10 +85,10 @@ export class PlaybackEditorStore {
    */
   @lock()
   async savePlayback(change: PlaybackSettings, id = this.heldPlayback.id): Promise<boolean> {
-    const number = this.countChange();
+    const { playback: before } = this;
     const { data } = await this.playbacks.updatePlayback({ ...change, id });
     // The editor may have closed meanwhile.
-    if (data && this.playback) this.holdSaved(data, number);
+    if (data && this.playback) this.holdSaved(data, before);
     return Boolean(data);
   }
 
@@ -145,26 +142,26 @@ export class PlaybackEditorStore {
 
     const video = { assetId: asset.id, duration: Math.round(duration * 1000) };
     const update = (playback: PlaybackAddress) => playbacksApi.updatePlayback({ ...playback, ...video });
-    const number = this.countChange();
+    const { playback: before } = this;
     const { data } = await this.callPlaybacksApi('updatePlaybackFailed', update, target);
     if (!data) {
       const context = { case: 'updatePlayback', duration, assetId: asset.id };
       return logger.error('Playbacks: failed to update playback', context);
     }
     if (this.playback?.id !== target.id) return;
-    this.hold(data, number);
+    this.holdNews(data, before);
     this.setVideo(url, 'default');
   }
 
   /** Makes the record of a room the video. */
   @lock()
   async updatePlaybackVideoFromRecord(recordId: string) {
-    const number = this.countChange();
+    const { playback: before } = this;
     const { data } = await this.callPlaybacksApi('updatePlaybackFailed', (playback) =>
       this.params.playbacksApi.updatePlayback({ ...playback, recordId }),
     );
     if (!data) return;
-    this.hold(data, number);
+    this.holdNews(data, before);
     this.setVideo(null, null);
     await this.fetchVideoUrl();
     void this.fetchTimeline();
@@ -172,12 +169,12 @@ export class PlaybackEditorStore {
 
   @lock()
   async deleteVideo() {
-    const number = this.countChange();
+    const { playback: before } = this;
     const { data } = await this.callPlaybacksApi('deleteVideoFailed', (playback) =>
       this.params.playbacksApi.updatePlayback({ ...playback, assetId: null }),
     );
     if (!data) return;
-    this.holdSaved(data, number);
+    this.holdSaved(data, before);
     this.setVideo(null, null);
   }
 
@@ -286,18 +283,18 @@ export class PlaybackEditorStore {
   @action private fail(failure: EditorFailure) {
     this.ownError = `admin.playbacks.${failure}`;
   }
-  private countChange() {
-    this.changesSent += 1;
-    return this.changesSent;
-  }
-  /** The answer to a change that comes after that to a later one does not know of it. */
-  @action private hold(playback: Playback, change = this.changesSent) {
-    if (change < this.changeHeld) return;
-    this.changeHeld = change;
+  @action private hold(playback: Playback) {
     this.playback = playback;
   }
-  private holdSaved(playback: Playback, change: number) {
-    this.hold(playback, change);
+  /** Of several changes at once no answer knows of all others: each brings what is new since its change was sent. */
+  private holdNews(answer: Playback, before: Playback | null) {
+    // The editor may have closed meanwhile.
+    if (!this.playback) return;
+    const news = Object.entries(answer).filter(([field, value]) => !compareStructural(value, before?.[field]));
+    this.hold({ ...this.playback, ...Object.fromEntries(news) });
+  }
+  private holdSaved(answer: Playback, before: Playback | null) {
+    this.holdNews(answer, before);
     this.updateLastSaveDate();
   }
   private updateLastSaveDate() {

@@ -70,14 +70,19 @@ test('an empty name is not saved, a change that still waits is, and one that fai
   expect([stored.name, stored.joinSettings.fields[1]!.enabled]).toEqual(['Talk', true]);
 });
 
-test('the answer to a publication does not take back the name that was saved after it', async () => {
+test.each([
+  ['told of late', false],
+  ['taken up late', true],
+])('a publication that is %s and a name that is saved meanwhile are both shown', async (_, isTakenUpLate) => {
   const editor = new PlaybackEditorStore({ spaceId: 'S', playbacksApi, assetsApi: {} as AssetsApi });
   await editor.editPlayback('P');
   const form = new PlaybackSettingsForm(editor, 'P');
-  const published: Playback = { ...stored, readinessStatus: 'published' };
+  const pause = () => new Promise((resolve) => setTimeout(resolve, 2000));
   updatePlayback.mockImplementationOnce(async () => {
+    if (isTakenUpLate) await pause();
+    const published: Playback = { ...stored, readinessStatus: 'published' };
     stored = published;
-    await new Promise((resolve) => setTimeout(resolve, 2000));
+    if (!isTakenUpLate) await pause();
     return { data: published };
   });
   void editor.publish();

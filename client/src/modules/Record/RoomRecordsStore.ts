@@ -43,6 +43,7 @@ export class RoomRecordsStore {
   @lock('isLoadingRooms')
   async fetchRoomByAlias(alias: string) {
     this.wantedAlias = alias;
+    if (alias === this.room?.alias) return;
     const { data } = await this.roomApi.getRoomByAlias(alias);
     // Another room was chosen meanwhile.
     if (alias !== this.wantedAlias) return;

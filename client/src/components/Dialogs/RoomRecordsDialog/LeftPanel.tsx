@@ -42,9 +42,7 @@ export const LeftPanel = observer((props: LeftPanelProps) => {
   const { t } = useTranslation();
 
   const chooseRoom = (alias: string) => {
-    // While another one is on its way, this one is chosen anew.
-    if (alias === cloudRecords.room?.alias && !cloudRecords.isLoadingRooms) return;
-    select(undefined);
+    if (alias !== cloudRecords.room?.alias) select(undefined);
     void cloudRecords.fetchRoomByAlias(alias);
   };
   return (
