@@ -3,8 +3,8 @@ import { type ChangeEvent, useEffect, useEffectEvent, useState } from 'react';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { isPlanOver } from '#modules/Payment/planSale.ts';
+import { getPlanName } from '#modules/Payment/getPlanName.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { PlanId } from '#shared/accounts.ts';
 import { toUnicodeEmail } from '#shared/unicodeEmail.ts';
 import { ProfileDialogState } from '#modules/Ui/DialogState.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
@@ -186,7 +186,7 @@ function useShownPlan() {
   const hasEnd = isSubscriptionActive || isPlanOver(userStore, userPlan);
   const endOfSubscription = hasEnd && subscriptionEndsAt && new Date(subscriptionEndsAt);
   return {
-    name: hasFailed ? undefined : userPlan?.alias === PlanId.vortaxel_enterprise ? 'Business' : userPlan?.name,
+    name: hasFailed ? undefined : getPlanName(userPlan),
     error: hasFailed ? t('payment.fetchPlansFail') : undefined,
     end: endOfSubscription
       ? t('common.until', { endOfSubscription: endOfSubscription.toLocaleDateString() })

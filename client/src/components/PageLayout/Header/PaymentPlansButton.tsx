@@ -3,8 +3,8 @@ import { useEffect } from 'react';
 import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { getPlanName } from '#modules/Payment/getPlanName.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { PlanId } from '#shared/accounts.ts';
 import { isRoomPage } from '#shared/address.ts';
 import { IconButton, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
 import type { MediaQuery } from '#ui-kit/constants.ts';
@@ -28,7 +28,7 @@ export const PaymentPlansButton = observer(({ text, hideAtBreakpoint, ...props }
 
   if (!authStore.isUser || !space || isHidden) return null;
   const plan = paymentStore.currentPlan;
-  const planName = plan?.alias === PlanId.vortaxel_enterprise ? 'Business' : plan?.name;
+  const planName = getPlanName(plan);
   return (
     <IconButton
       id="tariffs"

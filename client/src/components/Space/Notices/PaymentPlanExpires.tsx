@@ -7,8 +7,8 @@ import { useTranslation } from '#locales/useTranslation.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { orderPlan } from '#modules/Payment/orderPlan.ts';
 import { followPayment, takeUpPayment } from '#modules/Payment/takeUpPayment.ts';
+import { getPlanName } from '#modules/Payment/getPlanName.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { PlanId } from '#shared/accounts.ts';
 import { isVortaxelDomain } from '#shared/deployment.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
 import { getWordEnding } from '#shared/language.ts';
@@ -28,10 +28,9 @@ export const PaymentPlanExpires = observer(({ daysLeft }: { daysLeft: number }) 
   const daysText = daysLeft
     ? t('payment.closeToEndDays', { daysToEnd: daysLeft, day: getWordEnding('day', daysLeft) })
     : t('payment.closeToEndToday');
-  const planName = plan?.alias === PlanId.vortaxel_enterprise ? 'Business' : plan?.name;
   const text = plan?.alias.includes('trial')
     ? t(uiStore.isCompact ? 'payment.closeToEndTrialShort' : 'payment.closeToEndInfo2', { endDate })
-    : t('payment.closeToEndInfo1', { planName, daysText });
+    : t('payment.closeToEndInfo1', { planName: getPlanName(plan), daysText });
 
   const canBeProlonged = getBrandConfig().plansCanBeProlonged.some((alias) => alias === plan?.alias);
   const size = uiStore.isCompact ? 'small' : 'large';
