@@ -9,7 +9,7 @@ import { formatDateTime } from '#shared/dates.ts';
 import { getVideoDuration, saveJsonFile } from '#shared/page.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { playbackEventsHolder } from './PlaybackEventsModule.ts';
-import { type PlaybackSettings, PlaybacksModule } from './PlaybacksModule.ts';
+import { countChange, type PlaybackSettings, PlaybacksModule } from './PlaybacksModule.ts';
 import { readTimeline } from './readTimeline.ts';
 
 /** Makes autowebinars, and holds the one in the editor with its video and what is replayed beside it. */
@@ -148,6 +148,7 @@ export class PlaybackEditorStore {
       const context = { case: 'updatePlayback', duration, assetId: asset.id };
       return logger.error('Playbacks: failed to update playback', context);
     }
+    countChange();
     if (this.playback?.id !== target.id) return;
     this.holdNews(data, before);
     this.setVideo(url, 'default');
@@ -161,6 +162,8 @@ export class PlaybackEditorStore {
       this.params.playbacksApi.updatePlayback({ ...playback, recordId }),
     );
     if (!data) return;
+    countChange();
+    if (!this.playback) return;
     this.holdNews(data, before);
     this.setVideo(null, null);
     await this.fetchVideoUrl();
@@ -174,6 +177,7 @@ export class PlaybackEditorStore {
       this.params.playbacksApi.updatePlayback({ ...playback, assetId: null }),
     );
     if (!data) return;
+    countChange();
     this.holdSaved(data, before);
     this.setVideo(null, null);
   }
@@ -290,8 +294,10 @@ export class PlaybackEditorStore {
   private holdNews(answer: Playback, before: Playback | null) {
     // The editor may have closed meanwhile.
     if (!this.playback) return;
-    const news = Object.entries(answer).filter(([field, value]) => !compareStructural(value, before?.[field]));
-    this.hold({ ...this.playback, ...Object.fromEntries(news) });
+    // A field may be new by its absence: without a video the service may name none.
+    const fields = Object.keys({ ...before, ...answer });
+    const news = fields.filter((field) => !compareStructural(answer[field], before?.[field]));
+    this.hold({ ...this.playback, ...Object.fromEntries(news.map((field) => [field, answer[field]])) });
   }
   private holdSaved(answer: Playback, before: Playback | null) {
     this.holdNews(answer, before);

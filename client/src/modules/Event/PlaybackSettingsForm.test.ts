@@ -21,6 +21,7 @@ const playbacksApi = {
   updatePlayback,
   fetchPlayback: async () => ({ data: stored }),
   fetchPlaybackTimeline: async () => ({ error: 'none' }),
+  previewPlayback: async () => ({ error: 'none' }),
 } as unknown as PlaybacksApi;
 
 async function openForm() {
@@ -89,4 +90,14 @@ test.each([
   form.setName('Talk');
   await vi.runAllTimersAsync();
   expect([form.name, editor.isPublished]).toEqual(['Talk', true]);
+});
+
+test('a deleted video is gone, though the service does not name it any more', async () => {
+  stored.assetId = 'video';
+  const editor = new PlaybackEditorStore({ spaceId: 'S', playbacksApi, assetsApi: {} as AssetsApi });
+  await editor.editPlayback('P');
+  const { assetId: _, ...emptied } = stored;
+  updatePlayback.mockResolvedValueOnce({ data: emptied as Playback });
+  await editor.deleteVideo();
+  expect(editor.hasPlaybackContent).toBe(false);
 });

@@ -85,7 +85,7 @@ export class PlaybacksModule {
 
 /** How many changes the service has taken, from any module: the list and the editor have one each. */
 export const playbackChanges = observable.box(0);
-const countChange = action(() => playbackChanges.set(playbackChanges.get() + 1));
+export const countChange = action(() => playbackChanges.set(playbackChanges.get() + 1));
 
 class PlaybacksListStore {
   /** In the order of the service. */
