@@ -123,7 +123,7 @@ function useChangedProps(props: ROZivuProps, isShellShown: boolean) {
 
   useEffect(() => {
     setChannelStateGetter?.(() => ({
-      settings: root.isJoinInFlight ? undefined : root.initialChannel?.settings,
+      settings: root.isJoinInFlight ? undefined : root.initialChannel && { ...root.initialChannel.settings },
       isModerator: root.auth.isModerator,
     }));
   }, [root, setChannelStateGetter]);

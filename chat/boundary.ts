@@ -202,6 +202,6 @@ export interface OuterSnackbar {
 
 export interface ChannelState {
   /** Absent until the chat has joined: what opens in it earlier gives way to the room's channel. */
-  settings?: ChannelSettings;
+  settings?: Partial<ChannelSettings>;
   isModerator: boolean;
 }

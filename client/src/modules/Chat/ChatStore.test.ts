@@ -146,6 +146,13 @@ test.each([
   expect(mayBegin).toEqual(expected);
 });
 
+test('a menu that was opened while the chat joined offers a talk of two once it has', async () => {
+  await init();
+  chat.setChatChannelStateGetter(() => ({ settings: {}, isModerator: false }));
+  report('ChatJoinCompleted', 1);
+  expect(chat.isDirectMessageActivateInChat).toBe(true);
+});
+
 const log = (message: string, meta: object) =>
   chat.handleChatEvent({ event: 'ChatLog', data: { level: 'error', message, meta } } as never);
 

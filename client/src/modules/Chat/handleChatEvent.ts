@@ -30,9 +30,11 @@ const handlers: Handlers = {
     joinAttemptTracker.handleReady(scope);
   },
 
-  [ChatEvent.ChatJoinCompleted]({ joinAttemptTracker }, scope) {
+  [ChatEvent.ChatJoinCompleted](chat, scope) {
+    const { joinAttemptTracker } = chat;
     if (joinAttemptTracker.handleStaleEvent(ChatEvent.ChatJoinCompleted, scope, 'chat_ready')) return;
     joinAttemptTracker.completeSuccess(ChatEvent.ChatJoinCompleted);
+    chat.updateIsDirectMessageActivateInChat();
     if (!isRoomChatPopup()) return;
     postToOpener({ topic: ChatPopupTopic.chatPopupWindowIsReady, payload: true });
     // What was unread on the page is in view here.
