@@ -10,10 +10,10 @@ import { ChatRoutes } from './ChatRoutes.tsx';
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 
 test.each([
-  ['a profile is saved', 'profile', 'form', 'submit'],
-  ['a poll is created', 'create_poll/7/new', 'form', 'submit'],
-  ['a room is joined', 'channels', 'li:last-child button', 'click'],
-])('when %s late, nobody is led away from where they write by then', async (_, route, selector, event) => {
+  ['a profile is saved', 'profile', 'form', 'submit', 'users'],
+  ['a poll is created', 'create_poll/7/new', 'form', 'submit', 'create_poll/7/new'],
+  ['a room is joined', 'channels', 'li:last-child button', 'click', 'users'],
+])('when %s late, nobody is led away from where they write by then', async (_, route, selector, event, next) => {
   let answer = (_body: object) => {};
   const send = vi.spyOn(chatHttp, 'send').mockReturnValue(new Promise((resolve) => (answer = resolve)));
   send.mockClear();
@@ -30,7 +30,8 @@ test.each([
   expect(send).toHaveBeenCalledOnce();
 
   act(() => ui.setRoute('users'));
+  if (next !== 'users') act(() => ui.setRoute(next));
   await act(async () => answer({ ...channel, id: 8, type: ChannelType.Public, options: [] }));
-  expect(ui.route).toBe('users');
+  expect(ui.route).toBe(next);
   act(() => page.unmount());
 });

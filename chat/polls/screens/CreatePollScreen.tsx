@@ -53,13 +53,14 @@ const PollForm = ({ channel }: { channel: Channel }) => {
   const { withAnswer, isOpenEnded, question, options } = form;
   const fault = validatePollForm(form);
 
-  const submit = async (event: FormEvent) => {
+  const submit = async (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
     setSending(true);
-    const { route } = ui;
+    const { currentTarget: sent } = event;
     try {
       channel.addPoll(await requestPollCreate(toPollFields(form, isMultiselect), channel.id));
-      if (ui.route === route) ui.back();
+      // Another poll may be in the making by then.
+      if (sent.isConnected) ui.back();
     } catch (error) {
       chatLogger.error('Failed to create poll', { case: 'PollForm', error });
       setSending(false);
