@@ -11,7 +11,7 @@ const saved = vi.mocked(saveFile).mockImplementation(() => {});
 vi.spyOn(logger, 'error').mockImplementation(() => {});
 
 const record = { id: 'A', name: 'Talk' } as RoomRecord;
-const room = (id: string, spaceId = 'space') => ({ id, spaceId }) as RoomInfo;
+const room = (id: string, spaceId = 'space') => ({ id, alias: id, spaceId }) as RoomInfo;
 const getRoomByAlias = vi.fn();
 const getRecords = vi.fn<RecordApi['getRecords']>();
 const getTranscription = vi.fn<RecordApi['getTranscription']>();
@@ -75,6 +75,18 @@ test('of two rooms that are chosen one after the other the second one is shown, 
     .mockResolvedValueOnce({ data: room('two') });
   await store.fetchRoomByAlias('one');
   expect(store.room?.id).toBe('two');
+});
+
+test('a room that is chosen twice while it loads keeps its records', async () => {
+  getRoomByAlias.mockImplementationOnce(async () => {
+    await store.fetchRoomByAlias('one');
+    getRecords.mockResolvedValueOnce(page(1, 'A'));
+    await store.fetchRecords({});
+    return { data: room('one') };
+  });
+  getRoomByAlias.mockResolvedValueOnce({ data: room('one') });
+  await store.fetchRoomByAlias('one');
+  expect(store.records?.total).toBe(1);
 });
 
 test('another room keeps the size of its space, another space does not', async () => {

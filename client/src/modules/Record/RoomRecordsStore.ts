@@ -45,8 +45,8 @@ export class RoomRecordsStore {
     this.wantedAlias = alias;
     if (alias === this.room?.alias) return;
     const { data } = await this.roomApi.getRoomByAlias(alias);
-    // Another room was chosen meanwhile.
-    if (alias !== this.wantedAlias) return;
+    // Another room was chosen meanwhile, or this one twice.
+    if (alias !== this.wantedAlias || alias === this.room?.alias) return;
     if (data) this.setRoom(data);
     else this.handleError('statistics.notifications.errorLoadingRoomInfo');
   }
