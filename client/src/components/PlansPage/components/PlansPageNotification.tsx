@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { t } from '#locales/i18n.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { Plan } from '#modules/Api/records.ts';
+import { getPlanName } from '#modules/Payment/getPlanName.ts';
 import { aliasConfig } from '#modules/Payment/planPrices.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { PlanId } from '#shared/accounts.ts';
@@ -50,7 +51,7 @@ function describePlan(plan: Plan, endsAt: string | undefined): string | null {
 
   const isEnterprise = plan.alias === PlanId.vortaxel_enterprise;
   const period = aliasConfig.find(({ alias }) => alias === plan.alias)?.text ?? 'common.1month';
-  const planName = `${isEnterprise ? 'Business' : plan.name} ${t(period)}`;
+  const planName = `${getPlanName(plan)} ${t(period)}`;
   const doesRenew = plan.isRecurrent && !isEnterprise;
   return t(doesRenew ? 'payment.vortaxelPersonalPlanAutoRenew' : 'payment.vortaxelPlanExpires', { planName, date });
 }
