@@ -88,6 +88,20 @@ export class PollsStore {
     });
   }
 
+  /** The next ones come with the chat of the other room. Until then nobody may end or start those of the last one. */
+  @action resetForNewRoom() {
+    const context = { case: 'resetForNewRoom', previousRoomId: this.chatRoomId, roomId: this.room.id };
+    logger.debug('Polls: Room changed, resetting polls state', context);
+    this.pollsController = null;
+    this.chatRoomId = null;
+    this.turns += 1;
+    this.setCurrentPoll(null);
+    this.polls = [];
+    this.templatePolls = [];
+    // A breakout session may take a moderator along who is writing. What was never saved can be asked there too.
+    if (!this.panel.isWriting || isSavedPoll(this.panel.selectedPoll!)) this.panel.reset();
+  }
+
   @action resetErrors() {
     this.lastErrorText = null;
   }
@@ -430,20 +444,6 @@ export class PollsStore {
 
   private get isModerator() {
     return Boolean(this.room.myPeer?.isModerator);
-  }
-
-  /** The next ones come with the chat of the other room. Until then nobody may end or start those of the last one. */
-  @action resetForNewRoom() {
-    const context = { case: 'resetForNewRoom', previousRoomId: this.chatRoomId, roomId: this.room.id };
-    logger.debug('Polls: Room changed, resetting polls state', context);
-    this.pollsController = null;
-    this.chatRoomId = null;
-    this.turns += 1;
-    this.setCurrentPoll(null);
-    this.polls = [];
-    this.templatePolls = [];
-    // A breakout session may take a moderator along who is writing. What was never saved can be asked there too.
-    if (!this.panel.isWriting || isSavedPoll(this.panel.selectedPoll!)) this.panel.reset();
   }
 
   @lock()
