@@ -209,9 +209,12 @@ check(
   async ({ come, cut }) => {
     const [olga, vera, anna] = [await come('Olga', { isOwner: true }), await come('Vera'), await come('Anna')];
     await olga.getByTestId('users-button').click();
+    // The chat begins anew with the new role, and takes no poll meanwhile.
+    const isChatThere = vera.waitForResponse('**/chat/get-initial*');
     await choose(olga, 'Vera', 'toggle-moderator-role');
     await vera.getByTestId('polls-button').click();
     await write(vera, 'What next?', 'Open-ended answer');
+    await isChatThere;
     await vera.getByTestId('poll-form-save').click();
 
     await olga.getByTestId('polls-button').click();
