@@ -32,9 +32,10 @@ export class PlaybackSettingsForm {
     this.change({ fields: { ...fields, [slug]: { ...fields?.[slug], ...change } } });
   }
 
-  /** What still waits is saved now. */
-  close(): Promise<void> {
+  /** What still waits is saved now. Without a name nothing can be: the changes are forgotten. */
+  @action close(): Promise<void> {
     if (this.timer) this.save();
+    else if (!this.name) this.changes = {};
     return this.saving;
   }
 

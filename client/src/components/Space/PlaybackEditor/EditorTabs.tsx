@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { PlaybackSettingsForm } from '#modules/Event/PlaybackSettingsForm.ts';
 import { Badge } from '#ui-kit/components/Badge.tsx';
 import { Tab, Tabs } from '#ui-kit/components/Tabs.tsx';
 import { PlaybackContent } from './Content/PlaybackContent.tsx';
@@ -11,7 +13,10 @@ import { PlaybackSchedule } from './Schedule/PlaybackSchedule.tsx';
 /** Their content stands in the element with the given id. */
 export const EditorTabs = observer(({ id }: { id: string }) => {
   const { t } = useTranslation();
-  const { hasPlaybackContent, hasPlaybackEvents, playbackEvents } = usePlaybackEditor();
+  const editor = usePlaybackEditor();
+  const { hasPlaybackContent, hasPlaybackEvents, playbackEvents } = editor;
+  // It outlives its tab: who comes back there finds what is still being saved.
+  const [form] = useState(() => new PlaybackSettingsForm(editor, editor.playback!.id));
   const hasNoSchedule = playbackEvents.store.isFetched && !hasPlaybackEvents;
   const header = (title: string, isMissing = false) => (
     <span className={styles.tab}>
@@ -28,7 +33,7 @@ export const EditorTabs = observer(({ id }: { id: string }) => {
         <PlaybackContent />
       </Tab>
       <Tab id={`${id}-common-setting`} header={header(t('admin.playbackEdit.commonSettings'))}>
-        <PlaybackCommonSettings />
+        <PlaybackCommonSettings form={form} />
       </Tab>
     </Tabs>
   );

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { PlaybackSettingsForm } from '#modules/Event/PlaybackSettingsForm.ts';
+import type { PlaybackSettingsForm } from '#modules/Event/PlaybackSettingsForm.ts';
 import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Input } from '#ui-kit/components/Input.tsx';
@@ -12,10 +12,9 @@ import styles from './PlaybackEditor.module.css';
 import { useLateErrorToast } from './useLateErrorToast.ts';
 
 /** The name, and what viewers are asked for. It saves itself. */
-export const PlaybackCommonSettings = observer(() => {
+export const PlaybackCommonSettings = observer(({ form }: { form: PlaybackSettingsForm }) => {
   const { t } = useTranslation();
   const editor = usePlaybackEditor();
-  const [form] = useState(() => new PlaybackSettingsForm(editor, editor.playback!.id));
   const { name, fields } = form;
   const tellLateError = useEffectEvent(useLateErrorToast(editor));
   useEffect(() => () => void form.close().then(() => tellLateError()), [form]);
