@@ -151,7 +151,7 @@ export const MessageInput = observer(({ channelId, isModerator }: MessageInputPr
         <ChatSettings
           onClose={(chosen) => {
             setSettingsOpen(false);
-            updateSettings(channelId, chosen);
+            if (chosen) updateSettings(channelId, chosen);
           }}
         />
       )}

@@ -28,12 +28,15 @@ test('closing saves what was changed here, and what others have changed meanwhil
   act(() => page.render(<ChatSettings onClose={onClose} />));
   const press = (selector: string) => act(() => document.querySelector<HTMLElement>(selector)!.click());
 
+  // Nothing to save: an earlier change may still be on its way.
+  press('[data-qa=close-chat-settings]');
+  expect(onClose).toHaveBeenLastCalledWith(undefined);
   press(`[data-stats=${ChatUiStatsId.ChatSettingsDisableLinks}]`);
   const theirs = { ...settings, moderatorSendsMessagesOnly: true, slowModeInSecs: 15 };
   act(() => chatRoot.currentChannel!.setSettings({ ...theirs, id: 3 } as typeof theirs));
   // Off and on again: the period is none of those that can be chosen.
   for (const _ of ['off', 'on']) press(`[data-stats=${ChatUiStatsId.ChatSettingsMessagesRateLimit}]`);
   press('[data-qa=close-chat-settings]');
-  expect(onClose).toHaveBeenCalledWith({ ...theirs, disallowLinks: true });
+  expect(onClose).toHaveBeenLastCalledWith({ ...theirs, disallowLinks: true });
   act(() => page.unmount());
 });

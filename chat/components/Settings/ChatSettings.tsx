@@ -16,8 +16,8 @@ import styles from './ChatSettings.module.css';
 
 type Switch = Exclude<keyof ChannelSettings, 'slowModeInSecs'>;
 
-/** What a moderator may change for everybody in the channel. Closing saves. */
-export const ChatSettings = observer(({ onClose }: { onClose(chosen: ChannelSettings): void }) => {
+/** What a moderator may change for everybody in the channel. Closing saves, if something was changed. */
+export const ChatSettings = observer(({ onClose }: { onClose(chosen?: ChannelSettings): void }) => {
   const root = useChatRoot();
   const { t } = useChatTexts();
   const titleId = useId();
@@ -61,7 +61,7 @@ export const ChatSettings = observer(({ onClose }: { onClose(chosen: ChannelSett
               variant="transparent"
               aria-label={t('controls.close')}
               data-qa="close-chat-settings"
-              onClick={() => onClose(chosen)}
+              onClick={() => onClose(Object.keys(changes).length > 0 ? chosen : undefined)}
             >
               <SmallCloseIcon />
             </ChatIconButton>
