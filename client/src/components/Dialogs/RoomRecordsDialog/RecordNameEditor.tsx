@@ -1,6 +1,6 @@
 import Check from 'lucide-react/icons/check';
 import X from 'lucide-react/icons/x';
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { RoomRecord, RoomRecordsStore } from '#modules/Record/RoomRecordsStore.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
@@ -32,17 +32,22 @@ const OpenEditor = ({
   const { t } = useTranslation();
   const [typed, setTyped] = useState(record.name);
   const name = typed.trim();
+  const saves = useRef({ sent: 0, lastShown: 0 });
 
   const save = async (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
     if (!name) return;
     const field = event.currentTarget.querySelector('input')!;
+    const turn = (saves.current.sent += 1);
     if (!(await cloudRecords.updateRecordName(record, name))) {
       showErrorToast(t('records.renameError'));
       return;
     }
     // The person may be correcting it, or another name by now.
     if (field.isConnected && field.value === typed) onSave();
+    // The answer to a later save may have come first.
+    if (turn < saves.current.lastShown) return;
+    saves.current.lastShown = turn;
     cloudRecords.showRecordName(record.id, name);
   };
   return (
