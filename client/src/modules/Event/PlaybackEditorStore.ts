@@ -178,7 +178,8 @@ export class PlaybackEditorStore {
     );
     if (!data) return;
     countChange();
-    this.holdSaved(data, before);
+    // Without a video the service may name none.
+    this.holdSaved({ ...data, assetId: data.assetId ?? null }, before);
     this.setVideo(null, null);
   }
 
@@ -294,10 +295,8 @@ export class PlaybackEditorStore {
   private holdNews(answer: Playback, before: Playback | null) {
     // The editor may have closed meanwhile.
     if (!this.playback) return;
-    // A field may be new by its absence: without a video the service may name none.
-    const fields = Object.keys({ ...before, ...answer });
-    const news = fields.filter((field) => !compareStructural(answer[field], before?.[field]));
-    this.hold({ ...this.playback, ...Object.fromEntries(news.map((field) => [field, answer[field]])) });
+    const news = Object.entries(answer).filter(([field, value]) => !compareStructural(value, before?.[field]));
+    this.hold({ ...this.playback, ...Object.fromEntries(news) });
   }
   private holdSaved(answer: Playback, before: Playback | null) {
     this.holdNews(answer, before);

@@ -65,6 +65,12 @@ test('an empty name is not saved, a change that still waits is, and one that fai
   form.setName('Talk');
   await vi.runAllTimersAsync();
   expect([form.name, stored.name]).toEqual(['Talk', 'Lecture']);
+  // Another look at the settings shows what is true.
+  await form.close();
+  expect(form.name).toBe('Lecture');
+  updatePlayback.mockResolvedValueOnce({ error: 'offline' } as never);
+  form.setName('Talk');
+  await vi.runAllTimersAsync();
   form.changeField('phone', { enabled: true });
   form.close();
   await vi.runAllTimersAsync();

@@ -32,11 +32,12 @@ export class PlaybackSettingsForm {
     this.change({ fields: { ...fields, [slug]: { ...fields?.[slug], ...change } } });
   }
 
-  /** What still waits is saved now. Without a name nothing can be: the changes are forgotten. */
-  @action close(): Promise<void> {
+  /** What still waits is saved now. What can't be is forgotten, unless it is being changed again by then. */
+  async close() {
     if (this.timer) this.save();
-    else if (!this.name) this.changes = {};
-    return this.saving;
+    const { changes } = this;
+    await this.saving;
+    if (changes === this.changes) runInAction(() => (this.changes = {}));
   }
 
   @action private change(change: Changes) {

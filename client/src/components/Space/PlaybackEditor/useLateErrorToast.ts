@@ -6,6 +6,8 @@ import { showErrorToast } from '#ui-kit/toasts.tsx';
 export function useLateErrorToast(editor: PlaybackEditorStore) {
   const { t } = useTranslation();
   return () => {
-    if (!editor.playback && editor.error) showErrorToast(t(editor.error));
+    if (editor.playback || !editor.error) return;
+    showErrorToast(t(editor.error));
+    editor.resetError();
   };
 }
