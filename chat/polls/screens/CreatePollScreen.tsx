@@ -58,7 +58,7 @@ const PollForm = ({ channel }: { channel: Channel }) => {
     setSending(true);
     const { currentTarget: sent } = event;
     try {
-      channel.addPoll(await requestPollCreate(toPollFields(form, isMultiselect), channel.id));
+      channel.upsertPoll(await requestPollCreate(toPollFields(form, isMultiselect), channel.id));
       // Another poll may be in the making by then.
       if (sent.isConnected) ui.back();
     } catch (error) {
