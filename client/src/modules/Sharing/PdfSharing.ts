@@ -83,6 +83,7 @@ export class PdfSharing extends TrackSharing {
     logger.info('PdfSharing: Enabling pdf sharing', { fileType: file.type, fileSize: file.size });
     this.resetToggleError();
     rum.startMeasurement(RumMeasurementId.PdfSharingStart, { clientUniqueId: getClientUniqueId() });
+    const { roomCall } = this.getRoomStore();
     const hadSlot = Boolean(peer.slots.withCustomVideo);
     if (!hadSlot && this.getIsDemoCountLimitExceed()) {
       logger.error('PdfSharing: Demo slot is already taken');
@@ -113,7 +114,7 @@ export class PdfSharing extends TrackSharing {
       }
       logger.error('PdfSharing: Failed to enable pdf', { error, peerId: peer.peerId, case: 'enablePdf' });
       cancelMeasurement(RumReason.EnableFailed);
-      this.setToggleError(toError(error));
+      if (this.isStillIn(roomCall)) this.setToggleError(toError(error));
       await this.disable();
     }
   }

@@ -168,6 +168,18 @@ test('what somebody chooses for one room is not shown in the next, where they ca
   expect([sharing.isDisabled, live(captured)]).toEqual([false, ['video']]);
 });
 
+test('who is moved to another room while their screen share begins is told of no failure', async () => {
+  const { sharing, room, captured, answerWith } = createSharing();
+  const video = new TestTrack('video');
+  video.publish = async () => {
+    room.roomCall = 'breakout room';
+    throw new Error('connection_lost');
+  };
+  answerWith(() => [video]);
+  await sharing.enable('screen');
+  expect([sharing.isDisabled, sharing.errorMessage, live(captured)]).toEqual([true, '', []]);
+});
+
 test.each([
   ['a first source that is being captured', false, 'capture', []],
   ['a first source that is being published', false, 'publish', []],

@@ -165,6 +165,7 @@ export class ScreenSharing extends TrackSharing {
   }
 
   private async start(kind: ScreensharingKind, onEnabled?: () => void) {
+    const { roomCall } = this.getRoomStore();
     const old = [this.videoTrack, this.audioTrack].filter(isTrack);
     this.isOldShown = false;
     let isCaptured = false;
@@ -200,8 +201,7 @@ export class ScreenSharing extends TrackSharing {
       const peerId = this.getPeer()?.peerId;
       logger.error('ScreenSharing: Failed to enable screensharing', { ...enabling, error, peerId });
       cancelMeasurement();
-      // Who left the call while choosing misses nothing.
-      if (!this.getRoomStore().roomCall?.hasLeft) this.setToggleError(toError(error));
+      if (this.isStillIn(roomCall)) this.setToggleError(toError(error));
       await this.disable(TrackStopReason.FailedToScreenshare);
     }
   }

@@ -83,6 +83,11 @@ export abstract class TrackSharing {
     if (isLive(this.videoTrack)) await this.videoTrack.replaceTrack(track);
   }
 
+  /** Who has left it meanwhile, be it for another room, misses nothing that could not be shared there. */
+  protected isStillIn(roomCall: RoomStore['roomCall']) {
+    return this.getRoomStore().roomCall === roomCall && !roomCall?.hasLeft;
+  }
+
   /** However late the service answers, or whatever: from here on nothing is captured, and nothing counts as shown. */
   protected async end() {
     const { videoTrack, audioTrack, demoType } = this;

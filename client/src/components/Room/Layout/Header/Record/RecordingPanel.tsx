@@ -56,8 +56,11 @@ export const RecordStopButton = observer(({ skipConfirmation }: { skipConfirmati
       body: t('records.stopConfirmation'),
       acceptText: t('common.yes'),
       declineText: t('common.no'),
-      // Somebody else may have ended it meanwhile, and begun the next one.
-      onAccept: () => cloudRoomRecorder.currentRecordId === currentRecordId && stop(),
+      onAccept: () => {
+        // Somebody else may have ended it meanwhile, and begun the next one.
+        const isRunning = recordStore.isRecording || recordStore.isPaused;
+        if (isRunning && cloudRoomRecorder.currentRecordId === currentRecordId) void stop();
+      },
     });
   };
   return (
