@@ -163,12 +163,13 @@ check('on Android a muted microphone is ready before the person speaks', async (
     const { rootStore, effectsSDK } = room!;
     return rootStore.paymentStore.currentPlan && (effectsSDK.isLoaded || effectsSDK.error);
   });
-  await anna.evaluate(() => room!.rootStore.participantStore.applyMediaDevicesState());
-  await expect
-    .poll(async () => (await devicesOf(anna)).microphone)
-    .toEqual({ isOn: false, isSent: false, capture: 'live' });
-
   const id = () => anna.evaluate(() => room!.rootStore.participantStore.microphoneTrack?.mediaStreamTrack.id);
+  await expect.poll(id).toBeTruthy();
+  const first = await id();
+  await anna.evaluate(() => room!.rootStore.participantStore.applyMediaDevicesState());
+  await expect.poll(id).not.toBeOneOf([first, undefined]);
+  expect((await devicesOf(anna)).microphone).toEqual({ isOn: false, isSent: false, capture: 'live' });
+
   const before = await id();
   await toggle(anna, 'microphone');
   expect((await devicesOf(anna)).microphone).toEqual(on);
