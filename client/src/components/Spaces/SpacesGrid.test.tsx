@@ -4,6 +4,7 @@ import { createRoot, type Root } from 'react-dom/client';
 import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
+import { redirectTo } from '#modules/Branding/appLinks.ts';
 import { rootStore } from '#modules/Root/RootStore.ts';
 import { spacesListStore } from '#modules/Space/SpacesListStore.ts';
 import { SpaceRole } from '#shared/roles.ts';
@@ -15,6 +16,8 @@ vi.hoisted(() => void (globalThis.fetch = () => new Promise(() => undefined)));
 vi.mock('virtua', () => ({
   Virtualizer: ({ data, children }: { data: unknown[]; children(row: unknown): ReactNode }) => data.map(children),
 }));
+vi.mock('#modules/Branding/appLinks.ts', { spy: true });
+vi.mocked(redirectTo).mockImplementation(() => {});
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 
 const { space: api } = pelQuintApiClient;
@@ -73,9 +76,10 @@ test.each([
     },
   ],
   [
-    'a deletion',
+    'the deletion of the last one',
     'deleteSpace',
     async () => {
+      await act(async () => spacesListStore.setSpaces(spaces.slice(0, 1)));
       await press('edit-space');
       await press('delete-space');
       await press('dialog-close');
@@ -89,6 +93,7 @@ test.each([
   await type('English');
   await answer();
   expect(name()?.value).toBe('English');
+  expect(redirectTo).not.toHaveBeenCalled();
 });
 
 test.each([

@@ -26,7 +26,7 @@ export function useDeleteSpace(spaceId: string, filter?: string) {
     }
     // What the client knows of the space it is in goes with the page. The person may have gone on to another one.
     const { space } = spaceStore;
-    if (space ? space.id === spaceId : wasLast) redirectTo('/');
+    if (space ? space.id === spaceId : wasLast && !spacesListStore.spaceToEdit) redirectTo('/');
     else await spacesListStore.fetchSpaces(filter);
   };
 
