@@ -204,6 +204,7 @@ export class Exchange {
   }
 
   private awaitConnection(pair: Pair) {
+    if (!this.isNeeded(pair)) return;
     pair.timer ??= setTimeout(() => {
       stopWaiting(pair);
       if (!this.isNeeded(pair)) return;
