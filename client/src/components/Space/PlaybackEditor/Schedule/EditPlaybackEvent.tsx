@@ -38,7 +38,14 @@ export const EditPlaybackEvent = observer(({ playbackEvent, onClose }: EditPlayb
   const [initial] = useState(() => createShowingForm(playbackEvent, getCurrentLanguage(), t('common.weekDaysShort')));
   const [form, setForm] = useState(initial);
   const change = (values: Partial<ShowingForm>) => setForm((current) => ({ ...current, ...values }));
-  const save = useSave(playbackEvent.id, onClose);
+  // The list may come meanwhile, and end what the module is busy with.
+  const [isSaving, setSaving] = useState(false);
+  const saveForm = useSave(playbackEvent.id, onClose);
+  const save = async () => {
+    setSaving(true);
+    await saveForm(form);
+    setSaving(false);
+  };
 
   const isPersistent = form.kind === PlaybackEventKind.persistent;
   const isRecurrent = form.kind === PlaybackEventKind.recurrent;
@@ -66,8 +73,8 @@ export const EditPlaybackEvent = observer(({ playbackEvent, onClose }: EditPlayb
         variant="primary"
         fullWidth
         text={t(isNew ? 'common.create' : 'common.save')}
-        disabled={playbackEvents.isBusy || !canSave}
-        onClick={() => void save(form)}
+        disabled={isSaving || playbackEvents.isBusy || !canSave}
+        onClick={() => void save()}
       />
     </div>
   );
