@@ -76,6 +76,15 @@ test.each([
     },
   ],
   [
+    'a deletion',
+    'deleteSpace',
+    async () => {
+      await press('edit-space');
+      await press('delete-space');
+      await press('dialog-close');
+    },
+  ],
+  [
     'the deletion of the last one',
     'deleteSpace',
     async () => {
