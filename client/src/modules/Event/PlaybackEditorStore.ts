@@ -1,7 +1,7 @@
 import { action, compareStructural, computed, observable, observableRef, runInAction } from 'mobx';
 import { AssetContentType, AssetKind, type AssetsApi } from '../Api/families/AssetsApi.ts';
 import { PlaybackEventType } from '../Api/families/PlaybackEventsApi.ts';
-import type { Playback, PlaybacksApi } from '../Api/families/PlaybacksApi.ts';
+import type { Playback, PlaybackChange, PlaybacksApi } from '../Api/families/PlaybacksApi.ts';
 import { lock } from '../Api/lock.ts';
 import type { JoinField } from '../Api/records.ts';
 import type { EventTimeline } from '../OutsideData/timeline.ts';
@@ -87,8 +87,7 @@ export class PlaybackEditorStore {
   async savePlayback(change: PlaybackSettings, id = this.heldPlayback.id): Promise<boolean> {
     const { playback: before } = this;
     const { data } = await this.playbacks.updatePlayback({ ...change, id });
-    // The editor may have closed meanwhile.
-    if (data && this.playback) this.holdSaved(data, before);
+    if (data) this.holdSaved(data, before);
     return Boolean(data);
   }
 
@@ -115,7 +114,7 @@ export class PlaybackEditorStore {
   /** Makes an uploaded file the video of the playback that it was sent for, which may no longer be the held one. */
   @lock()
   async updatePlaybackVideoFromFile(fileName: string, filePath: string, url: string, target = this.heldPlayback) {
-    const { assetsApi, playbacksApi } = this.params;
+    const { assetsApi } = this.params;
     const file = { fileName, filePath, url };
     const createAsset = ({ spaceId }: PlaybackAddress) =>
       assetsApi.createAsset({
@@ -141,14 +140,12 @@ export class PlaybackEditorStore {
     }
 
     const video = { assetId: asset.id, duration: Math.round(duration * 1000) };
-    const update = (playback: PlaybackAddress) => playbacksApi.updatePlayback({ ...playback, ...video });
     const { playback: before } = this;
-    const { data } = await this.callPlaybacksApi('updatePlaybackFailed', update, target);
+    const data = await this.updateVideo('updatePlaybackFailed', video, target);
     if (!data) {
       const context = { case: 'updatePlayback', duration, assetId: asset.id };
       return logger.error('Playbacks: failed to update playback', context);
     }
-    countChange();
     if (this.playback?.id !== target.id) return;
     this.holdNews(data, before);
     this.setVideo(url, 'default');
@@ -158,12 +155,8 @@ export class PlaybackEditorStore {
   @lock()
   async updatePlaybackVideoFromRecord(recordId: string) {
     const { playback: before } = this;
-    const { data } = await this.callPlaybacksApi('updatePlaybackFailed', (playback) =>
-      this.params.playbacksApi.updatePlayback({ ...playback, recordId }),
-    );
-    if (!data) return;
-    countChange();
-    if (!this.playback) return;
+    const data = await this.updateVideo('updatePlaybackFailed', { recordId });
+    if (!data || !this.playback) return;
     this.holdNews(data, before);
     this.setVideo(null, null);
     await this.fetchVideoUrl();
@@ -173,11 +166,8 @@ export class PlaybackEditorStore {
   @lock()
   async deleteVideo() {
     const { playback: before } = this;
-    const { data } = await this.callPlaybacksApi('deleteVideoFailed', (playback) =>
-      this.params.playbacksApi.updatePlayback({ ...playback, assetId: null }),
-    );
+    const data = await this.updateVideo('deleteVideoFailed', { assetId: null });
     if (!data) return;
-    countChange();
     // Without a video the service may name none.
     this.holdSaved({ ...data, assetId: data.assetId ?? null }, before);
     this.setVideo(null, null);
@@ -273,6 +263,18 @@ export class PlaybackEditorStore {
   private get heldPlayback(): Playback {
     if (!this.playback) throw new Error('Playback is not available');
     return this.playback;
+  }
+
+  /** The list counts it too, also when the editor has closed by then. */
+  private async updateVideo(
+    failure: EditorFailure,
+    video: Pick<PlaybackChange, 'recordId' | 'assetId' | 'duration'>,
+    target?: PlaybackAddress,
+  ) {
+    const update = (playback: PlaybackAddress) => this.params.playbacksApi.updatePlayback({ ...playback, ...video });
+    const { data } = await this.callPlaybacksApi(failure, update, target);
+    if (data) countChange();
+    return data;
   }
 
   private async callPlaybacksApi<Answer extends { error?: string }>(

@@ -134,7 +134,7 @@ interface PlaybacksQuery {
   name?: string;
 }
 
-interface PlaybackChange extends PlaybackId {
+export interface PlaybackChange extends PlaybackId {
   name?: string;
   joinSettingsFields?: JoinField[];
   recordId?: string | null;
