@@ -27,7 +27,9 @@ interface RoomButtonProps {
 export const AccessLinksButton = observer((props: RoomButtonProps) => {
   const { t } = useTranslation();
   const { participantStore, paymentStore } = useStores();
-  if (!paymentStore.isAccessLinksAvailable) return null;
+  const { isAccessLinksAvailable, isCurrentPlanFetching } = paymentStore;
+  // While the plan is on its way it keeps its place, so that the buttons beside it don't move under the mouse.
+  if (!isAccessLinksAvailable && !isCurrentPlanFetching) return null;
   return (
     <RoomButton
       {...props}
@@ -36,7 +38,7 @@ export const AccessLinksButton = observer((props: RoomButtonProps) => {
       icon={UserPlus}
       text={t('admin.invites.invites')}
       tooltip={t('usersRoles.invitesAndRoles')}
-      disabled={!participantStore.canModerateSpace}
+      disabled={!participantStore.canModerateSpace || !isAccessLinksAvailable}
       data-stats="ui_rooms_room_access_links"
     />
   );
