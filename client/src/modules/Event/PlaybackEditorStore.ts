@@ -9,7 +9,7 @@ import { formatDateTime } from '#shared/dates.ts';
 import { getVideoDuration, saveJsonFile } from '#shared/page.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { playbackEventsHolder } from './PlaybackEventsModule.ts';
-import { countChange, type PlaybackSettings, PlaybacksModule } from './PlaybacksModule.ts';
+import { countChange, type PlaybackSettings, PlaybacksModule, settingsSaves } from './PlaybacksModule.ts';
 import { readTimeline } from './readTimeline.ts';
 
 /** Makes autowebinars, and holds the one in the editor with its video and what is replayed beside it. */
@@ -67,6 +67,7 @@ export class PlaybackEditorStore {
 
   @lock()
   async editPlayback(id: string) {
+    await settingsSaves.get(id);
     const { data } = await this.playbacks.fetchPlayback(id);
     if (!data) return;
     this.hold(data);

@@ -77,6 +77,14 @@ test('an empty name is not saved, a change that still waits is, and one that fai
   expect([stored.name, stored.joinSettings.fields[1]!.enabled]).toEqual(['Talk', true]);
 });
 
+test('an editor that is opened while the last one still saves shows what it saved', async () => {
+  const form = await openForm();
+  form.setName('Talk');
+  form.changeField('phone', { enabled: true });
+  void form.close();
+  expect((await openForm()).name).toBe('Talk');
+});
+
 test.each([
   ['told of late', false],
   ['taken up late', true],

@@ -1,6 +1,7 @@
 import { action, computed, observableRef, runInAction } from 'mobx';
 import type { JoinField } from '../Api/records.ts';
 import type { PlaybackEditorStore } from './PlaybackEditorStore.ts';
+import { settingsSaves } from './PlaybacksModule.ts';
 
 /**
  * The name and the join fields in the editor. It saves by itself what this person has changed, and only that: others may
@@ -10,7 +11,6 @@ export class PlaybackSettingsForm {
   /** Not saved yet. */
   @observableRef private accessor changes: Changes = {};
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private saving = Promise.resolve();
 
   constructor(
     private readonly editor: PlaybackEditorStore,
@@ -36,7 +36,7 @@ export class PlaybackSettingsForm {
   async close() {
     if (this.timer) this.save();
     const { changes } = this;
-    await this.saving;
+    await settingsSaves.get(this.playbackId);
     if (changes === this.changes) runInAction(() => (this.changes = {}));
   }
 
@@ -49,9 +49,13 @@ export class PlaybackSettingsForm {
   private save() {
     clearTimeout(this.timer);
     this.timer = undefined;
-    const { changes } = this;
+    const { changes, playbackId } = this;
     // One after the other, so that the last change wins.
-    this.saving = this.saving.then(() => this.send(changes));
+    const earlier = settingsSaves.get(playbackId) ?? Promise.resolve();
+    settingsSaves.set(
+      playbackId,
+      earlier.then(() => this.send(changes)),
+    );
   }
 
   private async send(changes: Changes) {

@@ -87,6 +87,9 @@ export class PlaybacksModule {
 export const playbackChanges = observable.box(0);
 export const countChange = action(() => playbackChanges.set(playbackChanges.get() + 1));
 
+/** The last save of each playback's settings: an editor that opens shows what the one before it still sends. */
+export const settingsSaves = new Map<string, Promise<void>>();
+
 class PlaybacksListStore {
   /** In the order of the service. */
   @observableRef accessor playbacks: readonly Playback[] = [];
