@@ -32,6 +32,7 @@ export const LeftPanel = observer(({ spaceName, selected, rooms }: LeftPanelProp
   const { t } = useTranslation();
   const { spaceStore, participantStore, paymentStore, uiStore } = useStores();
   const { canModerateSpace } = participantStore;
+  const { isUsersManagementAvailable, isCurrentPlanComing } = paymentStore;
   const spacePage = `/space/${spaceStore.space?.id}`;
   const isMeetings = selected === SpacePanel.OnlineMeetings;
 
@@ -84,7 +85,9 @@ export const LeftPanel = observer(({ spaceName, selected, rooms }: LeftPanelProp
                   data-goal="transition_in_video"
                 />
                 <div className={styles.row}>
-                  {paymentStore.isUsersManagementAvailable && <SpaceUsersButton />}
+                  {(isUsersManagementAvailable || isCurrentPlanComing) && (
+                    <SpaceUsersButton disabled={!isUsersManagementAvailable} />
+                  )}
                   <EditSpaceButton />
                 </div>
               </>

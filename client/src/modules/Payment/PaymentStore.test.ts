@@ -45,7 +45,7 @@ test('a late answer gives way to the plan that a joined room, an update during t
     arrive();
     answer('space');
     await call;
-    expect(store.currentPlan).toEqual(expected);
+    expect([store.currentPlan, store.isCurrentPlanComing]).toEqual([expected, false]);
   }
   store.dispose();
 });
@@ -83,7 +83,8 @@ test('an empty answer is no plan', async () => {
   const { answer } = holdAnswers();
   const store = new PaymentStore();
   const call = store.setCurrentPlanBySpace('space');
+  expect(store.isCurrentPlanComing).toBe(true);
   answer('space', { data: '' });
   await call;
-  expect(store.currentPlan).toBeNull();
+  expect([store.currentPlan, store.isCurrentPlanComing]).toEqual([null, false]);
 });

@@ -21,6 +21,8 @@ export class PaymentStore {
   /** The plan of the space that the person looks at or calls in. */
   @observableRef accessor currentPlan: Plan | null = null;
   @observable accessor isCurrentPlanFetching = false;
+  /** Until `currentPlan` has its answer, what depends on it keeps its place on the screen. */
+  @observable accessor isCurrentPlanComing = false;
   /** The page's address asked for the prices; the page of a space shows them to its owner once. */
   @observable accessor isShowPriceParamInURL = false;
 
@@ -67,6 +69,7 @@ export class PaymentStore {
 
   @action setCurrentPlan(plan: Plan | null) {
     this.awaitedSpaceId = null;
+    this.isCurrentPlanComing = false;
     this.currentPlan = asPlan(plan);
   }
 
@@ -102,12 +105,16 @@ export class PaymentStore {
   async setCurrentPlanBySpace(spaceId?: string) {
     const wanted = spaceId || '';
     this.awaitedSpaceId = wanted;
+    runInAction(() => (this.isCurrentPlanComing = true));
     const plan = await this.getCurrentPlan(spaceId);
     if (this.awaitedSpaceId !== wanted) return;
 
     // Listeners still find the previous plan in the store.
     eventBus.post(AppEvent.PlanLoaded, plan);
-    runInAction(() => (this.currentPlan = plan));
+    runInAction(() => {
+      this.isCurrentPlanComing = false;
+      this.currentPlan = plan;
+    });
     if (plan) logPlan(plan);
   }
 

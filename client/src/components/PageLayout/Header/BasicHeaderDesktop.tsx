@@ -38,6 +38,7 @@ const UserControls = observer(() => {
   const isNewPlansPage = useFeatureFlag('vqTariffPageUpgrade') && isPlansPage;
 
   const { currentPlan } = paymentStore;
+  const isPlanSettled = Boolean(currentPlan) || !paymentStore.isCurrentPlanComing;
   const hasIntegrations =
     Boolean(currentPlan?.features.apiAccess || currentPlan?.canUseIntegrations) &&
     (isPlansPage ? !isNewPlansPage : integrationRoutes.some((route) => matchPath(route, pathname)));
@@ -46,7 +47,8 @@ const UserControls = observer(() => {
 
   return (
     <>
-      {!isNewPlansPage && userStore.meta?.hasPrivilegedRoleInSpaces ? (
+      {/* The plan decides what it says, and what comes between it and the others. */}
+      {!isNewPlansPage && isPlanSettled && userStore.meta?.hasPrivilegedRoleInSpaces ? (
         <AnalyticsButton showPlanMismatchTooltip={!currentPlan?.features.extendedAnalytics} />
       ) : null}
       {hasIntegrations && <IntegrationButton />}

@@ -6,6 +6,8 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
 import { StoresContext } from '#modules/Root/StoresContext.ts';
 import { SpaceRole } from '#shared/roles.ts';
+import { CommonSnackbar } from '#ui-kit/components/Snackbar/CommonSnackbar.tsx';
+import { hasToast } from '#ui-kit/toasts.tsx';
 import { SpaceUsersButton } from './SpaceUsersButton.tsx';
 
 // No service answers here.
@@ -29,7 +31,8 @@ async function open(members: object[]) {
   await act(async () =>
     root.render(
       <StoresContext value={stores as never}>
-        <SpaceUsersButton />
+        <SpaceUsersButton disabled={false} />
+        <CommonSnackbar />
       </StoresContext>,
     ),
   );
@@ -59,4 +62,21 @@ test('no second link is made while the first one is on its way', async () => {
   expect(canInvite()).toEqual([false, false]);
   await act(async () => fail(new Error('refused')));
   expect(canInvite()).toEqual([true, true]);
+});
+
+test('what is said of the last link goes before the next one is there', async () => {
+  const hearProfile = await open([{ id: 'me', role: SpaceRole.Owner }]);
+  await hearProfile();
+  const isTold = () => hasToast('inviteLinkCopied');
+  const write = vi.spyOn(navigator.clipboard, 'write').mockResolvedValue();
+  vi.spyOn(pelQuintApiClient.invite, 'createInvite').mockResolvedValue('I');
+  await click('#invite-moderator');
+  expect(isTold()).toBe(true);
+  let finish!: () => void;
+  write.mockReturnValue(new Promise((resolve) => (finish = resolve)));
+  await click('#invite-icon-button');
+  await click('#invite-user');
+  expect(isTold()).toBe(false);
+  await act(async () => finish());
+  expect(isTold()).toBe(true);
 });

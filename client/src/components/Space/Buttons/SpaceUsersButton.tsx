@@ -9,7 +9,7 @@ import { SpaceUsersDialogProvider } from '../Dialogs/SpaceUsersDialog/SpaceUsers
 import { SpaceUsersMenu } from './SpaceUsersMenu.tsx';
 
 /** Invites people to the space and shows who is in it. */
-export const SpaceUsersButton = observer(() => {
+export const SpaceUsersButton = observer(({ disabled }: { disabled: boolean }) => {
   const { t } = useTranslation();
   const { uiStore } = useStores();
   return (
@@ -17,6 +17,7 @@ export const SpaceUsersButton = observer(() => {
       <DropDownButton
         id="invite"
         fullWidth
+        disabled={disabled}
         size={uiStore.isCompact ? 'small' : 'large'}
         icon={<Icon of={Users} />}
         tooltip={t('common.spaceUsers')}

@@ -6,7 +6,9 @@ import { withUtmParams } from '#shared/campaign.ts';
 import { copyText } from '#shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
-import { showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
+
+const LINK_COPIED = 'inviteLinkCopied';
 
 /** Copies a new link that makes whoever follows it a member of the space. */
 export function useInviteLink() {
@@ -14,6 +16,8 @@ export function useInviteLink() {
 
   const copyInviteLink = async ({ id: spaceId }: SpaceInfo, role: SpaceRole) => {
     logger.info('Copy invite link', { role, spaceId });
+    // What it says of the last link would be taken to mean this one.
+    dismissToast(LINK_COPIED);
     const createLink = async () => {
       const inviteId = await pelQuintApiClient.invite.createInvite(spaceId, role);
       return withUtmParams(`${CURRENT_ORIGIN}/invite/${spaceId}/${inviteId}`);
@@ -31,7 +35,7 @@ export function useInviteLink() {
         return;
       }
     }
-    showSuccessToast(t('admin.notifications.linkCopied'));
+    showSuccessToast(t('admin.notifications.linkCopied'), { toastId: LINK_COPIED });
   };
 
   return { copyInviteLink };

@@ -30,5 +30,7 @@ test('a showing is made once, also when the module has done something else meanw
   press('create-playback-event');
   press('create-playback-event');
   expect(createPlaybackEvent).toHaveBeenCalledOnce();
+  // What was changed now would not be saved.
+  expect(document.querySelector('[inert] #create-playback-event-icon-button')).not.toBeNull();
   act(() => root.unmount());
 });

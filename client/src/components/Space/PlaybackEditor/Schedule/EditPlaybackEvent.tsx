@@ -54,7 +54,7 @@ export const EditPlaybackEvent = observer(({ playbackEvent, onClose }: EditPlayb
   const title = t(isNew ? 'admin.playbackEdit.scheduleCreating' : 'admin.playbackEdit.scheduleEditing');
   const close = () => playbackEvents.store.resetPlaybackEventToEdit();
   const content = (
-    <div className={styles.form}>
+    <div className={styles.form} inert={isSaving}>
       <ButtonSelect
         size="small"
         variant="space-equal"

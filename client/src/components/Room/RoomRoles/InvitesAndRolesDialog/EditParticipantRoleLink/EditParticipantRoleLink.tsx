@@ -44,7 +44,7 @@ export const EditParticipantRoleLink = observer(({ link }: { link: LinkToEdit })
   });
 
   return (
-    <form className={styles.form} onSubmit={(event) => void save(event)}>
+    <form className={styles.form} inert={isSubmitting} onSubmit={(event) => void save(event)}>
       <Avatar className={styles.avatar} fixedSize avatarSize={70} userName={typedName} showDefaultImage={false}>
         {!typedName && '- -'}
       </Avatar>

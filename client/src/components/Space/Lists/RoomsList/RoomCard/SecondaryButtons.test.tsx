@@ -10,11 +10,11 @@ vi.hoisted(() => void (globalThis.fetch = () => new Promise(() => undefined)));
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 
 test.each([
-  ['keep their place while the plan is on its way', { isCurrentPlanFetching: true }, { disabled: true }],
+  ['keep their place while the plan is on its way', { isCurrentPlanComing: true }, { disabled: true }],
   ['can be opened with a plan', { isAccessLinksAvailable: true }, { disabled: false }],
   [
     'stay so while it is asked for anew',
-    { isAccessLinksAvailable: true, isCurrentPlanFetching: true },
+    { isAccessLinksAvailable: true, isCurrentPlanComing: true },
     { disabled: false },
   ],
   ['are missing without one', {}, null],

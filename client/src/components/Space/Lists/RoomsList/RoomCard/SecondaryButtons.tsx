@@ -27,9 +27,8 @@ interface RoomButtonProps {
 export const AccessLinksButton = observer((props: RoomButtonProps) => {
   const { t } = useTranslation();
   const { participantStore, paymentStore } = useStores();
-  const { isAccessLinksAvailable, isCurrentPlanFetching } = paymentStore;
-  // While the plan is on its way it keeps its place, so that the buttons beside it don't move under the mouse.
-  if (!isAccessLinksAvailable && !isCurrentPlanFetching) return null;
+  const { isAccessLinksAvailable, isCurrentPlanComing } = paymentStore;
+  if (!isAccessLinksAvailable && !isCurrentPlanComing) return null;
   return (
     <RoomButton
       {...props}
