@@ -68,7 +68,7 @@ const PollForm = ({ channel }: { channel: Channel }) => {
   };
 
   return (
-    <form className={styles.form} onSubmit={(event) => void submit(event)}>
+    <form className={styles.form} inert={isSending} onSubmit={(event) => void submit(event)}>
       <KindChoice form={form} setForm={setForm} />
       <label className={styles.field}>
         {t('pollQuestion')}
