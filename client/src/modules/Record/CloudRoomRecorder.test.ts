@@ -103,6 +103,10 @@ test('who starts too late follows the recording that runs; other failures are to
   api.stop.mockResolvedValueOnce({ error: 'no' });
   await recorder.stopRecord(room);
   expect(recorder.errorText).toBe('records.failedToStopRecording');
+  // A colleague was faster.
+  api.stop.mockImplementationOnce(async () => (recorder.setStatus('stopped'), { error: 'no' }));
+  await recorder.stopRecord(room);
+  expect(recorder.errorText).toBeNull();
   for (const nothing of [{ error: 'none', errorDetails: { status: 404 } }, { data: '' }]) {
     api.getCurrentRecord.mockResolvedValueOnce(nothing);
     await recorder.loadCurrentRecord(room);

@@ -10,7 +10,7 @@ import type { CallState } from '../OutsideData/activeCall.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import { RecordEvent } from '#shared/busEvents.ts';
 import { logger } from '../Telemetry/logger.ts';
-import { isNextState, RecordCommonState, RecordState, toCommonState } from './RecordState.ts';
+import { ended, isNextState, RecordCommonState, RecordState, toCommonState } from './RecordState.ts';
 
 /**
  * Has the service record the room, and follows what it does. A command changes no state here: the service tells of the
@@ -252,8 +252,10 @@ export class CloudRoomRecorder {
     const { statusChanges } = this;
     this.resetError();
     const { error, errorDetails } = await send();
+    // A colleague may have ended the recording just then: that is told anyhow, and is no failure.
+    const hasEndedMeanwhile = statusChanges !== this.statusChanges && ended.has(this.status);
     if (error === undefined) this.awaitNewStatus(statusChanges);
-    else this.handleError(failure, { error, errorDetails, errorText });
+    else if (!hasEndedMeanwhile) this.handleError(failure, { error, errorDetails, errorText });
     return error === undefined;
   }
 

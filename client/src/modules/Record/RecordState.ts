@@ -15,6 +15,14 @@ export const RecordState = {
 } as const;
 export type RecordState = (typeof RecordState)[keyof typeof RecordState];
 
+/** Nothing is recorded any more, and all is well. */
+export const ended = new Set<RecordState>([
+  RecordState.Stopping,
+  RecordState.Stopped,
+  RecordState.Uploading,
+  RecordState.Finished,
+]);
+
 /** A record that ends so lacks the call, or a part of it. */
 export const brokenOff = new Set<RecordState>([RecordState.Failed, RecordState.Aborted, RecordState.Deleted]);
 
