@@ -160,9 +160,11 @@ export class Root {
     this.stopParts = () => stops.forEach((stop) => stop());
   }
 
+  /** Also while it is still being joined, and nothing but the route names it. */
   private findOpenTalkId() {
-    const { currentChannel } = this;
-    return currentChannel?.type === ChannelType.Direct ? currentChannel.id : null;
+    const { currentChannel, ui } = this;
+    const isTalk = !currentChannel || currentChannel.type === ChannelType.Direct;
+    return isTalk ? (ui.params.id ?? null) : null;
   }
 }
 

@@ -151,6 +151,10 @@ test('a menu that was opened while the chat joined offers a talk of two once it 
   chat.setChatChannelStateGetter(() => ({ settings: {}, isModerator: false }));
   report('ChatJoinCompleted', 1);
   expect(chat.isDirectMessageActivateInChat).toBe(true);
+  await chat.refreshChatUserTokenAfterRoleChange();
+  expect(chat.isDirectMessageActivateInChat).toBe(false);
+  report('ChatJoinCompleted', 2);
+  expect(chat.isDirectMessageActivateInChat).toBe(true);
 });
 
 const log = (message: string, meta: object) =>

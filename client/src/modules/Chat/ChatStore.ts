@@ -251,6 +251,8 @@ export class ChatStore extends ChatPopupWindow {
 
   @action private setChatUserToken(token: string) {
     this.chatUserToken = token;
+    // The chat begins anew with it, and opens no talk until it has joined.
+    this.isDirectMessageActivateInChat = false;
   }
 
   /** While the chat has a window of its own, its messages are read there, which the page's own chat can't know. */

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SidePanelContent } from '#shared/ui.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { createParticipant } from './testStores.fixture.ts';
 
@@ -46,4 +47,21 @@ test('a silent shared screen has no score for its sound, and what is not shared 
     screenShare: { audio: { Qa: undefined }, video: { Qv: 3, bitrate: 5 } },
   });
   expect(participant.connectionScores).not.toHaveProperty('pdf');
+});
+
+test.each([
+  ['opens', 'token', [[SidePanelContent.CHAT]], []],
+  ['stays closed when it began anew meanwhile, without the talk', 'another token', [], ['chat.displayChatFail']],
+])('the chat that a talk of two was begun for %s', async (_, tokenAfter, opened, told) => {
+  stores = createParticipant();
+  const { participant, rootStore, roomStore, uiStore } = stores;
+  const chat = { chatUserToken: 'token' };
+  const startDirectChat = async () => ((chat.chatUserToken = tokenAfter), {});
+  const setSidePanelContent = vi.fn();
+  Object.assign(roomStore, { chat });
+  Object.assign(uiStore, { setSidePanelContent });
+  Object.assign(rootStore.pelQuintApiClient, { room: { startDirectChat } });
+  await participant.startDirectChat('Anna');
+  expect(setSidePanelContent.mock.calls).toEqual(opened);
+  expect(uiStore.setCommonToast.mock.calls.map(([{ message }]) => message)).toEqual(told);
 });

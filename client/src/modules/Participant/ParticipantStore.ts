@@ -226,8 +226,11 @@ export class ParticipantStore extends ParticipantProfile {
       uiStore.setCommonToast({ message: 'chat.displayChatFail', type: NoticeLevel.Error });
       return;
     }
+    const { chatUserToken } = chat;
     const { error } = await pelQuintApiClient.room.startDirectChat({ ...context, roomId, spaceId });
-    if (error) uiStore.setCommonToast({ message: 'chat.displayChatFail', type: NoticeLevel.Error });
+    // A chat that has begun anew meanwhile shows another talk, or that of all.
+    if (error || chat.chatUserToken !== chatUserToken)
+      uiStore.setCommonToast({ message: 'chat.displayChatFail', type: NoticeLevel.Error });
     else if (!uiStore.isDesktopAppSharingActive) uiStore.setSidePanelContent(SidePanelContent.CHAT);
   }
 
