@@ -87,4 +87,6 @@ test('an empty answer is no plan', async () => {
   answer('space', { data: '' });
   await call;
   expect([store.currentPlan, store.isCurrentPlanComing]).toEqual([null, false]);
+  void store.setCurrentPlanBySpace('space');
+  expect(store.isCurrentPlanComing).toBe(false);
 });

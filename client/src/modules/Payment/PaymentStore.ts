@@ -104,8 +104,9 @@ export class PaymentStore {
   /** An answer that comes after another space was asked for, or after the plan came another way, changes nothing. */
   async setCurrentPlanBySpace(spaceId?: string) {
     const wanted = spaceId || '';
+    // Asked again, a space that has no plan mostly has none still.
+    if (this.awaitedSpaceId !== wanted) runInAction(() => (this.isCurrentPlanComing = true));
     this.awaitedSpaceId = wanted;
-    runInAction(() => (this.isCurrentPlanComing = true));
     const plan = await this.getCurrentPlan(spaceId);
     if (this.awaitedSpaceId !== wanted) return;
 

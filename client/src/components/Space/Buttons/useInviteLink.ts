@@ -8,7 +8,7 @@ import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { dismissToast, showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
 
-const LINK_COPIED = 'inviteLinkCopied';
+const NOTICE = 'inviteLink';
 
 /** Copies a new link that makes whoever follows it a member of the space. */
 export function useInviteLink() {
@@ -17,7 +17,7 @@ export function useInviteLink() {
   const copyInviteLink = async ({ id: spaceId }: SpaceInfo, role: SpaceRole) => {
     logger.info('Copy invite link', { role, spaceId });
     // What it says of the last link would be taken to mean this one.
-    dismissToast(LINK_COPIED);
+    dismissToast(NOTICE);
     const createLink = async () => {
       const inviteId = await pelQuintApiClient.invite.createInvite(spaceId, role);
       return withUtmParams(`${CURRENT_ORIGIN}/invite/${spaceId}/${inviteId}`);
@@ -31,11 +31,11 @@ export function useInviteLink() {
         await copyText(await createLink());
       } catch (error) {
         logger.error('Spaces: Could not copy invite link', { error, spaceId, case: 'copyInviteLink' });
-        showErrorToast(t('admin.notifications.linkCopyFail'));
+        showErrorToast(t('admin.notifications.linkCopyFail'), { toastId: NOTICE });
         return;
       }
     }
-    showSuccessToast(t('admin.notifications.linkCopied'), { toastId: LINK_COPIED });
+    showSuccessToast(t('admin.notifications.linkCopied'), { toastId: NOTICE });
   };
 
   return { copyInviteLink };
