@@ -234,6 +234,16 @@ test('whoever lost control has it back only with another consent', async () => {
   await ending;
 });
 
+test('the late answer to an end takes nothing from whoever was given control since', async () => {
+  const { store, state } = start();
+  await store.giveControl('boris', 'anna');
+  const ending = store.finishControl('anna');
+  eventBus.post('remoteControlFinish', {});
+  const grant = store.giveControl('vera', 'anna');
+  await Promise.all([ending, grant]);
+  expect([state(), store.controllerId]).toEqual(['active controlled', 'vera']);
+});
+
 test('a grant that ends before the service has answered does not begin, and the other is told', async () => {
   const { store, sent, state } = start();
   await tell('remoteControlRequested', between);

@@ -43,6 +43,8 @@ export class RemoteControlStore extends RoomRequestStore {
   private isWanted = false;
   /** Of the control that this participant was given. */
   private givenChannel: string | undefined;
+  /** How often everything was forgotten. */
+  private resets = 0;
 
   constructor(
     params: RoomRequestParams,
@@ -170,15 +172,18 @@ export class RemoteControlStore extends RoomRequestStore {
     if (!participantId) return;
     // The other loses the mouse at once, however long the service takes.
     this.closeSession();
+    const { resets } = this;
     await this.callApi(
       (spaceId, roomId) => this.api.finish({ spaceId, roomId, participantId }),
       'finishControl',
       REQUEST_FAILED,
     );
-    await this.reset();
+    // The service tells of the end before it answers, and something new may have begun since.
+    if (this.resets === resets) await this.reset();
   }
 
   override async reset(): Promise<void> {
+    this.resets += 1;
     runInAction(() => {
       void super.reset();
       this.status = RemoteControlStatus.Ready;

@@ -106,11 +106,13 @@ export abstract class RoomLoading extends RoomPeople {
       logger.error('Room: Failed to reload room info, no room info', { case: 'reloadRoomInfo' });
       return;
     }
+    const { toldChanges } = this;
     const { id } = this.room;
     const room = await this.fetchRoomInfo(this.room);
     // Moved to another room meanwhile.
     if (this.id !== id) return;
-    if (room) this.setRoom(room);
+    if (this.toldChanges !== toldChanges) await this.reloadRoomInfo();
+    else if (room) this.setRoom(room);
     else logger.error('Room: Failed to reload room info', { case: 'reloadRoomInfo' });
   }
 

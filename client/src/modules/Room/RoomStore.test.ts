@@ -38,21 +38,24 @@ test.each([
 const record = { id: 'main', alias: 'demo', appId: 'app', channelId: 'channel', spaceId: 'space', type: 'lesson' };
 const withChat = (isChatAllowed: boolean, id = 'main') => ({ ...record, id, isChatAllowed }) as RoomInfo;
 
-test('an answer from before the latest change of the settings does not take it back', async () => {
-  const { roomStore } = rootStore;
-  const getRoom = vi.spyOn(pelQuintApiClient.room, 'getRoomById').mockReset();
-  roomStore.setRoom(withChat(false));
-  getRoom.mockImplementationOnce(async () => {
-    eventBus.post('roomUpdated', { room: { id: 'main', isChatAllowed: true } });
-    return { room: withChat(false) };
-  });
-  getRoom.mockResolvedValueOnce({ room: { ...withChat(true), name: 'Newest' } });
-  const seen: boolean[] = [];
-  const stop = autorun(() => seen.push(roomStore.isChatAllowed));
-  await roomStore.catchUpWithSettings();
-  stop();
-  expect([seen, roomStore.name]).toEqual([[false, true], 'Newest']);
-});
+test.each(['catchUpWithSettings', 'reloadRoomInfo'] as const)(
+  'an answer from before the latest change of the settings does not take it back (%s)',
+  async (load) => {
+    const { roomStore } = rootStore;
+    const getRoom = vi.spyOn(pelQuintApiClient.room, 'getRoomById').mockReset();
+    roomStore.setRoom(withChat(false));
+    getRoom.mockImplementationOnce(async () => {
+      eventBus.post('roomUpdated', { room: { id: 'main', isChatAllowed: true } });
+      return { room: withChat(false) };
+    });
+    getRoom.mockResolvedValueOnce({ room: { ...withChat(true), name: 'Newest' } });
+    const seen: boolean[] = [];
+    const stop = autorun(() => seen.push(roomStore.isChatAllowed));
+    await roomStore[load]();
+    stop();
+    expect([seen, roomStore.name]).toEqual([[false, true], 'Newest']);
+  },
+);
 
 test('the settings of a room that was left for another one do not come over that one', async () => {
   const { roomStore } = rootStore;
