@@ -244,6 +244,15 @@ test('the late answer to an end takes nothing from whoever was given control sin
   expect([state(), store.controllerId]).toEqual(['active controlled', 'vera']);
 });
 
+test('who ends control at the same moment as the other hears of no failure', async () => {
+  const { store, state } = start({ answers: { finish: { error: 'not found' } } });
+  await store.giveControl('boris', 'anna');
+  const ending = store.finishControl('anna');
+  eventBus.post('remoteControlFinish', {});
+  await ending;
+  expect([state(), store.error]).toEqual(['ready none', null]);
+});
+
 test('a grant that ends before the service has answered does not begin, and the other is told', async () => {
   const { store, sent, state } = start();
   await tell('remoteControlRequested', between);

@@ -173,13 +173,14 @@ export class RemoteControlStore extends RoomRequestStore {
     // The other loses the mouse at once, however long the service takes.
     this.closeSession();
     const { resets } = this;
-    await this.callApi(
+    const { error } = await this.callApi(
       (spaceId, roomId) => this.api.finish({ spaceId, roomId, participantId }),
       'finishControl',
-      REQUEST_FAILED,
     );
     // The service tells of the end before it answers, and something new may have begun since.
-    if (this.resets === resets) await this.reset();
+    if (this.resets !== resets) return;
+    if (error) this.handleError(REQUEST_FAILED);
+    await this.reset();
   }
 
   override async reset(): Promise<void> {

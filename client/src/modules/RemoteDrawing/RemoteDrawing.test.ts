@@ -116,6 +116,18 @@ test('nobody draws here whom this participant did not let, or no longer lets', a
   expect(api.finish).toHaveBeenCalledTimes(3);
 });
 
+test('the late answer to an end takes nothing from whoever may draw again since', async () => {
+  const { store, role } = join('host');
+  await store.giveDrawing(granted);
+  accept('anna');
+  const ending = store.finishDrawing('anna');
+  eventBus.post('remoteDrawingFinish', { drawerId: 'anna' });
+  const gift = store.giveDrawing(granted);
+  accept('anna');
+  await Promise.all([ending, gift]);
+  expect([store.isDrawingActive(granted), role.remoteDrawingRole]).toEqual([true, 'host']);
+});
+
 test('only the drawer of a session is heard, only while it lasts, and only about the own drawing', async () => {
   const { store, role, hear } = join('host');
   const drawn: unknown[] = [];

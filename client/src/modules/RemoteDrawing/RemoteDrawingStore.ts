@@ -185,19 +185,20 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     const isMeant = (session: DrawingParties) =>
       (drawerId !== undefined && session.drawerId === drawerId) || (hostId !== undefined && session.hostId === hostId);
     this.grants = this.grants.filter((grant) => !isMeant(grant));
+    // Not what begins before the service has answered: it tells of the end first.
+    const ended = this.sessions.filter(isMeant);
     if (!isToldAlready) {
-      const ended = this.sessions.filter(isMeant);
       // Nothing more is drawn, however long the service takes.
       for (const session of ended) session.dispose();
       await Promise.all(ended.map((session) => this.call('finish', 'finishDrawing', session, ENDED_ALREADY)));
     }
     runInAction(() => {
-      for (const session of this.sessions.filter(isMeant)) {
+      for (const session of this.sessions.filter((each) => ended.includes(each))) {
         const isMine = session.hostId === this.myId && session.drawerId !== this.myId;
         if (isMine && session.hasDrawerPaths) this.erasableDrawers.set(session.drawerId, session.demoId);
         session.dispose();
       }
-      this.setSessions(this.sessions.filter((session) => !isMeant(session)));
+      this.setSessions(this.sessions.filter((session) => !ended.includes(session)));
     });
     const { myId } = this;
     if (myId && !this.isDrawer(myId) && !this.isHost(myId)) await this.publishRole(RemoteDrawingRole.None);
