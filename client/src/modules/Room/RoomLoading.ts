@@ -106,13 +106,11 @@ export abstract class RoomLoading extends RoomPeople {
       logger.error('Room: Failed to reload room info, no room info', { case: 'reloadRoomInfo' });
       return;
     }
-    const { toldChanges } = this;
     const { id } = this.room;
     const room = await this.fetchRoomInfo(this.room);
     // Moved to another room meanwhile.
     if (this.id !== id) return;
-    if (this.toldChanges !== toldChanges) await this.reloadRoomInfo();
-    else if (room) this.setRoom(room);
+    if (room) this.setRoom(room);
     else logger.error('Room: Failed to reload room info', { case: 'reloadRoomInfo' });
   }
 
@@ -122,22 +120,23 @@ export abstract class RoomLoading extends RoomPeople {
    */
   async catchUpWithSettings(): Promise<void> {
     if (!this.room) return;
-    const { toldChanges } = this;
     const { id } = this.room;
     try {
       const room = await this.fetchRoomInfo(this.room);
-      if (!room || this.id !== id) return;
-      if (this.toldChanges === toldChanges) eventBus.post(RoomEvent.UpdateRoomSettings, { room });
-      else await this.catchUpWithSettings();
+      if (room && this.id === id) eventBus.post(RoomEvent.UpdateRoomSettings, { room });
     } catch (error) {
       logger.warn('Room: Failed to renew room info', { case: 'catchUpWithSettings', error });
     }
   }
 
-  private async fetchRoomInfo({ spaceId, id }: RoomInfo) {
+  /** Asks again when the service has told of a change meanwhile: the answer may be from before it. */
+  private async fetchRoomInfo(known: RoomInfo): Promise<RoomInfo | undefined> {
+    const { toldChanges } = this;
+    const { spaceId, id } = known;
     const accessLinkId = this.accessLinks.getAccessLinkId({ roomId: id });
     const { room } = await pelQuintApiClient.room.getRoomById(spaceId, id, accessLinkId);
-    return room;
+    const isOutdated = this.id === id && this.toldChanges !== toldChanges;
+    return isOutdated ? this.fetchRoomInfo(known) : room;
   }
 
   handleRoomFetchError(details: ApiErrorDetails, fallback: ErrorCode = ErrorCode.SOMETHING_WENT_WRONG) {
