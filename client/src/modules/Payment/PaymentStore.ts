@@ -21,7 +21,7 @@ export class PaymentStore {
   /** The plan of the space that the person looks at or calls in. */
   @observableRef accessor currentPlan: Plan | null = null;
   @observable accessor isCurrentPlanFetching = false;
-  /** Until `currentPlan` has its answer, what depends on it keeps its place on the screen. */
+  /** No plan is known yet, and one is on its way: what depends on it keeps its place on the screen. */
   @observable accessor isCurrentPlanComing = false;
   /** The page's address asked for the prices; the page of a space shows them to its owner once. */
   @observable accessor isShowPriceParamInURL = false;
@@ -105,7 +105,7 @@ export class PaymentStore {
   async setCurrentPlanBySpace(spaceId?: string) {
     const wanted = spaceId || '';
     // Asked again, a space that has no plan mostly has none still.
-    if (this.awaitedSpaceId !== wanted) runInAction(() => (this.isCurrentPlanComing = true));
+    if (this.awaitedSpaceId !== wanted) runInAction(() => (this.isCurrentPlanComing = !this.currentPlan));
     this.awaitedSpaceId = wanted;
     const plan = await this.getCurrentPlan(spaceId);
     if (this.awaitedSpaceId !== wanted) return;

@@ -38,7 +38,6 @@ const UserControls = observer(() => {
   const isNewPlansPage = useFeatureFlag('vqTariffPageUpgrade') && isPlansPage;
 
   const { currentPlan } = paymentStore;
-  const isPlanSettled = Boolean(currentPlan) || !paymentStore.isCurrentPlanComing;
   const hasIntegrations =
     Boolean(currentPlan?.features.apiAccess || currentPlan?.canUseIntegrations) &&
     (isPlansPage ? !isNewPlansPage : integrationRoutes.some((route) => matchPath(route, pathname)));
@@ -48,7 +47,7 @@ const UserControls = observer(() => {
   return (
     <>
       {/* The plan decides what it says, and what comes between it and the others. */}
-      {!isNewPlansPage && isPlanSettled && userStore.meta?.hasPrivilegedRoleInSpaces ? (
+      {!isNewPlansPage && !paymentStore.isCurrentPlanComing && userStore.meta?.hasPrivilegedRoleInSpaces ? (
         <AnalyticsButton showPlanMismatchTooltip={!currentPlan?.features.extendedAnalytics} />
       ) : null}
       {hasIntegrations && <IntegrationButton />}
