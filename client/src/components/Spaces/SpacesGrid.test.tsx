@@ -63,6 +63,12 @@ function hold(operation: 'getSpaceById' | 'updateSpace' | 'deleteSpace') {
   return (nth = 0) => act(async () => answers[nth]!());
 }
 
+const deleteAndClose = async () => {
+  await press('edit-space');
+  await press('delete-space');
+  await press('dialog-close');
+};
+
 test.each([
   ['"Edit"', 'getSpaceById', () => press('edit-space')],
   [
@@ -75,23 +81,13 @@ test.each([
       await press('dialog-close');
     },
   ],
-  [
-    'a deletion',
-    'deleteSpace',
-    async () => {
-      await press('edit-space');
-      await press('delete-space');
-      await press('dialog-close');
-    },
-  ],
+  ['a deletion', 'deleteSpace', deleteAndClose],
   [
     'the deletion of the last one',
     'deleteSpace',
     async () => {
       await act(async () => spacesListStore.setSpaces(spaces.slice(0, 1)));
-      await press('edit-space');
-      await press('delete-space');
-      await press('dialog-close');
+      await deleteAndClose();
     },
   ],
 ] as const)('a late answer to %s leaves the new space that was begun meanwhile', async (_, operation, begin) => {
