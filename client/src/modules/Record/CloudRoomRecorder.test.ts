@@ -5,7 +5,14 @@ import type { RecordState } from './RecordState.ts';
 import { RecordStore } from './RecordStore.ts';
 
 const room = { roomId: 'room', spaceId: 'space' };
-const api = { start: vi.fn(), pause: vi.fn(), stop: vi.fn(), getCurrentRecord: vi.fn(), checkSecret: vi.fn() };
+const api = {
+  start: vi.fn(),
+  pause: vi.fn(),
+  resume: vi.fn(),
+  stop: vi.fn(),
+  getCurrentRecord: vi.fn(),
+  checkSecret: vi.fn(),
+};
 const log = { info: vi.spyOn(logger, 'info'), error: vi.spyOn(logger, 'error') };
 
 let store: RecordStore;
@@ -104,9 +111,15 @@ test('who starts too late follows the recording that runs; other failures are to
   await recorder.stopRecord(room);
   expect(recorder.errorText).toBe('records.failedToStopRecording');
   // A colleague was faster.
-  api.stop.mockImplementationOnce(async () => (recorder.setStatus('stopped'), { error: 'no' }));
-  await recorder.stopRecord(room);
-  expect(recorder.errorText).toBeNull();
+  for (const [command, status] of [
+    ['pause', 'paused'],
+    ['resume', 'recording'],
+    ['stop', 'stopped'],
+  ] as const) {
+    api[command].mockImplementationOnce(async () => (recorder.setStatus(status), { error: 'no' }));
+    await recorder[`${command}Record`](room);
+    expect(recorder.errorText).toBeNull();
+  }
   for (const nothing of [{ error: 'none', errorDetails: { status: 404 } }, { data: '' }]) {
     api.getCurrentRecord.mockResolvedValueOnce(nothing);
     await recorder.loadCurrentRecord(room);

@@ -82,13 +82,13 @@ export class CloudRoomRecorder {
   @lock()
   async pauseRecord(room: RoomAddress) {
     const failure = ['Record: Failed to pause room record', 'records.failedToPauseRecording'] as const;
-    await this.command(() => this.recordApiClient.pause(room), ...failure);
+    await this.command(() => this.recordApiClient.pause(room), ...failure, RecordState.Paused);
   }
 
   @lock()
   async resumeRecord(room: RoomAddress) {
     const failure = ['Record: Failed to resume room record', 'records.failedToResumeRecording'] as const;
-    await this.command(() => this.recordApiClient.resume(room), ...failure);
+    await this.command(() => this.recordApiClient.resume(room), ...failure, RecordState.Recording);
   }
 
   @lock()
@@ -248,14 +248,19 @@ export class CloudRoomRecorder {
   }
 
   /** Answers whether the service took the command. */
-  private async command(send: () => Promise<ApiResult>, failure: string, errorText: string): Promise<boolean> {
+  private async command(
+    send: () => Promise<ApiResult>,
+    failure: string,
+    errorText: string,
+    wanted?: RecordState,
+  ): Promise<boolean> {
     const { statusChanges } = this;
     this.resetError();
     const { error, errorDetails } = await send();
-    // A colleague may have ended the recording just then: that is told anyhow, and is no failure.
-    const hasEndedMeanwhile = statusChanges !== this.statusChanges && ended.has(this.status);
+    // A colleague may have done the same just then, or ended the recording: that is told anyhow, and is no failure.
+    const isDoneMeanwhile = statusChanges !== this.statusChanges && (this.status === wanted || ended.has(this.status));
     if (error === undefined) this.awaitNewStatus(statusChanges);
-    else if (!hasEndedMeanwhile) this.handleError(failure, { error, errorDetails, errorText });
+    else if (!isDoneMeanwhile) this.handleError(failure, { error, errorDetails, errorText });
     return error === undefined;
   }
 

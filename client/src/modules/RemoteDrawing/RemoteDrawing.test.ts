@@ -78,10 +78,12 @@ test('whoever shares is asked once by each, and not about what can not be drawn 
   ask('boris');
   expect(store.waitingForRemoteDrawing.map(({ drawerId }) => drawerId)).toEqual(['anna', 'boris']);
   ask('clara', 'screen');
+  ask('vera', 'a file that is shared no more');
   ask('anna');
   await vi.waitFor(() => expect(store.waitingForRemoteDrawing).toHaveLength(1));
   expect(api.reject.mock.calls.map(([request]) => request)).toMatchObject([
     { drawerId: 'clara', reason: 'cant_draw_on_demonstration' },
+    { drawerId: 'vera', reason: 'cant_draw_on_demonstration' },
     { drawerId: 'anna', reason: 'already_have_drawing_request' },
   ]);
 });

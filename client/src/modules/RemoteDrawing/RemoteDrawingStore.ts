@@ -256,7 +256,9 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   @subscribe(RoomEvent.RemoteDrawingRequested)
   async handleRemoteDrawingRequest({ payload }: BusEvent<typeof RoomEvent.RemoteDrawingRequested>): Promise<void> {
     const parties = toParties(payload);
-    if (this.isOnMyScreen(parties) && !this.canDrawOverMyScreen) {
+    const isShared = this.params.room.myPeer?.activePublishers.some(({ producerId }) => producerId === parties.demoId);
+    // The sharing may have ended before the request came.
+    if (this.isOnMyScreen(parties) ? !this.canDrawOverMyScreen : !isShared) {
       await this.rejectDrawingRequest(parties, RemoteDrawingRejectReason.CantDrawOnDemonstration);
       return;
     }

@@ -28,7 +28,7 @@ test('who was answered is not asked about again while the service takes its time
       isRemoteDrawingAllowed: true,
       roomScreenAndCustomVideoTracks: [],
       roomEventBroker: {},
-      myPeer: { peerId: 'host', activePublishers: [], appDataStore: { latest: {} } },
+      myPeer: { peerId: 'host', activePublishers: [{ producerId: 'pdf' }], appDataStore: { latest: {} } },
       participantPeers: ['Anna', 'Boris', 'Clara'].map((name) => ({ peerId: name, name })),
     },
     {},
