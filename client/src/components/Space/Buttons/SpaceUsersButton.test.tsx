@@ -60,6 +60,9 @@ test('no second link is made while the first one is on its way', async () => {
   await click('#invite-moderator');
   await click('#invite-icon-button');
   expect(canInvite()).toEqual([false, false]);
+  // Whoever presses all the same sees that nothing came of it.
+  await click('#invite-user');
+  expect(document.querySelector('#invite-icon-button')!.getAttribute('aria-expanded')).toBe('true');
   await act(async () => fail(new Error('refused')));
   expect(canInvite()).toEqual([true, true]);
 });

@@ -57,6 +57,8 @@ export const SpaceUsersMenu = observer((popupProps: MenuElementProps) => {
       <Menu
         isCompact={uiStore.isCompactWidth}
         style={{ minWidth: 230, minHeight: 140, visibility: isDelayActive ? 'hidden' : undefined }}
+        // The menu closing would look as if an entry that rests had been taken.
+        onClick={(event) => (event.target as Element).closest('[aria-disabled]') && event.stopPropagation()}
       >
         {isLoaderVisible ? (
           <li style={{ margin: 'auto' }}>
