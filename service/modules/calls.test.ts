@@ -1,6 +1,7 @@
 import { Centrifuge } from 'centrifuge';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
+import { signalingPath } from '#media-client/protocol.ts';
 import { readJwt } from '../state/jwt.ts';
 import { startTestService } from '../testService.ts';
 
@@ -220,4 +221,20 @@ test('a broadcast ends also when the record that ran before it is gone', async (
   await owner.ask('POST', `${place}/streamings/start`, {});
   await owner.ask('DELETE', `${place}/records/${id}`);
   expect((await owner.ask('POST', `${place}/streamings/stop`)).status).toBeLessThan(300);
+});
+
+test('what a moderator forbade one person stays when the settings change, but for what changes for all', async () => {
+  await owner.ask('PUT', place, { waitingRoomAudience: 'nobody', isScreenMediaPublishingAllowed: true });
+  const { signalingToken: token } = (await (await guest()).enter()).body;
+  const socket = new WebSocket(service.origin.replace('http', 'ws') + signalingPath);
+  socket.onopen = () => socket.send(JSON.stringify({ id: 1, name: 'join', body: { token, appData: {} } }));
+  const [member] = await vi.waitFor(() => {
+    const members = hosted.calls.membersOf(room.id);
+    if (!members.length) throw new Error('nobody is in the call');
+    return members;
+  });
+  member!.setPermission('microphone', false);
+  await owner.ask('PUT', place, { name: 'Review', isScreenMediaPublishingAllowed: false });
+  expect(member!.state().permissions).toEqual(['camera', 'custom-video', 'custom-audio']);
+  socket.close();
 });

@@ -38,19 +38,24 @@ export const rooms: CreateModule = (hosted) => {
   const lastCallAt = ({ id }: Room) =>
     (hosted.calls.of(id) ?? hosted.calls.past.findLast(({ roomId }) => roomId === id))?.startedAt ?? '';
 
-  const applyPublishingRights = (room: Room) => {
+  /** What a moderator let or forbade one person stays, unless the rule for all has changed. */
+  const applyPublishingRights = (before: Room, room: Room) => {
     for (const member of hosted.calls.membersOf(room.id)) {
       const participant = hosted.calls.participants.get(member.id);
       if (!participant) continue;
-      const { producePermissions } = mediaRightsOf(room, access.participantRole(room, participant));
-      if (String(producePermissions) !== String(member.state().permissions)) member.setPermissions(producePermissions);
+      const role = access.participantRole(room, participant);
+      const had = mediaRightsOf(before, role).producePermissions;
+      const has = mediaRightsOf(room, role).producePermissions;
+      for (const label of had) if (!has.includes(label)) member.setPermission(label, false);
+      for (const label of has) if (!had.includes(label)) member.setPermission(label, true);
     }
   };
 
   const update = (room: Room, change: Partial<Room>) => {
     const hadWaitingRoom = room.waitingRoomAudience === WaitingRoomAudience.All;
+    const before = { ...room };
     Object.assign(room, change);
-    applyPublishingRights(room);
+    applyPublishingRights(before, room);
     hosted.postToRoom(room.id, 'roomUpdated', { room: shared(room) });
     if (!hadWaitingRoom || room.waitingRoomAudience === WaitingRoomAudience.All) return;
     hosted.realtime.publish(`waitroom:${room.id}`, { event: 'roomUpdated', payload: {} });

@@ -2,7 +2,7 @@ import { reaction, when } from 'mobx';
 import { useEffect } from 'react';
 import { t } from '#locales/i18n.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { showSuccessToast, showWarningToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showSuccessToast, showWarningToast } from '#ui-kit/toasts.tsx';
 
 interface Notices {
   permission: 'hasCameraPermission' | 'hasMicrophonePermission' | 'hasScreenSharingPermission';
@@ -60,6 +60,8 @@ export function useBroadcastPermissionNotices() {
         () => roomStore.myPeer?.[permission],
         (isAllowed, wasAllowed) => {
           if (isAllowed === undefined || wasAllowed === undefined) return;
+          // What was told at the door may still wait for its turn.
+          if (isAllowed) dismissToast(forbidden);
           const [show, text] = isAllowed
             ? ([showSuccessToast, allowed] as const)
             : ([showWarningToast, forbidden] as const);
