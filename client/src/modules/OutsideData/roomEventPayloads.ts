@@ -87,7 +87,11 @@ export const roomEventSchemas = {
   [RoomEvent.RemoteControlFinish]: newsSchema,
   [RoomEvent.RemoteDrawingRequested]: record(drawingParties),
   [RoomEvent.RemoteDrawingAccepted]: record({ ...drawingParties, p2pChannel: id }),
-  [RoomEvent.RemoteDrawingRejected]: record({ drawerId: id, reason: maybe(oneOf(RemoteDrawingRejectReason)) }),
+  [RoomEvent.RemoteDrawingRejected]: record({
+    drawerId: id,
+    demonstrationId: maybe(id),
+    reason: maybe(oneOf(RemoteDrawingRejectReason)),
+  }),
   [RoomEvent.RemoteDrawingFinish]: record({ drawerId: id }),
   [RoomEvent.ParticipantTemporaryRoleAssignmentIntent]: record({ roomId: id, accessLinkId: id }),
   [RoomEvent.UpdateTemporaryRoleForParticipant]: record({

@@ -130,6 +130,23 @@ test('the late answer to an end takes nothing from whoever may draw again since'
   expect([store.isDrawingActive(granted), role.remoteDrawingRole]).toEqual([true, 'host']);
 });
 
+test('a refusal ends the request that it answers, and nothing that came after it', async () => {
+  const { store } = join('anna');
+  const refuse = (demonstrationId?: string) =>
+    eventBus.post('remoteDrawingRejected', { drawerId: 'anna', demonstrationId, reason: 'user_reject' });
+  await store.requestDrawing({ ...granted, demoId: 'earlier' });
+  await store.requestDrawing(granted);
+  refuse('earlier');
+  expect(store.isRemoteDrawingRequested(granted)).toBe(true);
+  accept('anna');
+  refuse();
+  expect(store).toMatchObject({ isMeDrawer: true, error: null });
+
+  await store.requestDrawing(granted);
+  refuse();
+  await vi.waitFor(() => expect(store).toMatchObject({ sessions: [], error: { code: 'user_reject' } }));
+});
+
 test('only the drawer of a session is heard, only while it lasts, and only about the own drawing', async () => {
   const { store, role, hear } = join('host');
   const drawn: unknown[] = [];

@@ -297,8 +297,11 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
 
   @subscribe(RoomEvent.RemoteDrawingRejected)
   async handleRemoteDrawingRejected({
-    payload: { drawerId, reason },
+    payload: { drawerId, demonstrationId, reason },
   }: BusEvent<typeof RoomEvent.RemoteDrawingRejected>): Promise<void> {
+    // A late one may answer a request that was taken back, while another one waits or has been granted.
+    const waiting = this.sessions.find(({ status }) => status === RemoteSessionStatus.Requested);
+    if (waiting?.drawerId !== drawerId || (demonstrationId && waiting.demoId !== demonstrationId)) return;
     await this.finishDrawing(drawerId);
     runInAction(() => {
       this.setSlotAnnotationsPanelVisible(false);
