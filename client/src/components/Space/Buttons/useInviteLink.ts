@@ -9,6 +9,8 @@ import { logger } from '#modules/Telemetry/logger.ts';
 import { dismissToast, showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
 
 const NOTICE = 'inviteLink';
+/** Says the same of a room's link. */
+export const ROOM_LINK_NOTICE = 'roomLink';
 
 /** Copies a new link that makes whoever follows it a member of the space. */
 export function useInviteLink() {
@@ -17,7 +19,7 @@ export function useInviteLink() {
   const copyInviteLink = async ({ id: spaceId }: SpaceInfo, role: SpaceRole) => {
     logger.info('Copy invite link', { role, spaceId });
     // What it says of the last link would be taken to mean this one.
-    dismissToast(NOTICE);
+    dismissToast(NOTICE, ROOM_LINK_NOTICE);
     const createLink = async () => {
       const inviteId = await pelQuintApiClient.invite.createInvite(spaceId, role);
       return withUtmParams(`${CURRENT_ORIGIN}/invite/${spaceId}/${inviteId}`);

@@ -5,7 +5,8 @@ import { useTranslation } from '#locales/useTranslation.ts';
 import type { RoomInfo } from '#modules/Api/records.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { MediaQuery } from '#ui-kit/constants.ts';
-import { showSuccessToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showSuccessToast } from '#ui-kit/toasts.tsx';
+import { ROOM_LINK_NOTICE } from '../../Buttons/useInviteLink.ts';
 import { ListContainer } from '../ListContainer.tsx';
 import { RoomCard } from './RoomCard/RoomCard.tsx';
 
@@ -26,7 +27,10 @@ export const RoomsList = observer(({ rooms, onlineUsersCount, ...props }: RoomsL
   const { marketing } = useStores().rootStore.metrics;
   const isCompactCard = useMediaQuery(MediaQuery.WIDTH_460);
   // The list is drawn anew with every count of people, the cards only when their own has changed.
-  const confirmCopy = useCallback(() => void showSuccessToast(t('admin.notifications.linkCopied')), [t]);
+  const confirmCopy = useCallback(() => {
+    dismissToast(ROOM_LINK_NOTICE);
+    showSuccessToast(t('admin.notifications.linkCopied'), { toastId: ROOM_LINK_NOTICE });
+  }, [t]);
   const trackOpening = useCallback((alias: string) => marketing.trackEnterRoomAttempt(alias), [marketing]);
 
   return (
