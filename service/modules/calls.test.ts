@@ -227,7 +227,7 @@ test('what a moderator forbade one person stays when the settings change, but fo
   await owner.ask('PUT', place, { waitingRoomAudience: 'nobody', isScreenMediaPublishingAllowed: true });
   const { signalingToken: token } = (await (await guest()).enter()).body;
   const socket = new WebSocket(service.origin.replace('http', 'ws') + signalingPath);
-  socket.onopen = () => socket.send(JSON.stringify({ id: 1, name: 'join', body: { token, appData: {} } }));
+  socket.on('open', () => socket.send(JSON.stringify({ id: 1, name: 'join', body: { token, appData: {} } })));
   const [member] = await vi.waitFor(() => {
     const members = hosted.calls.membersOf(room.id);
     if (!members.length) throw new Error('nobody is in the call');

@@ -11,7 +11,7 @@ import { logger } from '#modules/Telemetry/logger.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { showSuccessToast } from '#ui-kit/toasts.tsx';
+import { tellLinkCopied } from '../../Space/Buttons/linkNotice.ts';
 import styles from './RightPanel.module.css';
 
 interface RecordPublishingPanelProps {
@@ -47,7 +47,7 @@ const PublishingPanel = ({ record, cloudRecords, refreshList }: PublishingPanelP
     if (!record.playbackEventAlias) return;
     try {
       await copyText(`${CURRENT_ORIGIN}/play/${record.playbackEventAlias}`);
-      showSuccessToast(t('admin.notifications.linkCopied'));
+      tellLinkCopied();
     } catch (error) {
       logger.warn('Record: Failed to copy the link', { case: 'RecordPublishingPanel', error });
     }

@@ -12,7 +12,7 @@ import { useBroadcastPermissionNotices } from './useBroadcastPermissionNotices.t
 vi.hoisted(() => void (globalThis.fetch = () => new Promise(() => undefined)));
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 
-test('who is let speak while they still wait to read that they may not is spared that', async () => {
+test('what a moderator has changed since is not told any more, however long it waited', async () => {
   const myPeer = observable({ hasCameraPermission: false, hasMicrophonePermission: false });
   const Room = () => {
     useBroadcastPermissionNotices();
@@ -30,4 +30,8 @@ test('who is let speak while they still wait to read that they may not is spared
   expect(told()).toEqual(['Video', 'Audio']);
   await act(async () => runInAction(() => (myPeer.hasMicrophonePermission = true)));
   expect(told()).toEqual(['Video']);
+  await act(async () => runInAction(() => (myPeer.hasCameraPermission = true)));
+  expect(hasToast('allowedBroadcastVideo')).toBe(true);
+  await act(async () => runInAction(() => (myPeer.hasCameraPermission = false)));
+  expect([told(), hasToast('allowedBroadcastVideo')]).toEqual([['Video'], false]);
 });

@@ -55,20 +55,21 @@ export function useBroadcastPermissionNotices() {
   );
 
   useEffect(() => {
-    const stops = notices.map(({ permission, allowed, forbidden, isChangeShownOnce }) =>
-      reaction(
+    const stops = notices.map(({ permission, allowed, forbidden, isChangeShownOnce }) => {
+      let last: string = forbidden;
+      return reaction(
         () => roomStore.myPeer?.[permission],
         (isAllowed, wasAllowed) => {
           if (isAllowed === undefined || wasAllowed === undefined) return;
-          // What was told at the door may still wait for its turn.
-          if (isAllowed) dismissToast(forbidden);
+          // What was told before, also at the door, no longer holds, and may still wait for its turn.
+          dismissToast(last);
           const [show, text] = isAllowed
             ? ([showSuccessToast, allowed] as const)
             : ([showWarningToast, forbidden] as const);
-          show(t(`warnings.${text}`), isChangeShownOnce ? { toastId: text } : {});
+          last = show(t(`warnings.${text}`), isChangeShownOnce ? { toastId: text } : {});
         },
-      ),
-    );
+      );
+    });
     return () => stops.forEach((stop) => stop());
   }, [roomStore]);
 }

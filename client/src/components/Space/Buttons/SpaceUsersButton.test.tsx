@@ -70,7 +70,7 @@ test('no second link is made while the first one is on its way', async () => {
 test('what is said of the last link goes before the next one is there', async () => {
   const hearProfile = await open([{ id: 'me', role: SpaceRole.Owner }]);
   await hearProfile();
-  const isTold = () => hasToast('inviteLink');
+  const isTold = () => hasToast('linkCopied');
   const write = vi.spyOn(navigator.clipboard, 'write').mockResolvedValue();
   vi.spyOn(pelQuintApiClient.invite, 'createInvite').mockResolvedValue('I');
   await click('#invite-moderator');

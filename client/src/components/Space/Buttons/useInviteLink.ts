@@ -6,11 +6,10 @@ import { withUtmParams } from '#shared/campaign.ts';
 import { copyText } from '#shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
-import { dismissToast, showErrorToast, showSuccessToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showErrorToast } from '#ui-kit/toasts.tsx';
+import { dismissLinkNotice, tellLinkCopied } from './linkNotice.ts';
 
-const NOTICE = 'inviteLink';
-/** Says the same of a room's link. */
-export const ROOM_LINK_NOTICE = 'roomLink';
+const FAILURE = 'inviteLinkFailed';
 
 /** Copies a new link that makes whoever follows it a member of the space. */
 export function useInviteLink() {
@@ -18,8 +17,8 @@ export function useInviteLink() {
 
   const copyInviteLink = async ({ id: spaceId }: SpaceInfo, role: SpaceRole) => {
     logger.info('Copy invite link', { role, spaceId });
-    // What it says of the last link would be taken to mean this one.
-    dismissToast(NOTICE, ROOM_LINK_NOTICE);
+    dismissLinkNotice();
+    dismissToast(FAILURE);
     const createLink = async () => {
       const inviteId = await pelQuintApiClient.invite.createInvite(spaceId, role);
       return withUtmParams(`${CURRENT_ORIGIN}/invite/${spaceId}/${inviteId}`);
@@ -33,11 +32,11 @@ export function useInviteLink() {
         await copyText(await createLink());
       } catch (error) {
         logger.error('Spaces: Could not copy invite link', { error, spaceId, case: 'copyInviteLink' });
-        showErrorToast(t('admin.notifications.linkCopyFail'), { toastId: NOTICE });
+        showErrorToast(t('admin.notifications.linkCopyFail'), { toastId: FAILURE });
         return;
       }
     }
-    showSuccessToast(t('admin.notifications.linkCopied'), { toastId: NOTICE });
+    tellLinkCopied();
   };
 
   return { copyInviteLink };

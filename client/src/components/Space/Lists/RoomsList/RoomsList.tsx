@@ -1,12 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { type Ref, useCallback } from 'react';
 import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
-import { useTranslation } from '#locales/useTranslation.ts';
 import type { RoomInfo } from '#modules/Api/records.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { MediaQuery } from '#ui-kit/constants.ts';
-import { dismissToast, showSuccessToast } from '#ui-kit/toasts.tsx';
-import { ROOM_LINK_NOTICE } from '../../Buttons/useInviteLink.ts';
+import { tellLinkCopied } from '../../Buttons/linkNotice.ts';
 import { ListContainer } from '../ListContainer.tsx';
 import { RoomCard } from './RoomCard/RoomCard.tsx';
 
@@ -23,14 +21,9 @@ interface RoomsListProps {
 }
 
 export const RoomsList = observer(({ rooms, onlineUsersCount, ...props }: RoomsListProps) => {
-  const { t } = useTranslation();
   const { marketing } = useStores().rootStore.metrics;
   const isCompactCard = useMediaQuery(MediaQuery.WIDTH_460);
   // The list is drawn anew with every count of people, the cards only when their own has changed.
-  const confirmCopy = useCallback(() => {
-    dismissToast(ROOM_LINK_NOTICE);
-    showSuccessToast(t('admin.notifications.linkCopied'), { toastId: ROOM_LINK_NOTICE });
-  }, [t]);
   const trackOpening = useCallback((alias: string) => marketing.trackEnterRoomAttempt(alias), [marketing]);
 
   return (
@@ -41,7 +34,7 @@ export const RoomsList = observer(({ rooms, onlineUsersCount, ...props }: RoomsL
           room={room}
           onlineUsersCount={onlineUsersCount.get(room.id) ?? 0}
           isCompactCard={isCompactCard}
-          onLinkCopy={confirmCopy}
+          onLinkCopy={tellLinkCopied}
           onOpen={trackOpening}
         />
       )}

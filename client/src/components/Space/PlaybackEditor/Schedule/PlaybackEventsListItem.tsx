@@ -13,7 +13,7 @@ import { useConfirmation } from '#ui-kit/components/ConfirmDialog.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { Loader } from '#ui-kit/components/Loader.tsx';
-import { showSuccessToast } from '#ui-kit/toasts.tsx';
+import { tellLinkCopied } from '../../Buttons/linkNotice.ts';
 import { ScheduleBadges, ShowingCard, shownOnHover } from '../../ShowingCard/ShowingCard.tsx';
 import { usePlaybackEditor } from '../editorContext.ts';
 
@@ -52,7 +52,7 @@ const DefaultButtons = observer(({ id, isDeleting = false }: { id: string; isDel
     });
   const copyLink = async () => {
     await copyText(`${CURRENT_ORIGIN}/event/${id}`);
-    showSuccessToast(t('admin.notifications.linkCopied'));
+    tellLinkCopied();
   };
   return (
     <>
