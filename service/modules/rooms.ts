@@ -1,3 +1,4 @@
+import type { TrackLabel } from '#shared/media.ts';
 import { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
 import { Access } from '../state/access.ts';
 import type { Room } from '../state/hosted.ts';
@@ -46,18 +47,20 @@ export const rooms: CreateModule = (hosted) => {
       const role = access.participantRole(room, participant);
       const had = mediaRightsOf(before, role).producePermissions;
       const has = mediaRightsOf(room, role).producePermissions;
-      for (const label of had) if (!has.includes(label)) member.setPermission(label, false);
-      for (const label of has) if (!had.includes(label)) member.setPermission(label, true);
+      const isChanged = (label: TrackLabel) => had.includes(label) !== has.includes(label);
+      if (![...had, ...has].some(isChanged)) continue;
+      const kept = member.state().permissions.filter((label) => !isChanged(label));
+      member.setPermissions([...kept, ...has.filter(isChanged)]);
     }
   };
 
   const update = (room: Room, change: Partial<Room>) => {
-    const hadWaitingRoom = room.waitingRoomAudience === WaitingRoomAudience.All;
     const before = { ...room };
     Object.assign(room, change);
     applyPublishingRights(before, room);
     hosted.postToRoom(room.id, 'roomUpdated', { room: shared(room) });
-    if (!hadWaitingRoom || room.waitingRoomAudience === WaitingRoomAudience.All) return;
+    const { All } = WaitingRoomAudience;
+    if (before.waitingRoomAudience !== All || room.waitingRoomAudience === All) return;
     hosted.realtime.publish(`waitroom:${room.id}`, { event: 'roomUpdated', payload: {} });
   };
 

@@ -8,8 +8,6 @@ interface Notices {
   permission: 'hasCameraPermission' | 'hasMicrophonePermission' | 'hasScreenSharingPermission';
   allowed: 'allowedBroadcastVideo' | 'allowedBroadcastAudio' | 'allowedBroadcastScreen';
   forbidden: 'forbiddenBroadcastVideo' | 'forbiddenBroadcastAudio' | 'forbiddenBroadcastScreen';
-  /** Only one notice of a change stands at a time. */
-  isChangeShownOnce?: boolean;
 }
 
 const notices: readonly Notices[] = [
@@ -17,7 +15,6 @@ const notices: readonly Notices[] = [
     permission: 'hasCameraPermission',
     allowed: 'allowedBroadcastVideo',
     forbidden: 'forbiddenBroadcastVideo',
-    isChangeShownOnce: true,
   },
   {
     permission: 'hasMicrophonePermission',
@@ -55,21 +52,18 @@ export function useBroadcastPermissionNotices() {
   );
 
   useEffect(() => {
-    const stops = notices.map(({ permission, allowed, forbidden, isChangeShownOnce }) => {
-      let last: string = forbidden;
-      return reaction(
+    const stops = notices.map(({ permission, allowed, forbidden }) =>
+      reaction(
         () => roomStore.myPeer?.[permission],
         (isAllowed, wasAllowed) => {
           if (isAllowed === undefined || wasAllowed === undefined) return;
           // What was told before, also at the door, no longer holds, and may still wait for its turn.
-          dismissToast(last);
-          const [show, text] = isAllowed
-            ? ([showSuccessToast, allowed] as const)
-            : ([showWarningToast, forbidden] as const);
-          last = show(t(`warnings.${text}`), isChangeShownOnce ? { toastId: text } : {});
+          dismissToast(allowed, forbidden);
+          if (isAllowed) showSuccessToast(t(`warnings.${allowed}`), { toastId: allowed });
+          else showWarningToast(t(`warnings.${forbidden}`), { toastId: forbidden });
         },
-      );
-    });
+      ),
+    );
     return () => stops.forEach((stop) => stop());
   }, [roomStore]);
 }
