@@ -6,10 +6,8 @@ import { withUtmParams } from '#shared/campaign.ts';
 import { copyText } from '#shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
-import { dismissToast, showErrorToast } from '#ui-kit/toasts.tsx';
-import { dismissLinkNotice, tellLinkCopied } from './linkNotice.ts';
-
-const FAILURE = 'inviteLinkFailed';
+import { showErrorToast } from '#ui-kit/toasts.tsx';
+import { dismissLinkNotice, INVITE_FAILURE, tellLinkCopied } from './linkNotice.ts';
 
 /** Copies a new link that makes whoever follows it a member of the space. */
 export function useInviteLink() {
@@ -18,7 +16,6 @@ export function useInviteLink() {
   const copyInviteLink = async ({ id: spaceId }: SpaceInfo, role: SpaceRole) => {
     logger.info('Copy invite link', { role, spaceId });
     dismissLinkNotice();
-    dismissToast(FAILURE);
     const createLink = async () => {
       const inviteId = await pelQuintApiClient.invite.createInvite(spaceId, role);
       return withUtmParams(`${CURRENT_ORIGIN}/invite/${spaceId}/${inviteId}`);
@@ -32,7 +29,7 @@ export function useInviteLink() {
         await copyText(await createLink());
       } catch (error) {
         logger.error('Spaces: Could not copy invite link', { error, spaceId, case: 'copyInviteLink' });
-        showErrorToast(t('admin.notifications.linkCopyFail'), { toastId: FAILURE });
+        showErrorToast(t('admin.notifications.linkCopyFail'), { toastId: INVITE_FAILURE });
         return;
       }
     }

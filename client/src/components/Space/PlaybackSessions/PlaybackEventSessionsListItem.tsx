@@ -13,7 +13,7 @@ import { timeZonesStore } from '#modules/TimeZones/TimeZonesStore.ts';
 import { Badge } from '#ui-kit/components/Badge.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { showSuccessToast } from '#ui-kit/toasts.tsx';
+import { tellLinkCopied } from '../Buttons/linkNotice.ts';
 import { ScheduleBadges, ShowingCard } from '../ShowingCard/ShowingCard.tsx';
 
 type PlaybackSessionState = 'past' | 'now' | 'future';
@@ -76,7 +76,7 @@ const ViewerLinkButtons = ({ address, isOpen }: { address: string; isOpen: boole
   const { marketing } = useStores().rootStore.metrics;
   const copy = async () => {
     await copyText(address);
-    showSuccessToast(t('room.copied'));
+    tellLinkCopied();
   };
   return (
     <>
