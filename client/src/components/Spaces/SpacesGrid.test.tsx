@@ -103,7 +103,7 @@ test.each([
 
 test.each([
   ['the card that was pressed last opens', [0, 1], [undefined, 'Music']],
-  ['a second press on a card opens it as well', [0, 0], ['Art', 'Art']],
+  ['a second press on a card opens it as well, and once', [0, 0], ['Art', undefined]],
 ])('%s', async (_, presses, expected) => {
   const answer = hold('getSpaceById');
   for (const nth of presses) await press('edit-space', nth);
@@ -111,6 +111,7 @@ test.each([
   for (const nth of presses.keys()) {
     await answer(nth);
     shown.push(name()?.value);
+    if (name()) await press('dialog-close');
   }
   expect(shown).toEqual(expected);
 });

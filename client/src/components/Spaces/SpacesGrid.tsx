@@ -107,7 +107,9 @@ async function edit(spaceId: string) {
   idToEdit = spaceId;
   const space = await spacesListStore.getSpaceById(spaceId);
   // Meanwhile the person may have chosen another one, or begun a new one.
-  if (space && idToEdit === spaceId && !spacesListStore.spaceToEdit) spacesListStore.setSpaceToEdit(space);
+  if (!space || idToEdit !== spaceId || spacesListStore.spaceToEdit) return;
+  idToEdit = '';
+  spacesListStore.setSpaceToEdit(space);
 }
 
 const create = () => spacesListStore.startNewSpace();

@@ -131,7 +131,7 @@ test('the late answer to an end takes nothing from whoever may draw again since'
 });
 
 test('a refusal ends the request that it answers, and nothing that came after it', async () => {
-  const { store } = join('anna');
+  const { store, api } = join('anna');
   const refuse = (demonstrationId?: string) =>
     eventBus.post('remoteDrawingRejected', { drawerId: 'anna', demonstrationId, reason: 'user_reject' });
   await store.requestDrawing({ ...granted, demoId: 'earlier' });
@@ -143,8 +143,13 @@ test('a refusal ends the request that it answers, and nothing that came after it
   expect(store).toMatchObject({ isMeDrawer: true, error: null });
 
   await store.requestDrawing(granted);
+  let finish!: (answer: object) => void;
+  api.finish.mockReturnValue(new Promise((resolve) => (finish = resolve)));
   refuse();
-  await vi.waitFor(() => expect(store).toMatchObject({ sessions: [], error: { code: 'user_reject' } }));
+  // It is told at once. A new request would end with this one, so it waits.
+  expect(store).toMatchObject({ sessions: [{}], error: { code: 'user_reject' } });
+  finish({});
+  await vi.waitFor(() => expect(store.sessions).toEqual([]));
 });
 
 test('only the drawer of a session is heard, only while it lasts, and only about the own drawing', async () => {

@@ -8,6 +8,7 @@ import { StoresContext } from '#modules/Root/StoresContext.ts';
 import { SpaceRole } from '#shared/roles.ts';
 import { CommonSnackbar } from '#ui-kit/components/Snackbar/CommonSnackbar.tsx';
 import { hasToast } from '#ui-kit/toasts.tsx';
+import { tellLinkCopied } from './linkNotice.ts';
 import { SpaceUsersButton } from './SpaceUsersButton.tsx';
 
 // No service answers here.
@@ -82,4 +83,24 @@ test('what is said of the last link goes before the next one is there', async ()
   expect(isTold()).toBe(false);
   await act(async () => finish());
   expect(isTold()).toBe(true);
+});
+
+test('an invitation that comes late leaves the link that was copied meanwhile', async () => {
+  const hearProfile = await open([{ id: 'me', role: SpaceRole.Owner }]);
+  await hearProfile();
+  let answer!: (id: string) => void;
+  const create = vi
+    .spyOn(pelQuintApiClient.invite, 'createInvite')
+    .mockClear()
+    .mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const copied: unknown[] = [];
+  vi.spyOn(navigator.clipboard, 'write').mockImplementation(async ([item]) => {
+    copied.push(await item!.getType('text/plain'));
+  });
+  await click('#invite-user');
+  await act(async () => tellLinkCopied());
+  await act(async () => answer('I'));
+  expect(copied).toEqual([]);
+  expect(create).toHaveBeenCalledOnce();
+  expect([hasToast('linkCopied'), hasToast('inviteLinkFailed')]).toEqual([true, false]);
 });

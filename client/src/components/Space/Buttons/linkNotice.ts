@@ -5,10 +5,19 @@ const NOTICE = 'linkCopied';
 export const INVITE_FAILURE = 'inviteLinkFailed';
 export const ADDRESS_NOTICE = 'invite.copied';
 
-/** Of the last link alone: what is said of the one before would be taken to mean the next one, which may still be made. */
-export const dismissLinkNotice = () => dismissToast(NOTICE, INVITE_FAILURE, ADDRESS_NOTICE);
+let copies = 0;
+
+/**
+ * What is said of the last link would be taken to mean the next one, which may still be made.
+ * The returned function tells whether no other one was copied meanwhile.
+ */
+export function startLinkCopy() {
+  dismissToast(NOTICE, INVITE_FAILURE, ADDRESS_NOTICE);
+  const copy = ++copies;
+  return () => copy === copies;
+}
 
 export function tellLinkCopied() {
-  dismissLinkNotice();
+  startLinkCopy();
   showSuccessToast(t('admin.notifications.linkCopied'), { toastId: NOTICE });
 }

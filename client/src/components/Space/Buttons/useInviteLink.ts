@@ -7,7 +7,7 @@ import { copyText } from '#shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
-import { dismissLinkNotice, INVITE_FAILURE, tellLinkCopied } from './linkNotice.ts';
+import { INVITE_FAILURE, startLinkCopy, tellLinkCopied } from './linkNotice.ts';
 
 /** Copies a new link that makes whoever follows it a member of the space. */
 export function useInviteLink() {
@@ -15,9 +15,10 @@ export function useInviteLink() {
 
   const copyInviteLink = async ({ id: spaceId }: SpaceInfo, role: SpaceRole) => {
     logger.info('Copy invite link', { role, spaceId });
-    dismissLinkNotice();
+    const isLast = startLinkCopy();
     const createLink = async () => {
       const inviteId = await pelQuintApiClient.invite.createInvite(spaceId, role);
+      if (!isLast()) throw new Error('Another link was copied meanwhile');
       return withUtmParams(`${CURRENT_ORIGIN}/invite/${spaceId}/${inviteId}`);
     };
     try {
@@ -25,9 +26,11 @@ export function useInviteLink() {
       const text = createLink().then((link) => new Blob([link], { type: 'text/plain' }));
       await navigator.clipboard.write([new ClipboardItem({ 'text/plain': text })]);
     } catch {
+      if (!isLast()) return;
       try {
         await copyText(await createLink());
       } catch (error) {
+        if (!isLast()) return;
         logger.error('Spaces: Could not copy invite link', { error, spaceId, case: 'copyInviteLink' });
         showErrorToast(t('admin.notifications.linkCopyFail'), { toastId: INVITE_FAILURE });
         return;
