@@ -2,7 +2,7 @@ import AppWindow from 'lucide-react/icons/app-window';
 import Monitor from 'lucide-react/icons/monitor';
 import SquareDashed from 'lucide-react/icons/square-dashed';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useState } from 'react';
 import { type CaptureSource, ScreensharingKind } from '#bridge/types.ts';
 import { useObserved } from '#hooks/useObserved.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
@@ -122,7 +122,8 @@ export const ScreensharingDialog = observer(({ onScreensharingStart }: Screensha
 function useSources(kind: ScreensharingKind): readonly CaptureSource[] {
   const [sources, setSources] = useState<readonly CaptureSource[]>([]);
   const type = kind === ScreensharingKind.Window ? 'window' : 'screen';
-  useEffect(() => {
+  // The pictures of the kind before go before the next click, however busy the page is.
+  useLayoutEffect(() => {
     let isWanted = true;
     globalThis.desktopApi
       ?.getScreenSources({ types: [type], thumbnailSize: { width: 640, height: 480 } })
@@ -133,7 +134,7 @@ function useSources(kind: ScreensharingKind): readonly CaptureSource[] {
       .then((found) => isWanted && setSources(found));
     return () => {
       isWanted = false;
-      // A click on a picture of the kind before would choose what is not shown any more.
+      // A click on one would choose what is not shown any more.
       setSources([]);
     };
   }, [type, kind]);
