@@ -32,6 +32,7 @@ export function useRecordingToasts() {
         showSuccessNotice(t('records.user.paused'), { toastId: 'record_paused' });
       }
       if (state === RecordCommonState.Stopped) {
+        dismissToast('record_started', 'record_paused', 'record_stopped');
         showSuccessNotice(t('records.admin.stopped'), { toastId: 'record_stopped' });
       }
     },
