@@ -143,13 +143,10 @@ test('a refusal ends the request that it answers, and nothing that came after it
   expect(store).toMatchObject({ isMeDrawer: true, error: null });
 
   await store.requestDrawing(granted);
-  let finish!: (answer: object) => void;
-  api.finish.mockReturnValue(new Promise((resolve) => (finish = resolve)));
+  api.finish.mockReturnValue(new Promise(() => undefined));
   refuse();
-  // It is told at once. A new request would end with this one, so it waits.
-  expect(store).toMatchObject({ sessions: [{}], error: { code: 'user_reject' } });
-  finish({});
-  await vi.waitFor(() => expect(store.sessions).toEqual([]));
+  // However long the service takes.
+  expect(store).toMatchObject({ sessions: [], error: { code: 'user_reject' } });
 });
 
 test('only the drawer of a session is heard, only while it lasts, and only about the own drawing', async () => {

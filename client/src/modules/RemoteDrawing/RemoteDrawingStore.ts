@@ -302,13 +302,12 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     // A late one may answer a request that was taken back, while another one waits or has been granted.
     const waiting = this.sessions.find(({ status }) => status === RemoteSessionStatus.Requested);
     if (waiting?.drawerId !== drawerId || (demonstrationId && waiting.demoId !== demonstrationId)) return;
-    const isFinished = this.finishDrawing(drawerId);
+    void this.abortDrawingRequest(drawerId);
     runInAction(() => {
       this.setSlotAnnotationsPanelVisible(false);
       this.setActiveTool('pointer');
       this.handleError(reason && rejectionTexts[reason], reason);
     });
-    await isFinished;
   }
 
   @subscribe(RoomEvent.RemoteDrawingFinish)
