@@ -23,6 +23,21 @@ check('guests can read for five seconds that they are recorded', async ({ enter 
   expect(await isReadable(boris, 'The administrators have disabled grid control')).toBe(true);
 });
 
+check('of a recording only the last news is told', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  // By itself a notice goes after five seconds.
+  const hearInPlaceOf = async (last: string, next: string) => {
+    await olga.getByText(`Meeting recording has ${next}`).waitFor();
+    await expect.poll(() => olga.getByText(`Meeting recording has ${last}`).count(), { timeout: 2000 }).toBe(0);
+  };
+  await olga.getByTestId('record').click();
+  await olga.locator('#stop-icon-button:enabled').click();
+  await olga.locator('#apply-dialog-button-icon-button').click();
+  await hearInPlaceOf('started', 'stopped');
+  await olga.getByTestId('record').click();
+  await hearInPlaceOf('stopped', 'started');
+});
+
 check('a notice that comes while the list of people is open on a phone is seen', async ({ enter }) => {
   const olga = await enter('Olga', { isOwner: true });
   const boris = await enter('Boris', { isPhone: true });

@@ -4,6 +4,9 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { dismissToast, showErrorNotice, showSuccessNotice } from '#ui-kit/toasts.tsx';
 import { useObserved } from '#hooks/useObserved.ts';
 
+/** Only the last one holds. */
+const noticeIds = ['record_started', 'record_paused', 'record_stopped'];
+
 /** Says when the call is recorded, or streamed to another service, and when that ends. */
 export function useRecordingToasts() {
   const { t } = useTranslation();
@@ -24,15 +27,15 @@ export function useRecordingToasts() {
       const isKnown = participantStore.canModerateRoom || state !== RecordCommonState.InProgress;
       if (roomStore.isMovingParticipant && isKnown) return;
       if (state === RecordCommonState.InProgress) {
-        dismissToast('record_paused', 'record_started');
+        dismissToast(...noticeIds);
         showSuccessNotice(textOfStart(previous), { toastId: 'record_started' });
       }
       if (state === RecordCommonState.Paused) {
-        dismissToast('record_started', 'record_paused');
+        dismissToast(...noticeIds);
         showSuccessNotice(t('records.user.paused'), { toastId: 'record_paused' });
       }
       if (state === RecordCommonState.Stopped) {
-        dismissToast('record_started', 'record_paused', 'record_stopped');
+        dismissToast(...noticeIds);
         showSuccessNotice(t('records.admin.stopped'), { toastId: 'record_stopped' });
       }
     },
