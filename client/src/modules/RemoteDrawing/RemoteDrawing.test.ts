@@ -131,7 +131,7 @@ test('the late answer to an end takes nothing from whoever may draw again since'
 });
 
 test('a refusal ends the request that it answers, and nothing that came after it', async () => {
-  const { store, api } = join('anna');
+  const { store } = join('anna');
   const refuse = (demonstrationId?: string) =>
     eventBus.post('remoteDrawingRejected', { drawerId: 'anna', demonstrationId, reason: 'user_reject' });
   await store.requestDrawing({ ...granted, demoId: 'earlier' });
@@ -143,10 +143,28 @@ test('a refusal ends the request that it answers, and nothing that came after it
   expect(store).toMatchObject({ isMeDrawer: true, error: null });
 
   await store.requestDrawing(granted);
-  api.finish.mockReturnValue(new Promise(() => undefined));
   refuse();
-  // However long the service takes.
-  expect(store).toMatchObject({ sessions: [], error: { code: 'user_reject' } });
+  // It is told at once.
+  expect(store.error).toMatchObject({ code: 'user_reject' });
+  await vi.waitFor(() => expect(store.sessions).toEqual([]));
+});
+
+test.each([
+  ['elsewhere before it', 'other', ['give', 'refuse']],
+  ['right after it', 'pdf', ['refuse', 'give']],
+] as const)('a refusal leaves drawing that is given %s', async (_, demonstrationId, steps) => {
+  const { store, api } = join('anna');
+  const news = {
+    give: () => eventBus.post('remoteDrawingAccepted', { ...granted, demonstrationId, p2pChannel: 'anna' }),
+    refuse: () => eventBus.post('remoteDrawingRejected', { drawerId: 'anna', reason: 'user_reject' }),
+  };
+  await store.requestDrawing(granted);
+  let finish!: (answer: object) => void;
+  api.finish.mockReturnValue(new Promise((resolve) => (finish = resolve)));
+  for (const step of steps) news[step]();
+  finish({});
+  await vi.waitFor(() => expect(store.sessions).toMatchObject([{ demoId: demonstrationId, isActive: true }]));
+  expect(store.activeTool).toBe('pencil');
 });
 
 test('only the drawer of a session is heard, only while it lasts, and only about the own drawing', async () => {

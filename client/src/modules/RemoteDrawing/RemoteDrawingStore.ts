@@ -302,12 +302,16 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     // A late one may answer a request that was taken back, while another one waits or has been granted.
     const waiting = this.sessions.find(({ status }) => status === RemoteSessionStatus.Requested);
     if (waiting?.drawerId !== drawerId || (demonstrationId && waiting.demoId !== demonstrationId)) return;
-    void this.abortDrawingRequest(drawerId);
     runInAction(() => {
-      this.setSlotAnnotationsPanelVisible(false);
-      this.setActiveTool('pointer');
+      if (!this.isMeDrawer) {
+        this.setSlotAnnotationsPanelVisible(false);
+        this.setActiveTool('pointer');
+      }
       this.handleError(reason && rejectionTexts[reason], reason);
     });
+    // Whoever asked anew before the service knows of the end would lose that request to it.
+    await this.call('finish', 'finishDrawing', waiting, ENDED_ALREADY);
+    if (!waiting.isActive) this.setSessions(this.sessions.filter((session) => session !== waiting));
   }
 
   @subscribe(RoomEvent.RemoteDrawingFinish)
