@@ -4,8 +4,11 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { dismissToast, showErrorNotice, showSuccessNotice } from '#ui-kit/toasts.tsx';
 import { useObserved } from '#hooks/useObserved.ts';
 
-/** Only the last one holds. */
-const noticeIds = ['record_started', 'record_paused', 'record_stopped'];
+/** Only the last news of a recording holds. */
+function tell(text: string, toastId: 'record_started' | 'record_paused' | 'record_stopped') {
+  dismissToast('record_started', 'record_paused', 'record_stopped');
+  showSuccessNotice(text, { toastId });
+}
 
 /** Says when the call is recorded, or streamed to another service, and when that ends. */
 export function useRecordingToasts() {
@@ -26,18 +29,9 @@ export function useRecordingToasts() {
       // What a move finds in the other room is no news, but guests are to know that they are recorded.
       const isKnown = participantStore.canModerateRoom || state !== RecordCommonState.InProgress;
       if (roomStore.isMovingParticipant && isKnown) return;
-      if (state === RecordCommonState.InProgress) {
-        dismissToast(...noticeIds);
-        showSuccessNotice(textOfStart(previous), { toastId: 'record_started' });
-      }
-      if (state === RecordCommonState.Paused) {
-        dismissToast(...noticeIds);
-        showSuccessNotice(t('records.user.paused'), { toastId: 'record_paused' });
-      }
-      if (state === RecordCommonState.Stopped) {
-        dismissToast(...noticeIds);
-        showSuccessNotice(t('records.admin.stopped'), { toastId: 'record_stopped' });
-      }
+      if (state === RecordCommonState.InProgress) tell(textOfStart(previous), 'record_started');
+      if (state === RecordCommonState.Paused) tell(t('records.user.paused'), 'record_paused');
+      if (state === RecordCommonState.Stopped) tell(t('records.admin.stopped'), 'record_stopped');
     },
   );
 

@@ -11,13 +11,13 @@ let copies = 0;
  * What is said of the last link would be taken to mean the next one, which may still be made.
  * The returned function tells whether no other one was copied meanwhile.
  */
-export function startLinkCopy() {
+export function forgetLastLink() {
   dismissToast(NOTICE, INVITE_FAILURE, ADDRESS_NOTICE);
   const copy = ++copies;
   return () => copy === copies;
 }
 
 export function tellLinkCopied() {
-  startLinkCopy();
+  forgetLastLink();
   showSuccessToast(t('admin.notifications.linkCopied'), { toastId: NOTICE });
 }

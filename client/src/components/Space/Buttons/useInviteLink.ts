@@ -7,7 +7,7 @@ import { copyText } from '#shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
-import { INVITE_FAILURE, startLinkCopy, tellLinkCopied } from './linkNotice.ts';
+import { forgetLastLink, INVITE_FAILURE, tellLinkCopied } from './linkNotice.ts';
 
 /** Copies a new link that makes whoever follows it a member of the space. */
 export function useInviteLink() {
@@ -15,7 +15,7 @@ export function useInviteLink() {
 
   const copyInviteLink = async ({ id: spaceId }: SpaceInfo, role: SpaceRole) => {
     logger.info('Copy invite link', { role, spaceId });
-    const isLast = startLinkCopy();
+    const isLast = forgetLastLink();
     const createLink = async () => {
       const inviteId = await pelQuintApiClient.invite.createInvite(spaceId, role);
       if (!isLast()) throw new Error('Another link was copied meanwhile');
