@@ -77,7 +77,7 @@ test('a camera goes on again on the device that it had when another one could no
 test('a camera whose effects fail on another device goes on as it was', async () => {
   const shown = new Capture();
   const process = vi.fn(() => ({ track: shown, apply: async () => {}, stop: () => shown.stop() }));
-  vi.stubGlobal('tsvb', { isSupported: true, process });
+  vi.stubGlobal('tsvb', { isSupported: async () => true, process });
   const kits = { effectsChanged: vi.fn(), effectsFailed: vi.fn() };
   const camera = new Capture();
   const options = {
@@ -107,7 +107,7 @@ test('a camera keeps its effects on every new capture, until they are turned off
     sessions.push({ track, apply: vi.fn(async () => {}), stop: () => track.stop() });
     return sessions.at(-1);
   };
-  vi.stubGlobal('tsvb', { isSupported: true, process });
+  vi.stubGlobal('tsvb', { isSupported: async () => true, process });
   const kits = { effectsChanged: vi.fn(), effectsFailed: vi.fn() };
   const camera = new Capture();
   const mediaStreamTrack = camera as unknown as MediaStreamTrack;
@@ -139,6 +139,29 @@ test('a camera keeps its effects on every new capture, until they are turned off
   await track.applyEffects({});
   expect([track.mediaStreamTrack, sessions[1]!.track.readyState, next.readyState]).toEqual([next, 'ended', 'live']);
   expect(kits.effectsChanged.mock.calls).toEqual([[true], [false]]);
+});
+
+test('of two captures whose effects begin at the same time the later one is shown', async () => {
+  const begun: ((session: object) => void)[] = [];
+  vi.stubGlobal('tsvb', { isSupported: async () => true, process: () => new Promise((begin) => begun.push(begin)) });
+  const kits = { effectsChanged: vi.fn(), effectsFailed: vi.fn() };
+  const [camera, next] = [new Capture(), new Capture()];
+  const mediaStreamTrack = camera as unknown as MediaStreamTrack;
+  const options = { label: 'camera', mediaStreamTrack, constraints: {}, effects: true } as const;
+  const track = new CapturedTrack(options, { ...publisher, kits } as unknown as Publisher);
+  const applied = track.applyEffects({ blur: 1 });
+  const changed = track.changeDevice('other');
+  open!(next);
+  await vi.waitFor(() => expect(begun).toHaveLength(2));
+
+  const shown = begun.map((begin) => {
+    const picture = new Capture();
+    begin({ track: picture, apply: async () => {}, stop: () => picture.stop() });
+    return picture;
+  });
+  await Promise.all([applied, changed]);
+  expect(track.mediaStreamTrack).toBe(shown[1]);
+  expect([...shown, camera, next].map(({ readyState }) => readyState)).toEqual(['ended', 'live', 'ended', 'live']);
 });
 
 test('a picture of constant quality tells what it gave up for that', () => {

@@ -267,7 +267,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     this.effects.end();
     if (!wasProcessing) return;
     this.source.enabled = this.mediaStreamTrack.enabled;
-    await this.carry(this.source);
+    await this.show(this.source, this.source);
   }
 
   enableNoiseSuppression() {
@@ -324,33 +324,32 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     const constraints = withNoiseSuppression(this.constraints, this.noiseSuppression);
     const stream = await navigator.mediaDevices.getUserMedia({ [this.kind]: constraints });
     const next = stream.getTracks()[0]!;
-    if (endings !== this.endings) {
-      next.stop();
-      throw new Error('The track ended while its device was opening');
-    }
     next.contentHint = before.contentHint;
     // Who was silenced, also without a pause, is not heard from the new capture.
     next.enabled = this.mediaStreamTrack.enabled;
     // Whoever waits for the end of the first capture hears of the end of the one that followed it.
     next.addEventListener('ended', () => before.dispatchEvent(new Event('ended')), { once: true });
-    const shown = this.showWithEffects(next);
+    const shown = await this.effects.follow(next).catch((error: unknown) => {
+      // Without its effects nobody gets to see the new picture: the one before it goes on.
+      next.stop();
+      throw error;
+    });
+    if (!shown || endings !== this.endings) {
+      next.stop();
+      throw new Error('The track ended, or went on otherwise, while its device was opening');
+    }
     this.stopCaptures();
     this.captures.clear();
     this.captures.add(next);
-    await this.carry(next, shown);
+    await this.show(next, shown);
   }
 
-  /** Without its effects nobody gets to see the new picture: the one before it goes on. */
-  private showWithEffects(next: MediaStreamTrack) {
-    try {
-      return this.effects.follow(next);
-    } catch (error) {
-      next.stop();
-      throw error;
-    }
+  private async carry(next: MediaStreamTrack) {
+    const shown = await this.effects.follow(next);
+    if (shown) await this.show(next, shown);
   }
 
-  private async carry(next: MediaStreamTrack, shown = this.effects.follow(next)) {
+  private async show(next: MediaStreamTrack, shown: MediaStreamTrack) {
     const { enabled } = this.mediaStreamTrack;
     this.source = next;
     if (shown !== next) {

@@ -1,16 +1,18 @@
 import type { Kits } from './CapturedTrack.ts';
-import { type EffectsSession, findEffectsKit } from './effectsKit.ts';
+import { type EffectsKit, type EffectsSession, findEffectsKit } from './effectsKit.ts';
 
 /** The effects on one camera. Every new capture of it gets them too. */
 export class TrackEffects {
   private session?: EffectsSession;
+  /** The session that is beginning. A later one takes its place. */
+  private beginning?: symbol;
   /** None while the picture goes out as it is. */
   private effects?: object;
 
   constructor(private readonly kits: Kits) {}
 
   get isProcessing() {
-    return this.session !== undefined;
+    return Boolean(this.session ?? this.beginning);
   }
 
   get loadProgress() {
@@ -28,37 +30,45 @@ export class TrackEffects {
   }
 
   /**
-   * The picture to show of a capture. Without the kit it is the capture itself: whoever brings the kit into the page
-   * applies the effects again.
+   * The picture to show of a capture, or none when a later capture has taken its place. Without the kit it is the capture
+   * itself: whoever brings the kit into the page applies the effects again.
    *
    * Fails when a picture that had its effects would go on without them. The one before it then stays as it is.
    */
-  follow(capture: MediaStreamTrack): MediaStreamTrack {
-    const wasProcessing = this.isProcessing;
+  async follow(capture: MediaStreamTrack): Promise<MediaStreamTrack | undefined> {
     const kit = findEffectsKit();
-    if (!this.effects || !kit?.isSupported) {
+    if (!this.effects || !kit) {
       this.stop();
       return capture;
     }
-    let session: EffectsSession;
-    try {
-      session = kit.process(capture);
-    } catch (error) {
-      this.kits.effectsFailed('enable', error);
-      if (wasProcessing) throw error;
+    const wasProcessing = this.session !== undefined;
+    const beginning = Symbol('beginning');
+    this.beginning = beginning;
+    const [begun] = await Promise.allSettled([begin(kit, capture)]);
+    const session = begun.status === 'fulfilled' ? begun.value : undefined;
+    if (this.beginning !== beginning) {
+      session?.stop();
+      return this.beginning ? undefined : capture;
+    }
+    this.beginning = undefined;
+    if (begun.status === 'rejected') {
+      this.kits.effectsFailed('enable', begun.reason);
+      if (wasProcessing) throw begun.reason;
       this.effects = undefined;
       return capture;
     }
     this.stop();
+    if (!session) return capture;
     this.session = session;
     void this.apply(this.effects);
     if (!wasProcessing) this.kits.effectsChanged(true);
-    return this.session.track;
+    return session.track;
   }
 
   end() {
     this.effects = undefined;
-    if (this.isProcessing) this.kits.effectsChanged(false);
+    this.beginning = undefined;
+    if (this.session) this.kits.effectsChanged(false);
     this.stop();
   }
 
@@ -67,3 +77,6 @@ export class TrackEffects {
     this.session = undefined;
   }
 }
+
+const begin = async (kit: EffectsKit, capture: MediaStreamTrack) =>
+  (await kit.isSupported()) ? kit.process(capture) : undefined;

@@ -258,7 +258,7 @@ class DirectMediaClient implements MediaClient, Publisher {
 
   /** The effects kit is another firm's: its script must be in the page. */
   async initEffectsSDK() {
-    return findEffectsKit()?.isSupported ?? false;
+    return (await findEffectsKit()?.isSupported()) ?? false;
   }
 
   readonly kits: Publisher['kits'] = {

@@ -1,9 +1,9 @@
 /** What the script of the effects kit puts into the page. */
 export interface EffectsKit {
   /** Whether this browser can run it. */
-  readonly isSupported: boolean;
-  /** Begins to change a camera's picture. */
-  process(camera: MediaStreamTrack): EffectsSession;
+  isSupported(): Promise<boolean>;
+  /** Begins to change a camera's picture. It answers soon, also while its models are on their way. */
+  process(camera: MediaStreamTrack): Promise<EffectsSession>;
 }
 
 export interface EffectsSession {

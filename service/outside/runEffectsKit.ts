@@ -15,8 +15,8 @@ export function runEffectsKit() {
   };
 
   (globalThis as { tsvb?: EffectsKit }).tsvb = {
-    isSupported: Boolean(Processor && Generator),
-    process: (camera) => process(camera),
+    isSupported: async () => Boolean(Processor && Generator),
+    process: async (camera) => process(camera),
   };
 
   function process(camera: MediaStreamTrack): EffectsSession {

@@ -3,8 +3,11 @@ import { sleep } from '#shared/timing.ts';
 
 // Kits of other firms that only some places need. Every call adds a new element: look first whether the kit is there.
 
-/** Adds a script to the page and resolves once it has run. With a hash it runs only when it is the file of that hash. */
-export function loadScript(url: string, integrity?: string): Promise<HTMLScriptElement> {
+/** With `integrity` a script runs only when it is the file of that hash. */
+type ScriptAttributes = Partial<Pick<HTMLScriptElement, 'type' | 'integrity'>>;
+
+/** Adds a script to the page and resolves once it has run. */
+export function loadScript(url: string, attributes: ScriptAttributes = {}): Promise<HTMLScriptElement> {
   return new Promise((resolve, reject) => {
     const script = document.createElement('script');
     script.addEventListener('load', () => resolve(script));
@@ -12,8 +15,9 @@ export function loadScript(url: string, integrity?: string): Promise<HTMLScriptE
       script.remove();
       reject(new Error(`The script was not loaded: ${url}`));
     });
+    Object.assign(script, attributes);
     // Browsers check the hash only of what they may read.
-    if (integrity) Object.assign(script, { integrity, crossOrigin: 'anonymous' });
+    if (attributes.integrity) script.crossOrigin = 'anonymous';
     script.src = url;
     document.head.append(script);
   });
@@ -30,11 +34,16 @@ export function loadStylesheet(url: string): Promise<void> {
 }
 
 /** Rejects with the error of the last try. */
-export async function loadScriptWithRetries(url: string, tries = 3, pauseMs = 500, integrity?: string): Promise<void> {
+export async function loadScriptWithRetries(
+  url: string,
+  tries = 3,
+  pauseMs = 500,
+  attributes?: ScriptAttributes,
+): Promise<void> {
   for (let failed = 0; failed < tries; failed += 1) {
     if (failed > 0) await sleep(pauseMs);
     try {
-      await loadScript(url, integrity);
+      await loadScript(url, attributes);
       return;
     } catch (error) {
       if (failed < tries - 1) continue;

@@ -76,7 +76,7 @@ test.each([
   const store = open();
   await store.init();
   expect(store).toMatchObject({ ...expected, isBusy: false });
-  expect(load.mock.lastCall?.[3]).toBe(hash || undefined);
+  expect(load.mock.lastCall?.[3]?.integrity).toBe(hash);
 });
 
 test('noise suppression is as the person left it, else as the flag says, which is not kept', async () => {

@@ -170,12 +170,13 @@ export class EffectsSDKStore {
 
 /** The installation's own copy of the script, else the maker's, which must be the very same file. */
 async function loadKit(): Promise<boolean> {
+  const load = (url: string, integrity = '') =>
+    tryLoadScript(url, undefined, undefined, { type: 'module', integrity });
   // Where it is missing, a server may answer with a page.
-  if ((await tryLoadScript(`/esdk/${EFFECTS_SDK_VERSION}/tsvb-web.js`)) && isKitInPage()) return true;
+  if ((await load(`/esdk/${EFFECTS_SDK_VERSION}/tsvb-web.js`)) && isKitInPage()) return true;
   const { effectsKitOrigin, effectsKitHash } = settings;
   if (!effectsKitOrigin || !effectsKitHash) return false;
-  const url = `${effectsKitOrigin}/sdk/web/${EFFECTS_SDK_VERSION}/tsvb-web.js`;
-  return tryLoadScript(url, undefined, undefined, effectsKitHash);
+  return load(`${effectsKitOrigin}/sdk/web/${EFFECTS_SDK_VERSION}/tsvb-web.js`, effectsKitHash);
 }
 
 const isKitInPage = () => 'tsvb' in globalThis;
