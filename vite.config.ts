@@ -7,19 +7,27 @@ import { logRules } from './client/src/shared/logRules.ts';
 import { createChunkNames } from './scripts/chunkGroups.ts';
 import { mobileAppLinks } from './scripts/mobileAppLinks.ts';
 import { roomHints } from './scripts/roomHints.ts';
+import { threadScripts } from './scripts/threadScripts.ts';
 
 const repository = fileURLToPath(new URL('.', import.meta.url));
 const { version } = JSON.parse(readFileSync(`${repository}package.json`, 'utf8')) as { version: string };
-
-/** Scripts for other threads, which are loaded by these names from the root of the client's files. */
-const threadScripts = ['audio-level-worklet', 'noiseSuppressionWorklet', 'testBrowserSupportWorklet', 'timerWorker'];
 
 export default defineConfig(({ mode }) => ({
   root: 'client',
   envDir: repository,
   // The package's own entry is its build for development.
   resolve: { alias: { 'react-router': `${repository}node_modules/react-router/dist/production/index.mjs` } },
-  plugins: [react(), mobileAppLinks(loadEnv(mode, repository)), roomHints()],
+  plugins: [
+    react(),
+    mobileAppLinks(loadEnv(mode, repository)),
+    roomHints(),
+    threadScripts(
+      `${repository}workers/audio-level-worklet.ts`,
+      `${repository}workers/noiseSuppressionWorklet.ts`,
+      `${repository}workers/testBrowserSupportWorklet.ts`,
+      `${repository}workers/timerWorker.ts`,
+    ),
+  ],
   // For the first script of the page, which says what build this is and reports what fails early.
   define: {
     'import.meta.env.VERSION': JSON.stringify(version),
@@ -42,11 +50,9 @@ export default defineConfig(({ mode }) => ({
         'client/index.html',
         // The text chat alone.
         'client/chat.html',
-        ...threadScripts.map((name) => `workers/${name}.ts`),
       ],
       output: {
         codeSplitting: { groups: [{ name: createChunkNames(), includeDependenciesRecursively: false }] },
-        entryFileNames: ({ name }) => (threadScripts.includes(name) ? '[name].js' : 'assets/[name]-[hash].js'),
       },
     },
   },
