@@ -41,24 +41,30 @@ test('the level is told ten times a second, and fades after a loud moment', asyn
   expect(levels()[1]).toBeCloseTo(0.5 * 0.8 ** 37);
 });
 
-test('noise is turned down, a voice is not, and after the end nothing is answered', async () => {
+test('a voice is told from a fan, which is taken out, and after the end nothing is answered', async () => {
   const module = new WebAssembly.Module(readFileSync('client/public/rnnoise-processor.wasm'));
   const suppressor = await open(() => import('./noiseSuppressionWorklet.ts'), { processorOptions: { module } });
-  const clean = (level: number) => {
-    const output = new Float32Array(128);
-    expect(suppressor.process([[block(level)]], [[output]])).toBe(true);
-    return Math.abs(output[127]!);
-  };
   const ask = () => {
     suppressor.port.onmessage({ data: true });
     return suppressor.port.postMessage.mock.lastCall?.[0].vadProb;
   };
+  /** What is left of the last second of two. */
+  const clean = (sound: () => number) => {
+    let [heard, left] = [0, 0];
+    for (let count = 0; count < 750; count += 1) {
+      const [input, output] = [new Float32Array(128).map(sound), new Float32Array(128)];
+      expect(suppressor.process([[input]], [[output]])).toBe(true);
+      if (count < 375) continue;
+      heard += energyOf(input);
+      left += energyOf(output);
+    }
+    return Math.sqrt(left / heard);
+  };
 
-  for (let count = 0; count < 100; count += 1) clean(0.01);
-  expect(clean(0.01)).toBeCloseTo(0.001, 4);
-  expect(ask()).toBeLessThan(0.01);
-  expect(clean(0.3)).toBeCloseTo(0.3);
-  expect(ask()).toBe(1);
+  expect(clean(createFan())).toBeLessThan(0.2);
+  expect(ask()).toBeLessThan(0.1);
+  expect(clean(createVoice())).toBeCloseTo(1, 1);
+  expect(ask()).toBeGreaterThan(0.9);
   expect(suppressor.process([[]], [[block(0)]])).toBe(true);
 
   suppressor.port.onmessage({ data: false });
@@ -66,3 +72,25 @@ test('noise is turned down, a voice is not, and after the end nothing is answere
   expect(ask()).toBeUndefined();
   expect(suppressor.process([[block(0.3)]], [[block(0)]])).toBe(false);
 });
+
+const energyOf = (samples: Float32Array) => samples.reduce((sum, sample) => sum + sample * sample, 0);
+
+/** Low noise, the same each time. */
+function createFan() {
+  let [random, level] = [1, 0];
+  return () => {
+    random = (random * 48_271) % 2_147_483_647;
+    level = level * 0.98 + (random / 2_147_483_647 - 0.5) * 0.02;
+    return level;
+  };
+}
+
+/** The buzz of vocal cords, which goes up and down a little. */
+function createVoice() {
+  let [time, phase] = [0, 0];
+  return () => {
+    time += 1 / 48_000;
+    phase = (phase + (130 + 15 * Math.sin(time * 6)) / 48_000) % 1;
+    return (phase - 0.5) * 0.2;
+  };
+}
