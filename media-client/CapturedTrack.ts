@@ -1,5 +1,6 @@
 import { isAnyEffectSet } from './effectsKit.ts';
 import { Emitter } from './Emitter.ts';
+import { NoiseSuppression } from './NoiseSuppression.ts';
 import { layersOf, type OutgoingSource } from './PairConnection.ts';
 import { TrackEffects } from './TrackEffects.ts';
 import type {
@@ -9,6 +10,7 @@ import type {
   LocalTrack,
   LocalTrackEvents,
   LocalTrackInfo,
+  MediaClientEvents,
   OutboundAudioStats,
   OutboundVideoStats,
   Producer,
@@ -28,13 +30,14 @@ export interface Publisher {
   /** The track is of no more use. */
   forget(track: CapturedTrack): void;
   kits: Kits;
+  /** Where the noise suppression tells how it goes. */
+  readonly observer: Emitter<MediaClientEvents>;
 }
 
-/** Effects and noise suppression on own tracks. */
+/** Effects on own tracks. */
 export interface Kits {
   effectsChanged(isOn: boolean): void;
   effectsFailed(operation: 'enable' | 'apply', error: unknown): void;
-  noiseSuppressionChanged(isOn: boolean): void;
 }
 
 export interface CaptureOptions {
@@ -47,8 +50,6 @@ export interface CaptureOptions {
   effects?: boolean;
   /** Only devices can be captured again without asking the person. */
   constraints?: MediaTrackConstraints;
-  /** The person's choice; without one the constraints decide. */
-  noiseSuppression?: boolean;
   /** Given from outside: its maker decides when it ends. */
   isBorrowed?: boolean;
   constantQuality?: boolean;
@@ -59,7 +60,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   readonly observer = new Emitter<LocalTrackEvents>();
   readonly kind: LocalTrack['kind'];
   label: TrackLabel;
-  /** What is shown and sent: the source itself, or what the effects make of it. */
+  /** What is shown and sent: the source itself, or what the effects or the noise suppression make of it. */
   mediaStreamTrack: MediaStreamTrack;
   isPreview: boolean;
   isPaused = false;
@@ -69,8 +70,8 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   audioWebRTCStats?: OutboundAudioStats;
   private source: MediaStreamTrack;
   private readonly effects: TrackEffects;
+  private readonly noiseSuppression: NoiseSuppression;
   private constraints?: MediaTrackConstraints;
-  private noiseSuppression?: boolean;
   private maxLayer?: number;
   /** What this track captured by itself, to be stopped with it. */
   private readonly captures = new Set<MediaStreamTrack>();
@@ -87,10 +88,10 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     this.mediaStreamTrack = options.mediaStreamTrack;
     this.source = options.mediaStreamTrack;
     this.effects = new TrackEffects(publisher.kits);
+    this.noiseSuppression = new NoiseSuppression(publisher.observer, () => this.changeSound());
     this.kind = options.mediaStreamTrack.kind as LocalTrack['kind'];
     this.isPreview = options.isPreview ?? false;
     this.constraints = options.constraints;
-    this.noiseSuppression = options.noiseSuppression;
     if (!options.isBorrowed) this.captures.add(options.mediaStreamTrack);
     if (options.constantQuality) options.mediaStreamTrack.contentHint = 'detail';
   }
@@ -138,6 +139,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     this.isPaused = false;
     this.mediaStreamTrack.enabled = true;
     await this.publisher.publish(this);
+    void this.noiseSuppression.setHeard(true);
   }
 
   async unpublish() {
@@ -150,6 +152,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     this.isPaused = true;
     this.mediaStreamTrack.enabled = false;
     if (this.options.stopTrackOnPause) this.stopCaptures();
+    void this.noiseSuppression.setHeard(false);
     if (!this.isPublished) return;
     await this.publisher.sourceChanged(this);
     await this.publisher.announcePaused(this, true);
@@ -163,8 +166,10 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     this.mediaStreamTrack.enabled = true;
     if (this.isPublished) await this.announceResumed();
     this.isPaused = false;
+    if (!this.isPublished) return;
     // Not awaited: the page shows it as on while the first of it goes out.
-    if (this.isPublished) void this.publisher.sourceChanged(this);
+    void this.publisher.sourceChanged(this);
+    void this.noiseSuppression.setHeard(true);
   }
 
   private async announceResumed() {
@@ -266,22 +271,23 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     const wasProcessing = this.isEffectsProcessing;
     this.effects.end();
     if (!wasProcessing) return;
-    this.source.enabled = this.mediaStreamTrack.enabled;
     await this.show(this.source, this.source);
   }
 
-  enableNoiseSuppression() {
-    return this.suppressNoise(true);
+  /** Nobody has to wait for it: until it works, the microphone is heard as it is. */
+  async enableNoiseSuppression() {
+    if (this.kind === 'audio') void this.noiseSuppression.setWanted(true);
   }
 
   disableNoiseSuppression() {
-    return this.suppressNoise(false);
+    return this.noiseSuppression.setWanted(false);
   }
 
   /** Nobody wants it any more, not even what is still being captured for it. */
   end() {
     this.endings += 1;
     this.effects.end();
+    void this.noiseSuppression.setHeard(false);
     this.stopCaptures();
   }
 
@@ -297,39 +303,25 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     await applied;
   }
 
-  /** The browser's own suppression; it can be chosen only when the capture begins. Fails when nothing changes. */
-  private async suppressNoise(isOn: boolean) {
-    if (this.kind !== 'audio' || this.source.readyState === 'ended') return;
-    // Nobody hears a silenced microphone: its device stays as it is.
-    const before = this.noiseSuppression;
-    // Browsers that don't tell suppress noise unless they were asked not to.
-    const isSuppressed = this.source.getSettings().noiseSuppression ?? before ?? true;
-    if (this.mediaStreamTrack.enabled && isSuppressed !== isOn) {
-      this.noiseSuppression = isOn;
-      try {
-        await this.recapture();
-      } catch (error) {
-        this.noiseSuppression = before;
-        throw error;
-      }
-      if (this.source.getSettings().noiseSuppression === !isOn)
-        throw new Error('The browser kept its noise suppression');
-    }
-    this.publisher.kits.noiseSuppressionChanged(isOn);
+  private async changeSound() {
+    const sound = this.noiseSuppression.follow(this.source);
+    if (sound === this.mediaStreamTrack) return;
+    // To be cleaned, the microphone has to sound. Silenced just now, it would be heard until everybody has the other track.
+    if (sound !== this.source && !this.mediaStreamTrack.enabled) return;
+    await this.show(this.source, sound);
   }
 
   private async recapture() {
     if (!this.constraints) return;
     const { source: before, endings } = this;
-    const constraints = withNoiseSuppression(this.constraints, this.noiseSuppression);
-    const stream = await navigator.mediaDevices.getUserMedia({ [this.kind]: constraints });
+    const stream = await navigator.mediaDevices.getUserMedia({ [this.kind]: this.constraints });
     const next = stream.getTracks()[0]!;
     next.contentHint = before.contentHint;
     // Who was silenced, also without a pause, is not heard from the new capture.
     next.enabled = this.mediaStreamTrack.enabled;
     // Whoever waits for the end of the first capture hears of the end of the one that followed it.
     next.addEventListener('ended', () => before.dispatchEvent(new Event('ended')), { once: true });
-    const shown = await this.effects.follow(next).catch((error: unknown) => {
+    const shown = await this.process(next).catch((error: unknown) => {
       // Without its effects nobody gets to see the new picture: the one before it goes on.
       next.stop();
       throw error;
@@ -345,8 +337,13 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   }
 
   private async carry(next: MediaStreamTrack) {
-    const shown = await this.effects.follow(next);
+    const shown = await this.process(next);
     if (shown) await this.show(next, shown);
+  }
+
+  /** What others get of a capture; none when a later one has taken its place. */
+  private async process(capture: MediaStreamTrack) {
+    return this.kind === 'video' ? this.effects.follow(capture) : this.noiseSuppression.follow(capture);
   }
 
   private async show(next: MediaStreamTrack, shown: MediaStreamTrack) {
@@ -354,19 +351,11 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     this.source = next;
     if (shown !== next) {
       next.enabled = true;
-      shown.enabled = enabled;
       shown.contentHint = next.contentHint;
     }
+    shown.enabled = enabled;
     this.mediaStreamTrack = shown;
     this.observer.emit('track-changed', { track: shown });
     await this.publisher.sourceChanged(this);
   }
-}
-
-/**
- * Exact, since a browser that holds another capture of the microphone gives a new one the same processing as long as it
- * is only asked kindly.
- */
-export function withNoiseSuppression(constraints: MediaTrackConstraints, isOn: boolean | undefined) {
-  return isOn === undefined ? constraints : { ...constraints, noiseSuppression: { exact: isOn } };
 }

@@ -1,4 +1,4 @@
-import { CapturedTrack, type CaptureOptions, type Publisher, withNoiseSuppression } from './CapturedTrack.ts';
+import { CapturedTrack, type CaptureOptions, type Publisher } from './CapturedTrack.ts';
 import { detectDevices, listDevices } from './devices.ts';
 import { findEffectsKit } from './effectsKit.ts';
 import { Emitter } from './Emitter.ts';
@@ -203,17 +203,9 @@ class DirectMediaClient implements MediaClient, Publisher {
 
   async createMicrophoneAudioTrack({ audio, isPreview, encoderConfig, noiseSuppression }: MicrophoneTrackOptions) {
     const label = isPreview ? 'microphone-preview' : 'microphone';
-    const options = { label, isPreview, encoderConfig, constraints: audio } as const;
-    try {
-      const wanted = withNoiseSuppression(audio, noiseSuppression);
-      return await this.capture({ audio: wanted }, { ...options, noiseSuppression });
-    } catch (error) {
-      if ((error as { constraint?: string }).constraint !== 'noiseSuppression') throw error;
-      // People would rather be heard with the wrong processing than not at all, when they are told.
-      const track = await this.capture({ audio }, options);
-      this.observer.emit('denoiser-failed', { error });
-      return track;
-    }
+    const track = await this.capture({ audio }, { label, isPreview, encoderConfig, constraints: audio });
+    if (noiseSuppression) await track.enableNoiseSuppression();
+    return track;
   }
 
   async createScreenMediaTracks(options: ScreenTracksOptions) {
@@ -253,7 +245,7 @@ class DirectMediaClient implements MediaClient, Publisher {
   }
 
   get canUseNoiseSuppression() {
-    return navigator.mediaDevices?.getSupportedConstraints().noiseSuppression ?? false;
+    return 'AudioWorkletNode' in globalThis;
   }
 
   /** The effects kit is another firm's: its script must be in the page. */
@@ -264,9 +256,6 @@ class DirectMediaClient implements MediaClient, Publisher {
   readonly kits: Publisher['kits'] = {
     effectsChanged: (isOn) => this.observer.emit(isOn ? 'effects-enabled' : 'effects-disabled'),
     effectsFailed: (operation, error) => this.observer.emit('effects-failed', { operation, error }),
-    noiseSuppressionChanged: (isOn) => {
-      if (isOn) this.observer.emit('denoiser-enabled');
-    },
   };
 
   isPermitted(label: TrackLabel) {
@@ -315,11 +304,14 @@ class DirectMediaClient implements MediaClient, Publisher {
   }
 
   private async refresh(source: CapturedTrack) {
+    const { mediaStreamTrack } = source;
     try {
       await this.exchange.refresh(source);
     } catch {
       this.observer.emit('track-failed', { label: source.label });
     }
+    // Changed back meanwhile: who was still on the way to the other one did not notice.
+    if (source.mediaStreamTrack !== mediaStreamTrack) await this.refresh(source);
   }
 
   /** A shared window changes its size whenever its owner likes. */

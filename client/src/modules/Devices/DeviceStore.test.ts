@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { DetectedDevices, LocalTrack } from '#media-client/types.ts';
+import { Emitter } from '#media-client/Emitter.ts';
+import type { DetectedDevices, LocalTrack, LocalTrackEvents } from '#media-client/types.ts';
 import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { DeviceStore, type DeviceUser } from './DeviceStore.ts';
@@ -39,8 +40,10 @@ const mediaDevices = Object.assign(new EventTarget(), {
   getUserMedia: vi.fn<() => Promise<MediaStream>>(),
 });
 
-const openCapture = (state: Partial<LocalTrack> = {}) =>
-  ({ mediaStreamTrack: { readyState: 'live' }, isPublished: true, isPaused: false, ...state }) as unknown as LocalTrack;
+const openCapture = (state: Partial<LocalTrack> = {}) => {
+  const common = { mediaStreamTrack: { readyState: 'live' }, isPublished: true, isPaused: false };
+  return { observer: new Emitter<LocalTrackEvents>(), ...common, ...state } as unknown as LocalTrack;
+};
 
 const openCamera = (facingMode: string) =>
   openCapture({ mediaStreamTrack: { getSettings: () => ({ facingMode }) } as unknown as MediaStreamTrack });
@@ -415,6 +418,16 @@ test('on an iPhone the meter hands its capture to the call and goes on listening
   expect(stopWatchAudioLevel).toHaveBeenLastCalledWith(own.mediaStreamTrack);
   await store.watchMicAudioLevel();
   expect(watchAudioLevel).toHaveBeenLastCalledWith(own.mediaStreamTrack, expect.any(Function));
+
+  const clean = { readyState: 'live' } as MediaStreamTrack;
+  const change = (track: MediaStreamTrack) =>
+    (own.observer as Emitter<LocalTrackEvents>).emit('track-changed', { track });
+  change(clean);
+  expect(stopWatchAudioLevel).toHaveBeenLastCalledWith(own.mediaStreamTrack);
+  expect(watchAudioLevel).toHaveBeenLastCalledWith(clean, expect.any(Function));
+  await store.unWatchMicAudioLevel();
+  change(own.mediaStreamTrack);
+  expect(watchAudioLevel).toHaveBeenLastCalledWith(clean, expect.any(Function));
   expect(
     [user.client.createMicrophoneAudioTrack, user.client.deleteTrack].map(({ mock }) => mock.calls.length),
   ).toEqual([1, 0]);

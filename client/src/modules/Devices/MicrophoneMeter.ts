@@ -1,4 +1,4 @@
-import type { LocalTrack } from '#media-client/types.ts';
+import type { LocalTrack, LocalTrackEvents } from '#media-client/types.ts';
 import { isIOS } from '#shared/clientInfo.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { getCaptureErrorText } from './captureErrors.ts';
@@ -13,6 +13,7 @@ export class MicrophoneMeter {
   private micAudioTrackForDeviceId: string | undefined;
   /** Somebody else's capture that is listened to. It stays open when the meter closes. */
   private borrowedMicMediaStreamTrack: MediaStreamTrack | undefined;
+  private stopFollowingOwner = () => {};
   /** Grows with every start and stop, so that a capture that opens too late is closed at once. */
   private turn = 0;
 
@@ -63,7 +64,7 @@ export class MicrophoneMeter {
 
   /** Without a track the present one belongs to whoever took it; until the meter closes it goes on listening. */
   setOwnTrack(track: LocalTrack | undefined) {
-    if (!track && this.ownTrack) this.borrowedMicMediaStreamTrack = this.ownTrack.mediaStreamTrack;
+    if (!track && this.ownTrack) this.borrow(this.ownTrack);
     this.ownTrack = track;
   }
 
@@ -72,6 +73,7 @@ export class MicrophoneMeter {
     this.ownTrack = undefined;
     this.micAudioTrackForDeviceId = undefined;
     this.borrowedMicMediaStreamTrack = undefined;
+    this.stopFollowingOwner();
     const { client, rootStore } = this.devices.participantStore;
     try {
       for (const heard of [borrowed, track?.mediaStreamTrack]) {
@@ -88,11 +90,10 @@ export class MicrophoneMeter {
 
     const { participantStore, iosMicTrackForPromotion, currentAudioDeviceId } = this.devices;
     for (const track of [participantStore.microphoneTrack, iosMicTrackForPromotion]) {
-      const capture = track?.mediaStreamTrack;
-      if (capture?.readyState !== 'live') continue;
+      if (track?.mediaStreamTrack.readyState !== 'live') continue;
       const stopped = this.stop();
-      this.borrowedMicMediaStreamTrack = capture;
-      this.listenTo(capture);
+      this.borrow(track);
+      this.listenTo(track.mediaStreamTrack);
       await stopped;
       return true;
     }
@@ -101,6 +102,19 @@ export class MicrophoneMeter {
     if (own?.readyState !== 'live' || this.micAudioTrackForDeviceId !== currentAudioDeviceId) return false;
     this.listenTo(own);
     return true;
+  }
+
+  /** Its sound comes another way when the device changes, or when its noise is taken out. */
+  private borrow(owner: LocalTrack) {
+    this.borrowedMicMediaStreamTrack = owner.mediaStreamTrack;
+    const follow = ({ track: next }: LocalTrackEvents['track-changed']) => {
+      const { audioLevelWatcherStore } = this.devices.participantStore.rootStore;
+      audioLevelWatcherStore.stopWatchAudioLevel(this.borrowedMicMediaStreamTrack!);
+      this.borrowedMicMediaStreamTrack = next;
+      this.listenTo(next);
+    };
+    owner.observer.on('track-changed', follow);
+    this.stopFollowingOwner = () => owner.observer.off('track-changed', follow);
   }
 
   private listenTo(capture: MediaStreamTrack) {

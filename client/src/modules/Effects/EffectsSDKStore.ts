@@ -1,4 +1,4 @@
-import { action, computed, observable, reaction, when } from 'mobx';
+import { action, compareShallow, computed, observable, reaction, when } from 'mobx';
 import type { MediaClientEvents } from '#media-client/types.ts';
 import { t } from '#locales/i18n.ts';
 import { getErrorText } from '../Api/apiErrors.ts';
@@ -30,17 +30,17 @@ export class EffectsSDKStore {
   @observable accessor state: EffectsSDKLoadState = EffectsSDKLoadState.Unknown;
   /** For those who have not chosen. */
   @observable private accessor isDenoiserOnByDefault = true;
-  /** What the microphone was last told. */
-  private isNoiseSuppressed = true;
   private readonly recentFailTimestamps = new Map<string, number>();
 
   constructor(readonly participantStore: ParticipantStore) {
     this.followKits();
-    // Not only the switch decides: the plan, the stored choice and the flag may arrive when the microphone is on.
+    // Not only the switch decides: the plan, the stored choice and the flag may arrive when the microphone is on. And it
+    // may be one that was opened for something else.
     reaction(
-      () => !participantStore.isNoiseSuppressionAvailable || this.isDenosierEnabled,
-      (isOn) => void this.suppressNoise(isOn),
-      { fireImmediately: true, name: 'Noise suppression' },
+      () => [participantStore.isNoiseSuppressionAvailable && this.isDenosierEnabled, participantStore.microphoneTrack],
+      ([isOn]) =>
+        void (isOn ? participantStore.enableMicNoiseSuppression() : participantStore.disableMicNoiseSuppression()),
+      { equals: compareShallow, name: 'Noise suppression' },
     );
   }
 
@@ -108,23 +108,6 @@ export class EffectsSDKStore {
     this.setEnabled(featureFlags.getFlagValue('denoiserEnabledByDefaultForNewUsers'));
   }
 
-  /** When the microphone can't follow, the person hears of it, and the switch shows what the others hear. */
-  private async suppressNoise(isOn: boolean) {
-    if (isOn === this.isNoiseSuppressed) return;
-    this.isNoiseSuppressed = isOn;
-    const { participantStore } = this;
-    this.setDenoiserInitializing(true);
-    try {
-      await (isOn ? participantStore.enableMicNoiseSuppression() : participantStore.disableMicNoiseSuppression());
-    } catch (error) {
-      logger.warn('Failed to change noise suppression', { error, isOn });
-      showErrorNotice(t('room.microphone.noiseSuppressionError'), { toastId: 'audio-effects-error' });
-      this.isNoiseSuppressed = !isOn;
-      this.setDenoiserState(!isOn);
-    }
-    this.setDenoiserInitializing(false);
-  }
-
   /** For the life of the page, as the media client. */
   private followKits() {
     const { observer } = this.participantStore.client;
@@ -170,8 +153,7 @@ export class EffectsSDKStore {
 
 /** The installation's own copy of the script, else the maker's, which must be the very same file. */
 async function loadKit(): Promise<boolean> {
-  const load = (url: string, integrity = '') =>
-    tryLoadScript(url, undefined, undefined, { type: 'module', integrity });
+  const load = (url: string, integrity = '') => tryLoadScript(url, undefined, undefined, { type: 'module', integrity });
   // Where it is missing, a server may answer with a page.
   if ((await load(`/esdk/${EFFECTS_SDK_VERSION}/tsvb-web.js`)) && isKitInPage()) return true;
   const { effectsKitOrigin, effectsKitHash } = settings;

@@ -31,8 +31,7 @@ export class MicrophoneCapture {
     const track = await this.participant.client.createMicrophoneAudioTrack({
       audio: { ...microphoneConstraints, deviceId: { exact: this.participant.deviceStore.currentAudioDeviceId } },
       encoderConfig: getAudioEncodings(),
-      // Where nobody can choose, the browser's own stays on.
-      noiseSuppression: this.isNoiseSuppressionAvailable ? this.isNoiseSuppressionEnabled : undefined,
+      noiseSuppression: this.isNoiseSuppressionEnabled,
     });
     const { mediaStreamTrack } = track;
     logger.info('Microphone track settings', {

@@ -126,12 +126,12 @@ export class OwnMicrophone {
     });
   }
 
-  // These two reject when the track refuses.
+  // They wait for nothing that is being done with the microphone: it goes on meanwhile.
   enableMicNoiseSuppression(): Promise<void> {
-    return this.operations.run(() => this.suppressNoise(true));
+    return this.suppressNoise(true);
   }
   disableMicNoiseSuppression(): Promise<void> {
-    return this.operations.run(() => this.suppressNoise(false));
+    return this.suppressNoise(false);
   }
 
   @action setIsAudioDisabled(value: boolean, reason: TrackStateReason) {
@@ -285,7 +285,6 @@ export class OwnMicrophone {
 
   /** It may have been chosen or dropped while the microphone was off. */
   private async restoreNoiseSuppression(source: TrackToggleSource) {
-    if (!this.capture.isNoiseSuppressionAvailable) return;
     try {
       await this.suppressNoise(this.capture.isNoiseSuppressionEnabled);
     } catch (error) {

@@ -1,6 +1,7 @@
-import { when } from 'mobx';
+import { observable, runInAction, when } from 'mobx';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { showWarningNotice } from '#ui-kit/toasts.tsx';
+import { EffectsSDKStore } from '../Effects/EffectsSDKStore.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { TestLocalTrack } from './testMediaClient.fixture.ts';
 import { createParticipant } from './testStores.fixture.ts';
@@ -196,6 +197,35 @@ test('a microphone that is muted while it moves to another device stays muted', 
   await wait(2000);
   await Promise.all(changes);
   expect([participant.isAudioDisabled, client.live]).toEqual([true, []]);
+});
+
+test('noise is taken out of a microphone that is on, while the plan allows it and the person wants it', async () => {
+  vi.stubGlobal('navigator', { userAgent: 'Chrome/140.0.0.0' });
+  const { participant, client, rootStore, roomStore } = stores;
+  const paymentStore = observable({ currentPlan: null as object | null });
+  Object.assign(rootStore, { paymentStore });
+  const setPlan = (noiseSuppression: boolean) =>
+    runInAction(() => (paymentStore.currentPlan = { features: { noiseSuppression } }));
+  const effectsSDK = new EffectsSDKStore(participant);
+  Object.assign(roomStore, { effectsSDK });
+  await participant.userSettings.load();
+
+  const toggle = () => participant.toggleMicrophone('button');
+  const steps: [name: string, act: () => unknown, isSuppressed: boolean][] = [
+    ['no plan is known yet', toggle, false],
+    ['the plan comes late', () => setPlan(true), true],
+    ['muted', toggle, false],
+    ['unmuted', toggle, true],
+    ['switched off', () => effectsSDK.setDenoiserState(false), false],
+    ['muted again', toggle, false],
+    ['switched on while muted', () => effectsSDK.setDenoiserState(true), false],
+    ['unmuted again', toggle, true],
+    ['the plan has ended', () => setPlan(false), false],
+  ];
+  for (const [name, act, isSuppressed] of steps) {
+    await act();
+    expect(client.tracks[0]!.isNoiseSuppressed, name).toBe(isSuppressed);
+  }
 });
 
 test('an unplugged camera is gone, also when it was just being published', async () => {

@@ -5,6 +5,7 @@ import {
   type MediaClient,
   MediaClientError,
   type MediaClientEvents,
+  type MicrophoneTrackOptions,
   type TrackLabel,
 } from '#media-client/types.ts';
 import { TestStreamTrack } from '../Peers/testMediaPeer.fixture.ts';
@@ -17,6 +18,7 @@ export class TestLocalTrack {
   mediaStreamTrack: TestStreamTrack & { enabled: boolean; getSettings(): object };
   isPublished = false;
   isPaused = false;
+  isNoiseSuppressed = false;
   /** The operation that the service refuses. */
   refused: string | undefined;
 
@@ -64,8 +66,12 @@ export class TestLocalTrack {
   }
   async applyEffects() {}
   async disableEffects() {}
-  async enableNoiseSuppression() {}
-  async disableNoiseSuppression() {}
+  async enableNoiseSuppression() {
+    this.isNoiseSuppressed = true;
+  }
+  async disableNoiseSuppression() {
+    this.isNoiseSuppressed = false;
+  }
   async getInfo() {
     return {};
   }
@@ -119,8 +125,10 @@ export class TestMediaClient {
   createCameraVideoTrack({ video, isPreview }: { video: MediaTrackConstraints; isPreview?: boolean }) {
     return this.capture(isPreview ? 'camera-preview' : 'camera', video);
   }
-  createMicrophoneAudioTrack({ audio, isPreview }: { audio: MediaTrackConstraints; isPreview?: boolean }) {
-    return this.capture(isPreview ? 'microphone-preview' : 'microphone', audio);
+  async createMicrophoneAudioTrack({ audio, isPreview, noiseSuppression = false }: MicrophoneTrackOptions) {
+    const track = await this.capture(isPreview ? 'microphone-preview' : 'microphone', audio);
+    track.isNoiseSuppressed = noiseSuppression;
+    return track;
   }
   async deleteTrack(track: LocalTrack) {
     await track.unpublish();
