@@ -158,22 +158,20 @@ const pretend = (userAgent: string) => (page: Page) =>
 check('on Android a muted microphone is ready before the person speaks', async ({ enter }) => {
   const userAgent = 'Mozilla/5.0 (Linux; Android 14; Pixel 8) AppleWebKit/537.36 Chrome/126.0.0.0 Mobile Safari/537.36';
   const anna = await enter('Anna', { prepare: pretend(userAgent), isPhone: true });
-  // The plan and the kit decide about the noise suppression, with which the device is opened.
-  await anna.waitForFunction(() => {
-    const { rootStore, effectsSDK } = room!;
-    return rootStore.paymentStore.currentPlan && (effectsSDK.isLoaded || effectsSDK.error);
-  });
-  const id = () => anna.evaluate(() => room!.rootStore.participantStore.microphoneTrack?.mediaStreamTrack.id);
-  await expect.poll(id).toBeTruthy();
-  const first = await id();
+  const find = () => anna.evaluateHandle(() => room!.rootStore.participantStore.microphoneTrack);
+  const isStill = async (track: Awaited<ReturnType<typeof find>>) =>
+    anna.evaluate(([one, other]) => one === other, [track, await find()]);
+  const isReady = async () => (await devicesOf(anna)).microphone;
+  await expect.poll(isReady).toEqual({ isOn: false, isSent: false, capture: 'live' });
+  const first = await find();
   await anna.evaluate(() => room!.rootStore.participantStore.applyMediaDevicesState());
-  await expect.poll(id).not.toBeOneOf([first, undefined]);
-  expect((await devicesOf(anna)).microphone).toEqual({ isOn: false, isSent: false, capture: 'live' });
+  await expect.poll(() => isStill(first)).toBe(false);
+  await expect.poll(isReady).toEqual({ isOn: false, isSent: false, capture: 'live' });
 
-  const before = await id();
+  const before = await find();
   await toggle(anna, 'microphone');
   expect((await devicesOf(anna)).microphone).toEqual(on);
-  expect(await id()).toBe(before);
+  expect(await isStill(before)).toBe(true);
 
   await leave(anna);
   await expect.poll(async () => (await devicesOf(anna)).microphone).toMatchObject({ isOn: false, isSent: false });
@@ -184,15 +182,18 @@ check('on an iPhone the call takes over the microphone of the level meter', asyn
     'Mozilla/5.0 (iPhone; CPU iPhone OS 17_5 like Mac OS X) AppleWebKit/605.1.15 Version/17.5 Mobile/15E148 Safari/604.1';
   const anna = await visit({ prepare: pretend(userAgent), isPhone: true });
   await anna.getByTestId('microphone').click();
-  const meteredTrack = () =>
-    anna.evaluate(() => room!.rootStore.participantStore.deviceStore.micAudioTrack?.mediaStreamTrack.id);
-  await expect.poll(meteredTrack).toBeTruthy();
-  const metered = await meteredTrack();
+  await anna.waitForFunction(() => room!.rootStore.participantStore.deviceStore.micAudioTrack);
+  const metered = await anna.evaluateHandle(() => room!.rootStore.participantStore.deviceStore.micAudioTrack!);
+  const soundOf = () => metered.evaluate(({ mediaStreamTrack }) => mediaStreamTrack.id);
+  const captured = await soundOf();
   await join(anna, 'Anna');
   await waitForCall(anna);
   await expect.poll(async () => (await devicesOf(anna)).microphone, { timeout: 10_000 }).toEqual(on);
-  const used = await anna.evaluate(() => room!.rootStore.participantStore.microphoneTrack!.mediaStreamTrack.id);
-  expect(used).toBe(metered);
+  expect(await metered.evaluate((track) => track === room!.rootStore.participantStore.microphoneTrack)).toBe(true);
+  // Without its noise it is another sound, and the meter goes on with that one.
+  await expect.poll(soundOf).not.toBe(captured);
+  const level = () => anna.evaluate(() => room!.rootStore.participantStore.deviceStore.microphoneAudioLevel);
+  for (const isLoud of [false, true]) await expect.poll(async () => (await level()) > 0, { interval: 20 }).toBe(isLoud);
 });
 
 check('who speaks after a click is heard hardly later than who speaks on', async ({ enter }) => {

@@ -116,27 +116,92 @@ declare global {
   var connections: RTCPeerConnection[];
 }
 
+/** Runs in the page: its microphone hears a fan and a keyboard, and between the events "speak" and "pause" a voice. */
+function sitAtNoisyDesk() {
+  const { mediaDevices } = navigator;
+  if (!mediaDevices) return;
+  const capture = mediaDevices.getUserMedia.bind(mediaDevices);
+  mediaDevices.getUserMedia = async (wanted) => {
+    if (!wanted?.audio || wanted.video) return capture(wanted);
+    const context = new AudioContext();
+    const output = context.createMediaStreamDestination();
+    const noise = context.createBufferSource();
+    noise.buffer = context.createBuffer(1, 2 * context.sampleRate, context.sampleRate);
+    const samples = noise.buffer.getChannelData(0);
+    let fan = 0;
+    for (let index = 0; index < samples.length; index += 1) {
+      const random = Math.random() - 0.5;
+      fan = fan * 0.98 + random * 0.05;
+      samples[index] = fan + random * 0.3 * Math.exp((index % 9000) / -200);
+    }
+    noise.loop = true;
+    noise.connect(output);
+    noise.start();
+
+    const voice = new OscillatorNode(context, { type: 'sawtooth', frequency: 130 });
+    const volume = new GainNode(context, { gain: 0 });
+    voice.connect(volume).connect(output);
+    voice.start();
+    addEventListener('speak', () => (volume.gain.value = 0.3));
+    addEventListener('pause', () => (volume.gain.value = 0));
+    return output.stream;
+  };
+}
+
 check(
-  'the microphone follows the switch of noise suppression, in the call and on the next visit',
+  'a voice is heard without its noise until the person switches that off, also on the next visit',
   async ({ enter }) => {
-    const anna = await enter('Anna', { hasDevices: true });
-    const isSuppressed = () =>
-      anna.evaluate(
-        () => room!.rootStore.participantStore.microphoneTrack?.mediaStreamTrack.getSettings().noiseSuppression,
-      );
-    await expect.poll(isSuppressed).toBe(true);
+    const boris = await enter('Boris', { prepare: (page) => page.addInitScript(keepConnections) });
+    const prepare = (page: Page) => page.addInitScript(sitAtNoisyDesk);
+    const anna = await enter('Anna', { hasDevices: true, prepare });
+    /** The energy that reaches Boris in a second. */
+    const hear = async (event: 'speak' | 'pause') => {
+      await anna.evaluate((event) => dispatchEvent(new Event(event)), event);
+      await boris.waitForTimeout(1000);
+      const before = await received(boris);
+      await boris.waitForTimeout(1000);
+      return (await received(boris)).sound - before.sound;
+    };
+    await expect.poll(() => hear('speak')).toBeGreaterThan(0.001);
+    await expect.poll(() => hear('pause')).toBeLessThan(0.00002);
+    const voice = await hear('speak');
+
     await anna.getByTestId('user-drop-down').click();
     await anna.getByText('Devices', { exact: true }).click();
     await anna.locator('dialog').getByText('Noise suppresion').click();
-    await expect.poll(isSuppressed).toBe(false);
     await anna.getByTestId('save').click();
+    expect((await hear('speak')) / voice).toBeCloseTo(1, 0);
+    expect(await hear('pause')).toBeGreaterThan(0.0002);
 
     await anna.reload();
     await join(anna, undefined, { hasDevices: true });
     await waitForCall(anna);
-    await expect.poll(isSuppressed).toBe(false);
+    await expect.poll(() => hear('pause')).toBeGreaterThan(0.0002);
   },
 );
+
+check('where the library for noise suppression is missing, people are heard and told', async ({ enter }) => {
+  const boris = await enter('Boris', { prepare: (page) => page.addInitScript(keepConnections) });
+  const prepare = (page: Page) => page.route('**/rnnoise-processor.wasm', (route) => route.fulfill({ status: 404 }));
+  const anna = await enter('Anna', { hasDevices: true, prepare });
+  await anna.getByText('Noise suppression module error').waitFor();
+  const { sound } = await received(boris);
+  await expect.poll(async () => (await received(boris)).sound).toBeGreaterThan(sound + 0.001);
+});
+
+check('the worklet of the build tells how loud a sound is', async ({ visit }) => {
+  const level = await (await visit()).evaluate(async () => {
+    const context = new AudioContext();
+    await context.audioWorklet.addModule('/audio-level-worklet.js');
+    const [tone, meter] = [new OscillatorNode(context), new AudioWorkletNode(context, 'audio-level-worklet')];
+    tone.connect(meter);
+    tone.start();
+    return new Promise((resolve) => {
+      meter.port.onmessage = ({ data }) => resolve(data.audioLevel);
+    });
+  });
+  expect(level).toBeCloseTo(Math.SQRT1_2, 1);
+});
 
 check('who writes on in the chat when a poll takes its place stays unseen and unheard', async ({ enter }) => {
   const [olga, anna] = [await enter('Olga', { isOwner: true }), await enter('Anna')];
