@@ -306,7 +306,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   private async changeSound() {
     const sound = this.noiseSuppression.follow(this.source);
     if (sound === this.mediaStreamTrack) return;
-    // To be cleaned, the microphone has to sound. Silenced just now, it would be heard until everybody has the other track.
+    // To be cleaned, the microphone has to sound: just silenced, it would be heard until everybody has the clean one.
     if (sound !== this.source && !this.mediaStreamTrack.enabled) return;
     await this.show(this.source, sound);
   }

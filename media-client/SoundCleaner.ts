@@ -99,7 +99,7 @@ interface Parts {
 async function openWorklet(context: AudioContext, { module, script }: Parts): Promise<AudioWorkletNode> {
   await context.audioWorklet.addModule(script);
   const worklet = new AudioWorkletNode(context, 'rnnoise', {
-    // A voice may be on the second one alone.
+    // Both channels in one: a voice may be on the second alone.
     channelCount: 1,
     channelCountMode: 'explicit',
     outputChannelCount: [1],

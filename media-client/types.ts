@@ -61,7 +61,7 @@ export interface MediaClientOptions {
   sendAnalytics?: boolean;
   analyticsApiUrl?: string;
   staticFilesPath?: string | null;
-  /** The kits are another firm's. The page loads the one for effects; noise is suppressed by the browser's own means. */
+  /** The kits are another firm's. The page loads the one for effects; the noise suppression is this client's own. */
   denoiser?: string;
   asdk?: KitFiles;
   effectsSDKParams?: KitFiles;
@@ -295,6 +295,7 @@ export interface LocalTrack {
   readonly isEffectsProcessing: boolean;
   /** From 0 to 1; absent where nothing tells it. */
   readonly modelsLoadProgress?: number;
+  /** The events "denoiser-…" of the client tell what becomes of it. Nobody is ever silent for it. */
   enableNoiseSuppression(): Promise<void>;
   disableNoiseSuppression(): Promise<void>;
 }
@@ -336,7 +337,7 @@ export interface CameraTrackOptions {
 export interface MicrophoneTrackOptions {
   audio: MediaTrackConstraints;
   encoderConfig?: EncoderConfig;
-  /** Without it the constraints decide. */
+  /** Beyond what the browser does by itself, which the constraints decide. */
   noiseSuppression?: boolean;
   isPreview?: boolean;
 }

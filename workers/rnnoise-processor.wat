@@ -1,4 +1,4 @@
-;; RNNoise for a thread that renders sound: the library takes frames of 480 samples, and such a thread has blocks of 128.
+;; RNNoise for a thread that renders sound: the library takes frames of 480 samples, and the thread has blocks of 128.
 ;; `node scripts/noiseSuppressor.mjs` puts both together into client/public/rnnoise-processor.wasm.
 ;;
 ;; Every microphone has a ring of 1920 samples, which is 4 frames or 15 blocks. They are cleaned where they stand, and
@@ -54,7 +54,9 @@
     ;; The second round goes on for ever, so that the count never overflows.
     (i32.store offset=4 (local.get $state)
       (select
-        (i32.sub (local.get $count) (i32.const 1920)) (local.get $count) (i32.ge_u (local.get $count) (i32.const 3840))))
+        (i32.sub (local.get $count) (i32.const 1920))
+        (local.get $count)
+        (i32.ge_u (local.get $count) (i32.const 3840))))
     (if (i32.lt_u (local.get $before) (i32.const 512)) (then (return (i32.const 0))))
     (call $at (local.get $state) (i32.sub (local.get $before) (i32.const 512))))
 

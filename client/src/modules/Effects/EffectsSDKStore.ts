@@ -34,8 +34,8 @@ export class EffectsSDKStore {
 
   constructor(readonly participantStore: ParticipantStore) {
     this.followKits();
-    // Not only the switch decides: the plan, the stored choice and the flag may arrive when the microphone is on. And it
-    // may be one that was opened for something else.
+    // Not only the switch decides: the plan, the stored choice and the flag may arrive when the microphone is on, which
+    // on an iPhone was opened for the level meter.
     reaction(
       () => [participantStore.isNoiseSuppressionAvailable && this.isDenosierEnabled, participantStore.microphoneTrack],
       ([isOn]) =>
