@@ -1,4 +1,5 @@
 /* oxlint-disable unicorn/require-post-message-target-origin -- a port is no window */
+/* oxlint-disable unicorn/prefer-add-event-listener -- Chromium has another name for the event of "onprocessorerror" */
 export interface CleanerListener {
   /** Clean sound comes, or no more: browsers hold a page's sound back, for example during a telephone call. */
   runningChanged(): void;
@@ -39,9 +40,8 @@ export class SoundCleaner {
   ) {
     this.output = new MediaStreamAudioDestinationNode(context, { channelCount: 1 });
     worklet.connect(this.output);
+    worklet.onprocessorerror = () => listener.brokeDown(new Error('The noise suppression broke down'));
     const { signal } = this.ending;
-    const brokeDown = () => listener.brokeDown(new Error('The noise suppression broke down'));
-    worklet.addEventListener('processorerror', brokeDown, { signal });
     context.addEventListener('statechange', () => this.followState(), { signal });
     // Some browsers let a page begin to sound only then.
     globalThis.addEventListener('click', () => this.resume(), { signal });
@@ -60,6 +60,7 @@ export class SoundCleaner {
   stop() {
     this.isRunning = false;
     this.ending.abort();
+    this.worklet.onprocessorerror = null;
     this.worklet.port.postMessage(false);
     this.track.stop();
     void this.context.close();
@@ -108,7 +109,7 @@ async function openWorklet(context: AudioContext, { module, script }: Parts): Pr
   await new Promise((resolve, reject) => {
     worklet.port.addEventListener('message', resolve, { once: true });
     worklet.port.start();
-    worklet.addEventListener('processorerror', () => reject(new Error('The noise suppression could not begin')));
+    worklet.onprocessorerror = () => reject(new Error('The noise suppression could not begin'));
     worklet.port.postMessage(true);
   });
   return worklet;

@@ -180,9 +180,26 @@ check(
   },
 );
 
-check('where the library for noise suppression is missing, people are heard and told', async ({ enter }) => {
+/** It answers, then fails in the middle of a word. */
+const brokenSuppressor = `registerProcessor('rnnoise', class extends AudioWorkletProcessor {
+  left = 1000;
+  constructor() {
+    super();
+    this.port.onmessage = () => this.port.postMessage({ vadProb: 0 });
+  }
+  process() {
+    this.left -= 1;
+    if (!this.left) throw new Error('Out of memory');
+    return true;
+  }
+})`;
+
+check.for([
+  ['is missing', 'rnnoise-processor.wasm', { status: 404 }],
+  ['breaks down', 'noiseSuppressionWorklet.js', { contentType: 'text/javascript', body: brokenSuppressor }],
+] as const)('where the noise suppression %s, people are heard and told', async ([, file, answer], { enter }) => {
   const boris = await enter('Boris', { prepare: (page) => page.addInitScript(keepConnections) });
-  const prepare = (page: Page) => page.route('**/rnnoise-processor.wasm', (route) => route.fulfill({ status: 404 }));
+  const prepare = (page: Page) => page.route(`**/${file}`, (route) => route.fulfill(answer));
   const anna = await enter('Anna', { hasDevices: true, prepare });
   await anna.getByText('Noise suppression module error').waitFor();
   const { sound } = await received(boris);
@@ -190,14 +207,17 @@ check('where the library for noise suppression is missing, people are heard and 
 });
 
 check('the worklet of the build tells how loud a sound is', async ({ visit }) => {
-  const level = await (await visit()).evaluate(async () => {
+  const level = await (
+    await visit()
+  ).evaluate(async () => {
     const context = new AudioContext();
     await context.audioWorklet.addModule('/audio-level-worklet.js');
     const [tone, meter] = [new OscillatorNode(context), new AudioWorkletNode(context, 'audio-level-worklet')];
     tone.connect(meter);
     tone.start();
     return new Promise((resolve) => {
-      meter.port.onmessage = ({ data }) => resolve(data.audioLevel);
+      meter.port.addEventListener('message', ({ data }) => resolve(data.audioLevel));
+      meter.port.start();
     });
   });
   expect(level).toBeCloseTo(Math.SQRT1_2, 1);
