@@ -24,6 +24,13 @@ export interface MonitorListener {
   speakerChanged(peer: ChannelPeer): void;
 }
 
+/** Something that is heard. All are read alike: with fewer readings a voice would seldom be the loudest. */
+interface Sound {
+  peer: ChannelPeer | undefined;
+  track: OwnTrack | RemoteTrack;
+  readLevel(): number;
+}
+
 /** How much longer than a reading of the levels the pause after it is. */
 const restPerReading = 10;
 
@@ -36,8 +43,8 @@ export class Monitor {
   private meter?: LevelMeter;
   private speaker = new DominantSpeaker();
   private levels = new WeakMap<object, number>();
-  /** The loudest reading of each received voice since levels were told. */
-  private peaks = new Map<RemoteTrack, number>();
+  /** The loudest reading of each voice since levels were told. */
+  private peaks = new Map<OwnTrack | RemoteTrack, number>();
   private nextReadingAt = 0;
   private connectionQualities = new WeakMap<ChannelPeer, number>();
   private givenReport: NetworkQualityReport | null = null;
@@ -74,13 +81,25 @@ export class Monitor {
     if (report) this.report(report);
   }
 
+  /** What is received, and the own voice. */
+  private get sounds(): Sound[] {
+    const sounds: Sound[] = this.exchange.receivedTracks
+      .filter(({ track }) => track.kind === 'audio')
+      .map(({ peer, track }) => ({ peer, track, readLevel: () => receivedLevel(track.receiver) }));
+    const own = this.listener.ownTracks().find(({ source }) => source.label === 'microphone');
+    if (own) {
+      const readLevel = () => this.ownLevel(own.source.mediaStreamTrack);
+      sounds.push({ peer: this.listener.me(), track: own.track, readLevel });
+    }
+    return sounds;
+  }
+
   /** The page waits for each level until the browser's media has time to tell it: a busy one is asked less often. */
   private notePeaks() {
     const startedAt = performance.now();
     if (startedAt < this.nextReadingAt) return;
-    for (const { track } of this.exchange.receivedTracks) {
-      if (track.kind !== 'audio' || track.isPaused) continue;
-      this.peaks.set(track, Math.max(this.peaks.get(track) ?? 0, receivedLevel(track.receiver)));
+    for (const { track, readLevel } of this.sounds) {
+      if (!track.isPaused) this.peaks.set(track, Math.max(this.peaks.get(track) ?? 0, readLevel()));
     }
     const now = performance.now();
     this.nextReadingAt = now + (now - startedAt) * restPerReading;
@@ -88,25 +107,18 @@ export class Monitor {
 
   private tellLevels() {
     const voices = new Map<string, number>();
-    const heard = (peer: ChannelPeer | undefined, track: OwnTrack | RemoteTrack, raw: number) => {
-      const volume = audibleLevel(raw);
-      if (track.label === 'microphone' && peer) voices.set(peer.id, volume);
-      if ((this.levels.get(track) ?? 0) === volume) return;
-      this.levels.set(track, volume);
-      track.observer.emit('volume-changed', { volume });
-    };
-
-    for (const { peer, track } of this.exchange.receivedTracks) {
-      if (track.kind !== 'audio') continue;
+    for (const { peer, track } of this.sounds) {
       // Without a new reading the last one holds.
       const level = this.peaks.get(track) ?? this.levels.get(track) ?? 0;
-      heard(peer, track, track.isPaused ? 0 : level);
+      const volume = track.isPaused ? 0 : audibleLevel(level);
+      if (track.label === 'microphone' && peer) voices.set(peer.id, volume);
+      if ((this.levels.get(track) ?? 0) === volume) continue;
+      this.levels.set(track, volume);
+      track.observer.emit('volume-changed', { volume });
     }
     this.peaks.clear();
-    const me = this.listener.me();
-    const own = this.listener.ownTracks().find(({ source }) => source.label === 'microphone');
-    if (own) heard(me, own.track, own.source.isPaused ? 0 : this.ownLevel(own.source.mediaStreamTrack));
 
+    const me = this.listener.me();
     const speakerId = this.speaker.take(voices);
     const speaker = [me, ...this.exchange.receivedTracks.map(({ peer }) => peer)].find(
       (peer) => peer?.id === speakerId,
