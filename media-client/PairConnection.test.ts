@@ -2,6 +2,25 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type OutgoingSource, PairConnection } from './PairConnection.ts';
 import type { Signal } from './protocol.ts';
 
+class Transceiver {
+  mid: string | null = null;
+  direction = 'sendonly';
+  codecs: { mimeType: string }[] = [];
+  parameters: { encodings: object[]; degradationPreference?: string } = { encodings: [{}] };
+  sender = {
+    getParameters: () => structuredClone(this.parameters),
+    setParameters: async (parameters: Transceiver['parameters']) => void (this.parameters = parameters),
+  };
+
+  setCodecPreferences(codecs: Transceiver['codecs']) {
+    this.codecs = codecs;
+  }
+
+  stop() {
+    this.direction = 'stopped';
+  }
+}
+
 /**
  * Gives media sections their names as browsers do: an offer has what was there when it was begun. Of a second
  * description before the answer some browsers take no candidates.
@@ -9,13 +28,11 @@ import type { Signal } from './protocol.ts';
 class Connection extends EventTarget {
   signalingState = 'stable';
   localDescription?: { type: string; sdp: string };
-  private readonly transceivers: { mid: string | null; direction: string; sender: object; stop(): void }[] = [];
+  private readonly transceivers: Transceiver[] = [];
   private offered: { direction: string }[] = [];
 
   addTransceiver() {
-    const sender = { getParameters: () => ({}) };
-    const stop = () => void (transceiver.direction = 'stopped');
-    const transceiver = { mid: null as string | null, direction: 'sendonly', sender, stop };
+    const transceiver = new Transceiver();
     this.transceivers.push(transceiver);
     this.dispatchEvent(new Event('negotiationneeded'));
     return transceiver;
@@ -45,34 +62,35 @@ class Connection extends EventTarget {
 
 beforeEach(() => {
   vi.stubGlobal('RTCPeerConnection', Connection);
-  vi.stubGlobal('RTCRtpReceiver', { getCapabilities: () => null });
+  const codecs = ['video/VP8', 'video/VP9', 'video/AV1'].map((mimeType) => ({ mimeType }));
+  vi.stubGlobal('RTCRtpReceiver', { getCapabilities: () => ({ codecs }) });
   vi.stubGlobal('reportError', console.error);
 });
 afterEach(() => void vi.unstubAllGlobals());
 
-const sourceOf = (kind: string) =>
+const sourceOf = (kind: string, { contentHint = '', codec }: { contentHint?: string; codec?: string } = {}) =>
   ({
-    mediaStreamTrack: { kind },
+    mediaStreamTrack: { kind, contentHint },
     isSending: true,
     getEncodings: () => [],
-    getPreferredCodec: () => undefined,
+    getPreferredCodec: () => codec,
   }) as unknown as OutgoingSource;
 
 const send = (pair: PairConnection, kind: 'audio' | 'video') =>
   pair.send(kind, sourceOf(kind), { isMuted: false, layer: 0 });
 
-/** The leading side. */
-function openPair() {
+function openPair(isLeading = true) {
   const signals: Signal[] = [];
   const ignore = () => {};
-  const pair = new PairConnection({}, true, {
+  const pair = new PairConnection({}, isLeading, {
     signal: (signal) => signals.push(signal),
     trackArrived: ignore,
     connecting: ignore,
     connected: ignore,
     failed: ignore,
   });
-  return { pair, signals };
+  const sections = () => pair.connection.getTransceivers() as unknown as Transceiver[];
+  return { pair, signals, sections };
 }
 
 const offerBegins = () => new Promise((resolve) => setTimeout(resolve, 1));
@@ -100,4 +118,13 @@ test('what ends while it is being offered does not keep the rest from the other 
   pair.stopSending('video');
   send(pair, 'audio');
   await vi.waitFor(() => expect(signals).toMatchObject([{ type: 'offer' }]));
+});
+
+test('the codec that a sender prefers stands first in the offer, whoever makes it', () => {
+  const [leading, following] = [openPair(), openPair(false)];
+  for (const { pair } of [leading, following]) {
+    pair.send('video', sourceOf('video', { codec: 'vp9' }), { isMuted: false, layer: 0 });
+  }
+  leading.pair.receive(following.signals[0]!);
+  expect(leading.sections().map(({ codecs }) => codecs[0]?.mimeType)).toEqual(['video/VP9', 'video/VP9']);
 });

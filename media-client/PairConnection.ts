@@ -70,14 +70,14 @@ export class PairConnection {
     const outgoing: Outgoing = { source, delivery };
     this.outgoing.set(consumerId, outgoing);
     const { mediaStreamTrack } = source;
-    if (!this.isLeading) {
-      return this.listener.signal({ type: 'room-wanted', consumerId, kind: mediaStreamTrack.kind as MediaKind });
-    }
+    const kind = mediaStreamTrack.kind as MediaKind;
+    const codec = source.getPreferredCodec();
+    if (!this.isLeading) return this.listener.signal({ type: 'room-wanted', consumerId, kind, codec });
     outgoing.transceiver = this.connection.addTransceiver(mediaStreamTrack, {
       direction: 'sendonly',
       sendEncodings: [encodingFor(source, delivery)],
     });
-    preferCodec(outgoing.transceiver, source);
+    preferCodec(outgoing.transceiver, kind, codec);
     applyDelivery(outgoing).catch(reportError);
   }
 
@@ -166,9 +166,11 @@ export class PairConnection {
     }
   }
 
-  private makeRoom({ consumerId, kind }: Extract<Signal, { type: 'room-wanted' }>) {
+  private makeRoom({ consumerId, kind, codec }: Extract<Signal, { type: 'room-wanted' }>) {
     try {
-      this.incoming.set(consumerId, this.connection.addTransceiver(kind, { direction: 'recvonly' }));
+      const transceiver = this.connection.addTransceiver(kind, { direction: 'recvonly' });
+      this.incoming.set(consumerId, transceiver);
+      preferCodec(transceiver, kind, codec);
     } catch (error) {
       this.report(error);
     }
@@ -211,7 +213,6 @@ export class PairConnection {
       if (!outgoing || outgoing.transceiver) continue;
       outgoing.transceiver = transceiver;
       transceiver.direction = 'sendonly';
-      preferCodec(transceiver, outgoing.source);
       fresh.push(outgoing);
     }
     await connection.setLocalDescription();
@@ -269,9 +270,9 @@ function encodingFor(source: OutgoingSource, { isMuted, layer }: Delivery): RTCR
     : { ...common, scaleResolutionDownBy, maxFramerate };
 }
 
-function preferCodec(transceiver: RTCRtpTransceiver, source: OutgoingSource) {
-  const { kind } = source.mediaStreamTrack;
-  const wanted = `${kind}/${source.getPreferredCodec()}`.toLowerCase();
+/** Only in an offer: who answers sends with the codec that stands first there. */
+function preferCodec(transceiver: RTCRtpTransceiver, kind: MediaKind, preferred: string | undefined) {
+  const wanted = `${kind}/${preferred}`.toLowerCase();
   const codecs = RTCRtpReceiver.getCapabilities(kind)?.codecs ?? [];
   const isWanted = ({ mimeType }: { mimeType: string }) => mimeType.toLowerCase() === wanted;
   if (!codecs.some(isWanted)) return;

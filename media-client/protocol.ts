@@ -127,7 +127,7 @@ export type Signal =
     }
   | { type: 'answer'; description: RTCSessionDescriptionInit }
   /** To the side that makes the offers: there is a track to send, or no longer. */
-  | { type: 'room-wanted'; consumerId: string; kind: MediaKind }
+  | { type: 'room-wanted'; consumerId: string; kind: MediaKind; codec?: string }
   | { type: 'room-left'; consumerId: string }
   | { type: 'restart-wanted' }
   | { type: 'candidate'; candidate: RTCIceCandidateInit }
