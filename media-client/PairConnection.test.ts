@@ -120,6 +120,16 @@ test('what ends while it is being offered does not keep the rest from the other 
   await vi.waitFor(() => expect(signals).toMatchObject([{ type: 'offer' }]));
 });
 
+test.each([
+  ['a camera goes on moving', 'motion', 'maintain-framerate'],
+  ['a shared screen stays sharp', '', 'maintain-resolution'],
+  ['a shared file stays sharp', 'text', 'maintain-resolution'],
+])('on a weak line %s', (_, contentHint, expected) => {
+  const { pair, sections } = openPair();
+  pair.send('video', sourceOf('video', { contentHint }), { isMuted: false, layer: 0 });
+  expect(sections()[0]?.parameters.degradationPreference).toBe(expected);
+});
+
 test('the codec that a sender prefers stands first in the offer, whoever makes it', () => {
   const [leading, following] = [openPair(), openPair(false)];
   for (const { pair } of [leading, following]) {

@@ -253,8 +253,11 @@ async function applyDelivery({ transceiver, source, delivery }: Outgoing) {
   const parameters = transceiver?.sender.getParameters();
   if (!parameters?.encodings?.[0]) return;
   parameters.encodings = [{ ...parameters.encodings[0], ...encodingFor(source, delivery) }];
-  // The receiver chose the size; under load the picture may stutter, not shrink.
-  if (source.mediaStreamTrack.kind === 'video') parameters.degradationPreference = 'maintain-resolution';
+  const { kind, contentHint } = source.mediaStreamTrack;
+  // On a weak line a person grows softer and goes on moving, while text has to stay legible and may stutter.
+  if (kind === 'video') {
+    parameters.degradationPreference = contentHint === 'motion' ? 'maintain-framerate' : 'maintain-resolution';
+  }
   await transceiver?.sender.setParameters(parameters);
 }
 
