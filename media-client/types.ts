@@ -320,6 +320,10 @@ export interface EncoderConfig {
   /** One per layer, from the smallest picture to the largest. */
   encodings: Encoding[];
   preferredCodec?: string;
+  /**
+   * These three, `dtx` of an encoding and `keyFrameRequestDelay` have no counterpart in browsers, which see to it by
+   * themselves. They are for other media clients.
+   */
   enableFec?: boolean;
   enableDtx?: boolean;
   videoGoogleStartBitrate?: number;
