@@ -5,11 +5,28 @@ import { delimiter, join } from 'node:path';
 
 // Runs before the packages are there: Node alone.
 
-const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const browsers = [
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'microsoft-edge',
+  'microsoft-edge-stable',
+];
 
-/** The browser of the checks: `CHROMIUM_PATH`, else the first one on PATH. */
+/** Where macOS and Windows have them. No PATH leads there. */
+const installed = [
+  ...['Google Chrome', 'Chromium', 'Microsoft Edge'].map((name) => `/Applications/${name}.app/Contents/MacOS/${name}`),
+  ...['PROGRAMFILES', 'PROGRAMFILES(X86)', 'LOCALAPPDATA'].flatMap((folder) =>
+    ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe'].map(
+      (program) => `${process.env[folder]}/${program}`,
+    ),
+  ),
+];
+
+/** A browser that the checks can steer, and the recorder: `CHROMIUM_PATH`, else the first one that is found. */
 export function findChromium() {
-  return process.env.CHROMIUM_PATH || browsers.map(findProgram).find(Boolean);
+  return process.env.CHROMIUM_PATH || browsers.map(findProgram).find(Boolean) || installed.find(isProgram);
 }
 
 /**
@@ -37,12 +54,15 @@ function findProgram(name) {
   return (process.env.PATH ?? '')
     .split(delimiter)
     .map((directory) => join(directory, name))
-    .find((file) => {
-      try {
-        accessSync(file, constants.X_OK);
-        return true;
-      } catch {
-        return false;
-      }
-    });
+    .find(isProgram);
+}
+
+/** @param {string} file */
+function isProgram(file) {
+  try {
+    accessSync(file, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
 }

@@ -71,7 +71,7 @@ function run(program, words, onExit) {
 
 async function startService() {
   const { startService: start } = (await runnerImport('./service/main.ts')).module;
-  const { origin, owner } = await start({ port: 0, clientDirectory: clientFolder });
+  const { origin, owner } = await start({ port: 0, clientDirectory: clientFolder, browser: findChromium() });
   console.log(`Sign in as ${owner.email} with the password ${owner.password}. In a browser: ${origin}/`);
   return origin;
 }

@@ -1,5 +1,6 @@
 // @ts-check
 import { createServer } from 'node:net';
+import { findChromium } from './chromium.mjs';
 import { prepare, stop } from './setup.mjs';
 
 const port = Number(process.env.PORT || 8400);
@@ -16,7 +17,8 @@ const isSteered = process.env.CONTROL === '1';
 await build({ mode: isSteered ? 'test' : 'production', logLevel: 'error', build: { outDir: clientDirectory } });
 
 const { startService } = (await runnerImport('./service/main.ts')).module;
-const { origin, owner, hosted } = await startService({ port, clientDirectory, isSteered });
+const browser = findChromium();
+const { origin, owner, hosted } = await startService({ port, clientDirectory, isSteered, browser });
 
 hosted.onLetter = (/** @type {string} */ to, /** @type {string} */ link) => console.log(`A letter to ${to}: ${link}`);
 

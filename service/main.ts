@@ -78,13 +78,16 @@ export interface ServiceOptions {
   isSteered?: boolean;
   /** Settings of the client that differ from its defaults. */
   settings?: object;
+  /** A Chromium, Chrome or Edge that films calls when they are recorded. Without it every record is the same clip. */
+  browser?: string;
 }
 
 /** The local stand-in of the hosted service, at one address of this machine: API, channels, files and the client. */
-export async function startService({ port, clientDirectory, isSteered, settings = {} }: ServiceOptions) {
+export async function startService({ port, clientDirectory, isSteered, settings = {}, browser }: ServiceOptions) {
   // The client's id and secret, which the build of the client takes from the same file.
   process.loadEnvFile();
   const hosted = createSeededHosted();
+  hosted.browser = browser;
   const steering = isSteered ? new Steering() : undefined;
   const modules: ServiceModule[] = [hosted.media, ...createModules.map((create) => create(hosted))];
   if (steering) modules.push(steering);
@@ -121,7 +124,7 @@ export async function startService({ port, clientDirectory, isSteered, settings 
     hosted,
     owner,
     async close() {
-      for (const module of modules) module.close?.();
+      await Promise.all(modules.map((module) => module.close?.()));
       for (const webSocket of upgrader.clients) webSocket.terminate();
       server.closeAllConnections();
       await new Promise((resolve) => server.close(resolve));

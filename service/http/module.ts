@@ -15,8 +15,8 @@ export interface ServiceModule {
   sockets?: Record<string, (socket: WebSocket, request: IncomingMessage) => void>;
   /** Commands of the control API, by name: `POST /control/<name>`. They exist only when the control API is on. */
   control?: Record<string, (body: never) => unknown>;
-  /** Ends timers and connections that the module holds. */
-  close?(): void;
+  /** Ends timers, connections and programs that the module holds. */
+  close?(): void | Promise<void>;
 }
 
 export interface Route {

@@ -7,7 +7,7 @@ import { MediaRefusal } from './refusal.ts';
 /** Everybody in the call of one room. */
 export class Channel {
   /** Called when somebody came (true) or left. */
-  onChange?: (hasCome: boolean) => void;
+  onChange?: (member: Member, hasCome: boolean) => void;
   readonly members = new Map<string, Member>();
   /** The last visit of everybody who is no longer here. Who was lost comes back to it. */
   readonly gone = new Map<string, Member>();
@@ -21,7 +21,7 @@ export class Channel {
     this.tellAll({ type: 'peer-joined', peer: member.state() });
     this.members.set(member.id, member);
     this.gone.delete(member.id);
-    this.onChange?.(true);
+    this.onChange?.(member, true);
     return member;
   }
 
@@ -81,7 +81,7 @@ export class Channel {
       if (receiverId === member.id || publisherId === member.id) this.consumers.delete(consumerId);
     }
     this.tellAll({ type: 'peer-left', peerId: member.id });
-    this.onChange?.(false);
+    this.onChange?.(member, false);
   }
 
   close() {
@@ -147,6 +147,11 @@ export class Member {
   /** False once it has left, was sent out or was replaced by another page. */
   get isPresent() {
     return this.channel.members.get(this.id) === this;
+  }
+
+  /** It sees and hears the call, and nobody counts it among the people there. */
+  get isRecorder() {
+    return Boolean(this.appData.isBroadcaster);
   }
 
   state(): PeerState {

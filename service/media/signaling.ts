@@ -10,7 +10,7 @@ import { MediaRefusal } from './refusal.ts';
 
 export interface MediaSignaling extends ServiceModule {
   /** The token that lets one participant into the media channel of one room, once it is known who that is. */
-  createJoinToken(admission: Admission): string;
+  createJoinToken(admission: Admission, lifetimeSeconds?: number): string;
   /** The channel of a room, with what the rest of the service may do in it. */
   channel(channelId: string): Channel;
 }
@@ -122,8 +122,8 @@ export function createMediaSignaling(): MediaSignaling {
   }
 
   return {
-    createJoinToken: ({ participantId, ...admission }) =>
-      signJwt({ type: tokenType, sub: participantId, ...admission }, tokenSeconds),
+    createJoinToken: ({ participantId, ...admission }, lifetimeSeconds = tokenSeconds) =>
+      signJwt({ type: tokenType, sub: participantId, ...admission }, lifetimeSeconds),
     channel: channelOf,
     sockets: { [signalingPath]: accept },
     control: createMediaControl(channels, channelOf, refusals),

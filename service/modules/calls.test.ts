@@ -187,10 +187,48 @@ test('the recorder comes in only with the secret of a record of that room', asyn
   expect(await statusAt(place.replace(room.id, hosted.roomByAlias('demo')!.id), { recordId, secret })).toBe(403);
 });
 
+test('the recorder knows the call for a whole day, and is nobody in it', async () => {
+  await owner.ask('PUT', place, { isPublic: false });
+  await owner.enter();
+  await bringSomebody();
+  const { id: recordId } = (await owner.ask('POST', `${place}/records/start`)).body;
+  const session = hosted.tokens.open('recorder', recordId).access_token;
+  const recorder = person({ authorization: `Bearer ${session}` });
+  expect((await recorder.ask('GET', `/v1/spaces/room-by-alias/${room.alias}`)).status).toBe(200);
+  expect((await (await guest()).ask('GET', `/v1/spaces/room-by-alias/${room.alias}`)).status).toBe(403);
+
+  const { secret } = (await call('POST', '/control/recorderSecret', { recordId })).body;
+  const tokens = (await recorder.ask('PUT', `${place}/records/check-secret`, { recordId, secret })).body;
+  const lives = [readJwt(tokens.signalingToken, 'media-join')!, readJwt(tokens.centrifugeToken, 'realtime')!];
+  expect(lives.map(({ exp, iat }) => exp - Number(iat))).toEqual([86_400, 86_400]);
+  const hear = await listen(tokens.centrifugeToken);
+  expect(await hear('currentStateSent')).toMatchObject({ activeCall: {}, activeRecord: { id: recordId } });
+
+  const { members } = hosted.media.channel(room.id);
+  const come = async () => {
+    const socket = new WebSocket(service.origin.replace('http', 'ws') + signalingPath);
+    const join = { id: 1, name: 'join', body: { token: tokens.signalingToken, appData: {} } };
+    socket.on('open', () => socket.send(JSON.stringify(join)));
+    await vi.waitFor(() => expect([...members.keys()]).toContain(`recorder-${recordId}`));
+    return socket;
+  };
+  const socket = await come();
+  expect((await owner.ask('GET', `${place}/pre-join-participants`)).body.total).toBe(1);
+  await call('POST', '/control/removeSimulatedPeople', { channelId: room.id });
+  hosted.calls.of(room.id)!.lastSeenAt -= 60_000;
+  const statusOfCall = async () => (await owner.ask('GET', `${place}/active-call-data`)).status;
+  expect(await statusOfCall()).toBe(404);
+  socket.close();
+  await vi.waitFor(() => expect(members.size).toBe(0));
+  (await come()).close();
+  expect(await statusOfCall(), 'a recorder that comes late begins no call').toBe(404);
+});
+
 test('who ends a call for everybody ends its record and its breakout session too', async () => {
   await owner.enter();
   await bringSomebody();
-  await owner.ask('POST', `${place}/records/start`);
+  const { id } = (await owner.ask('POST', `${place}/records/start`)).body;
+  await vi.waitFor(() => expect(hosted.records.get(id)!.state).toBe('recording'), 5000);
   const { items } = (await owner.ask('POST', `${place}/breakout-rooms`, { namePrefix: 'Group ', amount: 1 })).body;
   await owner.ask('POST', `${place}/breakout-rooms/session`, { groups: [] });
   const ann = await guest();

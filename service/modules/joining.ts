@@ -6,7 +6,7 @@ import { participantChannel, roomChannel, type Room } from '../state/hosted.ts';
 import { readTicket } from '../state/tickets.ts';
 import { Refusal, sessionOf, type CreateModule } from '../http/module.ts';
 import { mediaRightsOf } from '../state/mediaRights.ts';
-import { describeActiveRecord } from '../state/recording.ts';
+import { describeActiveRecord, recorderId } from '../state/recording.ts';
 import { routeTable } from '../http/table.ts';
 
 /** The way into a call: who may join, with which tokens, and what the newcomer finds there. */
@@ -33,9 +33,10 @@ export const joining: CreateModule = (hosted) => {
   };
 
   hosted.realtime.onSubscribed((channel, user) => {
-    const participant = hosted.calls.participants.get(user);
-    if (!participant || channel !== participantChannel(user) || !hosted.calls.of(participant.roomId)) return;
-    hosted.postToParticipant(user, 'currentStateSent', stateOf(participant.roomId));
+    if (channel !== participantChannel(user)) return;
+    const recorded = [...hosted.records.values()].find((record) => recorderId(record) === user);
+    const { roomId } = hosted.calls.participants.get(user) ?? recorded ?? {};
+    if (roomId && hosted.calls.of(roomId)) hosted.postToParticipant(user, 'currentStateSent', stateOf(roomId));
   });
 
   hosted.calls.onPeopleChanged = (roomId, isBeginning) => {

@@ -2,48 +2,35 @@ import { randomUUID } from 'node:crypto';
 import { gzipSync } from 'node:zlib';
 import type { CloudRecord } from '#modules/Api/records.ts';
 import { Access } from '../state/access.ts';
-import type { Call } from '../state/calls.ts';
 import type { Hosted, Room } from '../state/hosted.ts';
 import { signJwt, verifyJwt } from '../state/jwt.ts';
 import { Refusal, type CreateModule, type ServiceRequest } from '../http/module.ts';
+import { Clip } from '../media/Camera.ts';
+import { Film } from '../media/Film.ts';
+import { Recorder } from '../media/Recorder.ts';
 import { participantChannel, roomChannel } from '../state/hosted.ts';
-import { activeRecordOf, changeRecord, finishRecord, recordedMs, viewsOf } from '../state/recording.ts';
+import { activeRecordOf, endStreaming, recordedMs, recorderId, viewsOf } from '../state/recording.ts';
+import { cookieNames } from '../state/tokens.ts';
 import { hasName, pageOf, pick, routeTable } from '../http/table.ts';
 
-/**
- * Recording of calls, the list of records, and restreaming. Records go through their states, but nobody films the call:
- * all have the same few seconds of video.
- */
+/** Recording of calls, the list of records, and restreaming. */
 export const records: CreateModule = (hosted) => {
   const access = new Access(hosted);
+  const recorder = new Recorder(hosted);
   /** When a record was last published or withdrawn, by its id. */
   const publicationDates = new Map<string, string>();
 
-  /** Moves the running record on; `from` are the states in which that makes sense. */
-  const move = (from: string[], fields: (record: CloudRecord) => Partial<CloudRecord>) => (request: ServiceRequest) => {
-    const record = current(access.roomModerator(request));
-    if (!from.includes(record.state)) throw new Refusal(409, { code: 'conflict_request' });
-    return changeRecord(hosted, record, fields(record));
-  };
   const current = ({ id }: Room) => {
     const record = activeRecordOf(hosted, id);
     if (!record) throw new Refusal(404, { code: 'record_not_found' });
     return record;
   };
-  const begin = (record: CloudRecord) =>
-    changeRecord(hosted, record, { state: 'recording', startedAt: new Date().toISOString() });
-  /** Recorders that are still on their way into a call. */
-  const arrivals = new Set<NodeJS.Timeout>();
-  const summonRecorder = (record: CloudRecord) => {
-    const timer = setTimeout(() => {
-      arrivals.delete(timer);
-      if (hosted.records.get(record.id)?.state === 'new') begin(record);
-    }, recorderDelayMs);
-    arrivals.add(timer);
-  };
-  const endStreaming = (call: Call) => {
-    call.streaming = null;
-    hosted.postToRoom(call.roomId, 'roomStreaming', { recordState: 'stopped' });
+  /** Sends the recorder into the call of a room. */
+  const record = (room: Room, origin: string) => {
+    const created = createRecord(room, origin);
+    hosted.records.set(created.id, created);
+    const begun = recorder.begin(created, createCamera(hosted, room, created, origin));
+    return { created, begun };
   };
   const recordOf = (request: ServiceRequest) => {
     const room = access.roomModerator(request);
@@ -54,7 +41,7 @@ export const records: CreateModule = (hosted) => {
 
   hosted.calls.onEnded = ({ roomId }) => {
     const record = activeRecordOf(hosted, roomId);
-    if (record) finishRecord(hosted, record);
+    if (record) recorder.end(record);
   };
 
   return {
@@ -63,24 +50,16 @@ export const records: CreateModule = (hosted) => {
         const room = access.roomModerator(request);
         if (activeRecordOf(hosted, room.id)) throw new Refusal(409, { code: 'already_recording' });
         if (!hosted.calls.of(room.id)) throw new Refusal(404, { code: 'not_found' });
-        const record = createRecord(room, request.origin);
-        hosted.records.set(record.id, record);
-        summonRecorder(record);
-        return changeRecord(hosted, record, {});
+        return record(room, request.origin).created;
       },
-      'POST spaces/:spaceId/rooms/:roomId/records/pause': move(['recording'], (record) => ({
-        state: 'paused',
-        duration: recordedMs(record),
-      })),
-      'POST spaces/:spaceId/rooms/:roomId/records/resume': move(['paused'], () => ({
-        state: 'recording',
-        startedAt: new Date().toISOString(),
-      })),
+      'POST spaces/:spaceId/rooms/:roomId/records/pause': (request) =>
+        recorder.pause(current(access.roomModerator(request))),
+      'POST spaces/:spaceId/rooms/:roomId/records/resume': (request) =>
+        recorder.resume(current(access.roomModerator(request))),
       'POST spaces/:spaceId/rooms/:roomId/records/stop'(request) {
-        const record = move(['recording', 'paused'], () => ({}))(request);
-        const call = hosted.calls.of(record.roomId);
-        if (call?.streaming?.recordId === record.id) endStreaming(call);
-        return finishRecord(hosted, record);
+        const running = current(access.roomModerator(request));
+        if (running.state === 'new') throw new Refusal(409, { code: 'conflict_request' });
+        return recorder.end(running);
       },
       'GET spaces/:spaceId/rooms/:roomId/records/current'(request) {
         const room = access.room(request);
@@ -93,7 +72,7 @@ export const records: CreateModule = (hosted) => {
         const { recordId, secret } = request.body;
         const isOfRoom = hosted.records.get(recordId)?.roomId === room.id;
         if (!isOfRoom || verifyJwt(secret, 'recorder')?.sub !== recordId) throw new Refusal(403, { code: 'forbidden' });
-        return recorderTokens(hosted, room, recordId);
+        return recorderTokens(hosted, room, hosted.records.get(recordId)!);
       },
       'GET spaces/:spaceId/records/size'(request) {
         const { id } = access.memberOf(request);
@@ -128,19 +107,20 @@ export const records: CreateModule = (hosted) => {
       },
       'DELETE spaces/:spaceId/rooms/:roomId/records/:recordId'(request) {
         const record = recordOf(request);
-        const { id, roomId } = record;
-        if (record === activeRecordOf(hosted, roomId)) changeRecord(hosted, record, { state: 'deleted' });
-        hosted.records.delete(id);
-        hosted.files.delete(id);
+        recorder.discard(record);
+        hosted.records.delete(record.id);
+        hosted.files.delete(record.id);
       },
       'GET spaces/:spaceId/rooms/:roomId/records/:recordId/publication-meta': (request) => ({
         readinessStatusChangedAt: publicationDates.get(recordOf(request).id),
         totalViews: viewsOf(recordOf(request)),
       }),
       'GET spaces/:spaceId/rooms/:roomId/records/:recordId/transcription'(request) {
-        if (recordOf(request).transcriptionStatus !== 'finished') throw new Refusal(404, { code: 'not_found' });
+        const { transcriptionStatus, duration = 0 } = recordOf(request);
+        if (transcriptionStatus !== 'finished') throw new Refusal(404, { code: 'not_found' });
+        const { summary, segments } = hosted.browser ? nothingWritten(duration / 1000) : wordsOfClip;
         const segmentsBufferString = gzipSync(JSON.stringify(segments)).toString('base64');
-        return { transcription: { summary: 'A tone swells and fades.', segmentsBufferString } };
+        return { transcription: { summary, segmentsBufferString } };
       },
       'POST spaces/:spaceId/rooms/:roomId/records/:recordId/transcribe'(request) {
         recordOf(request).transcriptionStatus = 'finished';
@@ -152,21 +132,22 @@ export const records: CreateModule = (hosted) => {
         const call = hosted.calls.of(room.id);
         if (!call) throw new Refusal(404, { code: 'not_found' });
         call.streaming = { callId: call.id, state: 'recording' };
-        hosted.postToRoom(call.roomId, 'roomStreaming', { recordState: 'recording' });
-        // What is sent on is recorded too, and both end together.
-        if (!activeRecordOf(hosted, room.id)) {
-          const record = createRecord(room, request.origin);
-          hosted.records.set(record.id, record);
-          call.streaming.recordId = begin(record).id;
+        const tell = () => hosted.postToRoom(call.roomId, 'roomStreaming', { recordState: 'recording' });
+        if (activeRecordOf(hosted, room.id)) tell();
+        else {
+          // What is sent on is recorded too, and both begin and end together.
+          const { created, begun } = record(room, request.origin);
+          call.streaming.recordId = created.id;
+          void begun.then(() => call.streaming && tell());
         }
         return call.streaming;
       },
       'POST spaces/:spaceId/rooms/:roomId/streamings/stop'(request) {
         const call = hosted.calls.of(access.roomModerator(request).id);
         if (!call?.streaming) throw new Refusal(404, { code: 'active_rtmp_streaming_not_found' });
-        const record = activeRecordOf(hosted, call.roomId);
-        if (record && record.id === call.streaming.recordId) finishRecord(hosted, record);
-        endStreaming(call);
+        const running = activeRecordOf(hosted, call.roomId);
+        if (running && running.id === call.streaming.recordId) recorder.end(running);
+        else endStreaming(hosted, call);
         return {};
       },
       'GET spaces/:spaceId/rooms/:roomId/streamings/current'(request) {
@@ -177,26 +158,44 @@ export const records: CreateModule = (hosted) => {
         return streaming;
       },
     }),
-    close() {
-      for (const timer of arrivals) clearTimeout(timer);
-    },
+    close: () => recorder.close(),
     control: {
       /** With it the recorder's page lets itself in. */
-      recorderSecret: ({ recordId }: { recordId: string }) => ({
-        secret: signJwt({ type: 'recorder', sub: recordId }, 60 * 60),
-      }),
+      recorderSecret: ({ recordId }: { recordId: string }) => ({ secret: createRecorderSecret(recordId) }),
     },
   };
 };
 
-/** How long a recorder takes to come into the call. */
-const recorderDelayMs = 1500;
+/** The recorder's page can't renew what lets it in, and no call is recorded for longer. */
+const longestRecordingSeconds = 24 * 60 * 60;
 
-/** What is heard in the video. */
-const segments = [
-  { start: 0, end: 3, speaker: { name: 'Olga%20Owner' }, text: 'Hm…' },
-  { start: 3, end: 6, speaker: { name: 'Olga%20Owner' }, text: '…hm.' },
-];
+const createRecorderSecret = (recordId: string) =>
+  signJwt({ type: 'recorder', sub: recordId }, longestRecordingSeconds);
+
+function createCamera({ browser, tokens }: Hosted, { alias }: Room, { id }: CloudRecord, origin: string) {
+  if (!browser) return new Clip();
+  const { access_token, refresh_token } = tokens.open('recorder', id);
+  return new Film(browser, {
+    address: `${origin}/record/${encodeURIComponent(alias)}?secret=${createRecorderSecret(id)}`,
+    cookies: [
+      { name: cookieNames.access, value: access_token, url: origin },
+      { name: cookieNames.refresh, value: refresh_token, url: origin },
+    ],
+  });
+}
+
+const wordsOfClip = {
+  summary: 'A tone swells and fades.',
+  segments: [
+    { start: 0, end: 3, speaker: { name: 'Olga%20Owner' }, text: 'Hm…' },
+    { start: 3, end: 6, speaker: { name: 'Olga%20Owner' }, text: '…hm.' },
+  ],
+};
+
+const nothingWritten = (end: number) => {
+  const text = 'The local service writes down nothing of what is said.';
+  return { summary: text, segments: [{ start: 0, end, speaker: { name: 'Vortaxel' }, text }] };
+};
 
 function createRecord({ id: roomId, spaceId, name, alias }: Room, origin: string): CloudRecord {
   const id = randomUUID();
@@ -215,20 +214,24 @@ function createRecord({ id: roomId, spaceId, name, alias }: Room, origin: string
   };
 }
 
-function recorderTokens(hosted: Hosted, room: Room, recordId: string) {
-  const participantId = `recorder-${recordId}`;
+function recorderTokens({ media, realtime }: Hosted, room: Room, record: CloudRecord) {
+  const participantId = recorderId(record);
   return {
-    signalingToken: hosted.media.createJoinToken({
-      participantId,
-      channelId: room.id,
-      role: 'host',
-      producePermissions: [],
-      isModerator: false,
-      marks: { isBroadcaster: true },
-    }),
-    centrifugeToken: hosted.realtime.connectionToken({
+    signalingToken: media.createJoinToken(
+      {
+        participantId,
+        channelId: room.id,
+        role: 'host',
+        producePermissions: [],
+        isModerator: false,
+        marks: { isBroadcaster: true },
+      },
+      longestRecordingSeconds,
+    ),
+    centrifugeToken: realtime.connectionToken({
       user: participantId,
       channels: [roomChannel(room.id), participantChannel(participantId)],
+      lifetimeSeconds: longestRecordingSeconds,
     }),
   };
 }

@@ -68,9 +68,10 @@ export class Access {
     return this.roomFor(request, isRoomAdminRole);
   }
 
-  /** Whoever may be in the room. An access link opens a room that is not public. */
+  /** Whoever may be in the room. An access link opens a room that is not public, and so does a record of its call. */
   visitor(room: Room, request: ServiceRequest) {
-    sessionOf(request);
+    const { audience, subject } = sessionOf(request);
+    if (audience === 'recorder' && this.hosted.records.get(subject)?.roomId === room.id) return;
     const link = this.hosted.calls.links.get(String(request.headers['x-access-link']));
     const isInvited = link?.roomId === (room.parentRoomId ?? room.id);
     const ownRole = this.ownRoomRole(room, userIdOf(request));

@@ -34,7 +34,9 @@ export class Calls {
 
     const call = this.of(room.id);
     if (call) call.lastSeenAt = Date.now();
-    this.media.channel(room.id).onChange ??= (hasCome) => this.changePeople(room, hasCome);
+    this.media.channel(room.id).onChange ??= (member, hasCome) => {
+      if (!member.isRecorder) this.changePeople(room, hasCome);
+    };
     return participant;
   }
 
@@ -78,7 +80,7 @@ export class Calls {
 
   /** Everybody whose media is connected. */
   membersOf(roomId: string) {
-    return [...this.media.channel(roomId).members.values()];
+    return [...this.media.channel(roomId).members.values()].filter(({ isRecorder }) => !isRecorder);
   }
 
   /** The participants among them, with the names that they carry now. */

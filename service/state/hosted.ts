@@ -22,6 +22,9 @@ export class Hosted {
   /** Uploaded files. */
   readonly files = new Map<string, { bytes: Uint8Array; type: string }>();
 
+  /** The program that films calls. Without one every record is the same clip. */
+  browser?: string;
+
   /** Gets what the service would mail: a link for whoever reads the letters of that address. */
   onLetter: (to: string, link: string) => void = () => {};
 

@@ -1,12 +1,13 @@
-import { readFileSync } from 'node:fs';
 import type { CloudRecord } from '#modules/Api/records.ts';
+import type { Call } from './calls.ts';
 import type { Hosted } from './hosted.ts';
 
-const running = new Set(['new', 'pending', 'recording', 'paused']);
+const running = new Set<string>(['new', 'pending', 'recording', 'paused']);
+export const isRunning = ({ state }: CloudRecord) => running.has(state);
 
 /** What is being recorded in a room now. */
 export function activeRecordOf(hosted: Hosted, roomId: string) {
-  return [...hosted.records.values()].find((record) => record.roomId === roomId && running.has(record.state));
+  return [...hosted.records.values()].find((record) => record.roomId === roomId && isRunning(record));
 }
 
 /** The same as clients are told of it: with its length up to this moment. */
@@ -28,14 +29,13 @@ export function changeRecord(hosted: Hosted, record: CloudRecord, fields: Partia
   return record;
 }
 
-/** It has its file at once. */
-export function finishRecord(hosted: Hosted, record: CloudRecord) {
-  const stoppedAt = new Date().toISOString();
-  changeRecord(hosted, record, { state: 'stopped', duration: recordedMs(record), stoppedAt });
-  const video = readFileSync(new URL('../files/record.webm', import.meta.url));
-  hosted.files.set(record.id, { bytes: video, type: 'video/webm' });
-  return changeRecord(hosted, record, { state: 'finished', finishedAt: stoppedAt, fileSize: video.length });
+export function endStreaming(hosted: Hosted, call: Call) {
+  call.streaming = null;
+  hosted.postToRoom(call.roomId, 'roomStreaming', { recordState: 'stopped' });
 }
+
+/** As whom the recorder takes part in the call. */
+export const recorderId = ({ id }: CloudRecord) => `recorder-${id}`;
 
 const viewers = new WeakMap<CloudRecord, Set<string>>();
 

@@ -24,8 +24,8 @@ export class Tokens {
   /** Those that their owners have not revoked. */
   readonly personalTokenIds = new Set<string>();
 
-  /** Begins a sign-in, or a guest's stay. */
-  open(audience: 'user' | 'guest', subject: string): TokenPair {
+  /** Begins a sign-in, a guest's stay, or the making of a record. */
+  open(audience: 'user' | 'guest' | 'recorder', subject: string): TokenPair {
     return this.issue({ audience, subject, groupId: randomUUID() });
   }
 

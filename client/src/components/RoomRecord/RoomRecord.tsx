@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useParams } from 'react-router';
@@ -23,10 +24,12 @@ const RoomRecord = observer(() => {
   useEffect(markFirstScreenDrawn, []);
   const isSecretAccepted = useSecretCheck();
   useRecorderJoin();
+  const isCallSeen = useIsCallSeen();
 
   if (!isSecretAccepted) return null;
   return (
-    <div className={styles.page}>
+    // The recorder begins its film when this is busy no more.
+    <div id="recorded-call" aria-busy={!isCallSeen} className={styles.page}>
       <ParticipantsAudio isRecorder />
       <GridDesktop isRecorder />
       <OnAir targetId="grid-desktop" />
@@ -104,4 +107,31 @@ function useRecorderJoin() {
     },
     { atOnce: true },
   );
+}
+
+/** Pictures that don't come must not keep the film away. */
+const LONGEST_WAIT_FOR_PICTURES_MS = 3000;
+
+/** Whether the tiles show the people who were in the call when the recorder came. */
+function useIsCallSeen(): boolean {
+  const { paymentStore, roomStore } = useStores();
+  const [isSeen, setSeen] = useState(false);
+  const { isRoomJoined } = roomStore;
+
+  useEffect(() => {
+    if (!isRoomJoined) return;
+    const finish = () => setSeen(true);
+    const timer = setTimeout(finish, LONGEST_WAIT_FOR_PICTURES_MS);
+    const stopWaiting = when(() => {
+      const { isPeersAndParticipantsLoaded, peersMedia } = roomStore;
+      return (
+        isPeersAndParticipantsLoaded && !paymentStore.isCurrentPlanComing && !peersMedia.videoPlayback.isPictureAwaited
+      );
+    }, finish);
+    return () => {
+      clearTimeout(timer);
+      stopWaiting();
+    };
+  }, [isRoomJoined, paymentStore, roomStore]);
+  return isSeen;
 }

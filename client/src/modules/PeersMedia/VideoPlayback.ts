@@ -40,6 +40,11 @@ export class VideoPlayback {
         (wanted) => void this.actualizePublishersForPiP(wanted),
         merged,
       ),
+      // The recorder's page may learn the plan after it has joined the call.
+      reaction(
+        () => this.arePrivilegedHidden,
+        () => void this.actualizePublishersOnPage(this.allVideoPublishersToSubscribe),
+      ),
     ];
   }
 
@@ -71,8 +76,13 @@ export class VideoPlayback {
 
   /** Others on the page send pictures, and none has been drawn yet. */
   get isFirstPictureAwaited(): boolean {
-    const sent = this.videoPublishersOnPage.filter(({ peer, paused }) => !peer.isMe && !paused);
-    return sent.length > 0 && !sent.some(({ peer, label }) => peer.mediaTracks.get(label)?.isShown);
+    const sent = this.sentPictures;
+    return sent.length > 0 && !sent.some(isDrawn);
+  }
+
+  /** Some of the pictures that others on the page send have not been drawn yet. */
+  get isPictureAwaited(): boolean {
+    return !this.sentPictures.filter((publisher) => this.shouldSubscribe(publisher)).every(isDrawn);
   }
 
   /** For those who have just come: their first pictures don't wait for the list to settle, and come with the voices. */
@@ -103,11 +113,7 @@ export class VideoPlayback {
   shouldSubscribe({ label, peer }: PeerPublisher): boolean {
     if (label !== TrackLabel.Camera) return true;
     if (this.participantsVideoAutoDisabled) return false;
-    const isHiddenFromRecording =
-      isRecordPage() &&
-      (peer.isSpeaker || peer.isModerator) &&
-      this.paymentStore.currentPlan?.features?.hidePrivilegedParticipantsInRecording;
-    return !isHiddenFromRecording;
+    return !(this.arePrivilegedHidden && (peer.isSpeaker || peer.isModerator));
   }
 
   setIsParticipantsVideoAutoDisabled(isDisabled: boolean) {
@@ -154,6 +160,15 @@ export class VideoPlayback {
     }
   }
 
+  /** Whether the recording leaves out the cameras of those who run the call. */
+  private get arePrivilegedHidden(): boolean {
+    return Boolean(isRecordPage() && this.paymentStore.currentPlan?.features?.hidePrivilegedParticipantsInRecording);
+  }
+
+  private get sentPictures(): PeerPublisher[] {
+    return this.videoPublishersOnPage.filter(({ peer, paused }) => !peer.isMe && !paused);
+  }
+
   private actualizePeer(peerId: string) {
     const publishers = this.peersMedia.videoPublishersByPeerId(peerId);
     void this.actualizePublishersOnPage(this.allVideoPublishersToSubscribe, publishers);
@@ -178,6 +193,8 @@ export class VideoPlayback {
 
 /** Turning a page, or many people who come at once, change the list many times. */
 const MERGE_CHANGES_MS = 100;
+
+const isDrawn = ({ peer, label }: PeerPublisher) => Boolean(peer.mediaTracks.get(label)?.isShown);
 
 /** Everything that the peers of the tiles show: a shared screen follows any tile of its peer. */
 function videoPublishersOf(slots: readonly GridTile[]): PeerPublisher[] {

@@ -4,6 +4,7 @@ import { useTranslation } from '#locales/useTranslation.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { HiddenFromRecorder } from '../../../Common/Visibility/Visibility.tsx';
 import styles from './BasePanel.module.css';
 
 interface BasePanelProps {
@@ -31,15 +32,17 @@ export const BasePanel = ({ icon, title, warning, isGoToButtonVisible, onGoToBut
         )}
       </div>
       {isGoToButtonVisible && (
-        <IconButton
-          id="go-to-peer"
-          size="small"
-          subVariant="clear"
-          icon={<Icon of={LocateFixed} />}
-          tooltip={t('room.gridPanels.goToPeer')}
-          tooltipProps={{ placement: 'top' }}
-          onClick={onGoToButtonClick}
-        />
+        <HiddenFromRecorder>
+          <IconButton
+            id="go-to-peer"
+            size="small"
+            subVariant="clear"
+            icon={<Icon of={LocateFixed} />}
+            tooltip={t('room.gridPanels.goToPeer')}
+            tooltipProps={{ placement: 'top' }}
+            onClick={onGoToButtonClick}
+          />
+        </HiddenFromRecorder>
       )}
     </div>
   );

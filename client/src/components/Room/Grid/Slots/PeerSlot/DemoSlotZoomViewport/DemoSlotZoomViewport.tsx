@@ -4,6 +4,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { gestureIgnoreProps } from '#modules/Grid/DemoSlotZoomSession.ts';
 import type { Slot } from '#modules/Grid/Slot.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { HiddenFromRecorder } from '../../../../../Common/Visibility/Visibility.tsx';
 import { useGridSlot } from '../../../useGridSlot.ts';
 import { ZoomButtons } from './Controls/ZoomButtons.tsx';
 import { useHoverVisibility } from './Controls/useHoverVisibility.ts';
@@ -40,7 +41,9 @@ export const DemoSlotZoomViewport = observer(({ slot, interactionZone, children 
           {children}
         </Magnified>
       </div>
-      {canUseZoom && <ZoomControls slot={slot} interactionZone={interactionZone} />}
+      <HiddenFromRecorder>
+        {canUseZoom && <ZoomControls slot={slot} interactionZone={interactionZone} />}
+      </HiddenFromRecorder>
     </div>
   );
 });

@@ -1,0 +1,41 @@
+import { readFileSync } from 'node:fs';
+
+/** What a recording is made with. */
+export interface Camera {
+  readonly type: string;
+  /** Of what was recorded so far. */
+  readonly bytes: Uint8Array;
+  /** Called when it records no more though nobody has stopped it. */
+  onBroken?: () => void;
+  /** Waits until it records. */
+  begin(): Promise<void>;
+  pause(): Promise<void>;
+  resume(): Promise<void>;
+  /** Ends the recording. When that fails, the bytes lack its last moments. */
+  stop(): Promise<void>;
+  /** Ends a recording that nobody wants. */
+  close(): Promise<void>;
+}
+
+/** Where no browser can film, every record has the same few seconds of video. */
+export class Clip implements Camera {
+  readonly type = 'video/webm';
+  private timer?: NodeJS.Timeout;
+
+  get bytes() {
+    return readFileSync(new URL('../files/record.webm', import.meta.url));
+  }
+
+  async begin() {
+    await new Promise((resolve) => (this.timer = setTimeout(resolve, arrivalMs)));
+  }
+  async pause() {}
+  async resume() {}
+  async stop() {}
+  async close() {
+    clearTimeout(this.timer);
+  }
+}
+
+/** How long a recorder takes to come into the call. */
+const arrivalMs = 1500;

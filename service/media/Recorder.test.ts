@@ -1,0 +1,88 @@
+import { expect, test, vi } from 'vitest';
+import type { CloudRecord } from '#modules/Api/records.ts';
+import { createSeededHosted } from '../state/seed.ts';
+import type { Camera } from './Camera.ts';
+import { Recorder } from './Recorder.ts';
+
+/** A record that is made with a camera of the test's own, and the states that the room is told of. */
+function begin(fields: Partial<Camera> = {}) {
+  const hosted = createSeededHosted();
+  const told: string[] = [];
+  vi.spyOn(hosted, 'postToRoom').mockImplementation((_, __, payload) => {
+    told.push((payload as { recordState: string }).recordState);
+  });
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const done = async () => {};
+  const camera: Camera = {
+    type: 'video/mp4',
+    begin: done,
+    bytes: Buffer.from('film'),
+    pause: done,
+    resume: done,
+    stop: done,
+    close: vi.fn(done),
+    ...fields,
+  };
+  const record = { id: 'record', roomId: 'room', state: 'new' } as CloudRecord;
+  hosted.records.set(record.id, record);
+  const recorder = new Recorder(hosted);
+  return { hosted, told, camera, record, recorder, begun: recorder.begin(record, camera) };
+}
+
+const fail = async () => {
+  throw new Error('The browser is gone');
+};
+
+test('a record goes through its states and gets its film', async () => {
+  const { hosted, told, camera, record, recorder, begun } = begin();
+  await begun;
+  await recorder.pause(record);
+  await recorder.resume(record);
+  expect(recorder.end(record).state).toBe('stopping');
+  await vi.waitFor(() => expect(record.state).toBe('finished'));
+  expect(told).toEqual(['new', 'recording', 'paused', 'recording', 'stopping', 'stopped', 'finished']);
+  expect(hosted.files.get('record')).toEqual({ type: 'video/mp4', bytes: camera.bytes });
+  expect(camera.close).toHaveBeenCalled();
+});
+
+test.each<[string, Partial<Camera>, (begun: ReturnType<typeof begin>) => unknown, string, boolean]>([
+  ['a camera that breaks leaves what it has filmed', {}, ({ camera }) => camera.onBroken!(), 'failed', true],
+  [
+    'so does one that breaks at the end',
+    { stop: fail },
+    ({ recorder, record }) => recorder.end(record),
+    'failed',
+    true,
+  ],
+  ['one that never ran leaves nothing', { begin: fail }, () => {}, 'failed', false],
+  [
+    'neither does a call that ends before it runs',
+    { begin: () => new Promise(() => {}) },
+    ({ recorder, record }) => recorder.end(record),
+    'aborted',
+    false,
+  ],
+])('%s', async (_, fields, act, state, isKept) => {
+  const all = begin(fields);
+  if (state === 'failed') await all.begun;
+  act(all);
+  await vi.waitFor(() => expect(all.told.at(-1)).toBe(state));
+  expect([all.hosted.records.has('record'), all.hosted.files.has('record')]).toEqual([isKept, isKept]);
+  expect(all.camera.close).toHaveBeenCalled();
+});
+
+test('what happens while the camera takes its time is not undone', async () => {
+  const { told, record, recorder, begun } = begin();
+  await begun;
+  const pausing = recorder.pause(record);
+  recorder.end(record);
+  await expect(pausing).rejects.toMatchObject({ status: 409 });
+  await vi.waitFor(() => expect(told).toEqual(['new', 'recording', 'stopping', 'stopped', 'finished']));
+
+  const other = begin();
+  await other.begun;
+  other.recorder.end(other.record);
+  other.recorder.discard(other.record);
+  await new Promise(setImmediate);
+  expect([other.told.at(-1), other.hosted.files.size]).toEqual(['deleted', 0]);
+});

@@ -1,0 +1,113 @@
+import type { CloudRecord } from '#modules/Api/records.ts';
+import { Refusal } from '../http/module.ts';
+import type { Hosted } from '../state/hosted.ts';
+import { changeRecord, endStreaming, isRunning, recordedMs } from '../state/recording.ts';
+import type { Camera } from './Camera.ts';
+
+/** Takes records from their beginning to their file, and tells the rooms how far they are. */
+export class Recorder {
+  /** Of the records that have no file yet. */
+  private readonly cameras = new Map<string, Camera>();
+
+  constructor(private readonly hosted: Hosted) {}
+
+  /** The record runs as soon as the camera does. */
+  async begin(record: CloudRecord, camera: Camera) {
+    this.cameras.set(record.id, camera);
+    camera.onBroken = () => this.fail(record, new Error('The camera broke'));
+    this.change(record, {});
+    try {
+      await camera.begin();
+      if (record.state === 'new') this.change(record, { state: 'recording', startedAt: new Date().toISOString() });
+    } catch (error) {
+      this.fail(record, error);
+    }
+  }
+
+  async pause(record: CloudRecord) {
+    await this.switch(record, 'recording', (camera) => camera.pause());
+    return this.change(record, { state: 'paused', duration: recordedMs(record) });
+  }
+
+  async resume(record: CloudRecord) {
+    await this.switch(record, 'paused', (camera) => camera.resume());
+    return this.change(record, { state: 'recording', startedAt: new Date().toISOString() });
+  }
+
+  /** The file comes later. A call that ends before anything is recorded leaves none. */
+  end(record: CloudRecord) {
+    const camera = this.cameras.get(record.id)!;
+    if (record.state === 'new') {
+      this.release(record);
+      this.hosted.records.delete(record.id);
+      return this.change(record, { state: 'aborted' });
+    }
+    const stopping = camera.stop();
+    this.change(record, { state: 'stopping', duration: recordedMs(record), stoppedAt: new Date().toISOString() });
+    stopping.then(
+      () => {
+        if (!this.keep(record)) return;
+        this.change(record, { state: 'stopped' });
+        this.change(record, { state: 'finished', finishedAt: new Date().toISOString() });
+      },
+      (error: unknown) => this.fail(record, error),
+    );
+    return record;
+  }
+
+  /** For a record that is deleted, which may still run. */
+  discard(record: CloudRecord) {
+    if (!this.cameras.has(record.id)) return;
+    this.release(record);
+    this.change(record, { state: 'deleted' });
+  }
+
+  async close() {
+    const cameras = [...this.cameras.values()];
+    this.cameras.clear();
+    await Promise.all(cameras.map((camera) => camera.close()));
+  }
+
+  private fail(record: CloudRecord, error: unknown) {
+    const duration = recordedMs(record);
+    // A camera that was sent away fails too.
+    if (!this.keep(record)) return;
+    console.error('Recording', String(error).replace(/secret=[^\s"]+/g, 'secret=…'));
+    this.change(record, { state: 'failed', duration });
+  }
+  /** What was recorded, if anything was. False for a record that nobody wants any more. */
+  private keep(record: CloudRecord): boolean {
+    const camera = this.cameras.get(record.id);
+    if (!camera) return false;
+    this.release(record);
+    const { bytes, type } = camera;
+    if (record.startedAt && bytes.length) {
+      this.hosted.files.set(record.id, { bytes, type });
+      record.fileSize = bytes.length;
+    } else this.hosted.records.delete(record.id);
+    return true;
+  }
+
+  private release({ id }: CloudRecord) {
+    void this.cameras.get(id)?.close();
+    this.cameras.delete(id);
+  }
+
+  /** A colleague may have done the same or ended the recording, also while the camera took its time. */
+  private async switch(record: CloudRecord, from: CloudRecord['state'], act: (camera: Camera) => Promise<void>) {
+    const check = () => {
+      if (record.state !== from) throw new Refusal(409, { code: 'conflict_request' });
+    };
+    check();
+    await act(this.cameras.get(record.id)!);
+    check();
+  }
+
+  /** What is streamed is the recorder's picture, and ends with it. */
+  private change(record: CloudRecord, fields: Partial<CloudRecord>) {
+    changeRecord(this.hosted, record, fields);
+    const call = isRunning(record) ? undefined : this.hosted.calls.of(record.roomId);
+    if (call?.streaming?.recordId === record.id) endStreaming(this.hosted, call);
+    return record;
+  }
+}
