@@ -18,7 +18,7 @@ export class Recorder {
     this.change(record, {});
     try {
       await camera.begin();
-      if (record.state === 'new') this.change(record, { state: 'recording', startedAt: new Date().toISOString() });
+      if (record.state === 'new') this.change(record, { state: 'recording' });
     } catch (error) {
       this.fail(record, error);
     }
@@ -31,7 +31,7 @@ export class Recorder {
 
   async resume(record: CloudRecord) {
     await this.switch(record, 'paused', (camera) => camera.resume());
-    return this.change(record, { state: 'recording', startedAt: new Date().toISOString() });
+    return this.change(record, { state: 'recording' });
   }
 
   /** The file comes later. A call that ends before anything is recorded leaves none. */

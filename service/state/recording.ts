@@ -16,14 +16,21 @@ export function describeActiveRecord(hosted: Hosted, roomId: string): CloudRecor
   return record ? { ...record, duration: recordedMs(record) } : null;
 }
 
-/** `startedAt` is when it last went on. */
-export function recordedMs({ state, startedAt, duration = 0 }: CloudRecord) {
-  return state === 'recording' && startedAt ? duration + Date.now() - Date.parse(startedAt) : duration;
+/** When a record began or last went on after a pause. */
+const latestStarts = new WeakMap<CloudRecord, number>();
+
+export function recordedMs(record: CloudRecord) {
+  const { state, duration = 0 } = record;
+  return state === 'recording' ? duration + Date.now() - latestStarts.get(record)! : duration;
 }
 
 /** Moves a record on, and tells the room. */
 export function changeRecord(hosted: Hosted, record: CloudRecord, fields: Partial<CloudRecord>) {
   Object.assign(record, fields);
+  if (fields.state === 'recording') {
+    latestStarts.set(record, Date.now());
+    record.startedAt ??= new Date().toISOString();
+  }
   const { id, state: recordState, createdAt, startedAt, duration } = record;
   hosted.postToRoom(record.roomId, 'roomRecord', { id, recordState, createdAt, startedAt, duration });
   return record;
