@@ -116,7 +116,13 @@ async function prepareShooting({ width, height, frameRate, bitsPerSecond, keyFra
   const capture = await navigator.mediaDevices.getDisplayMedia({
     preferCurrentTab: true,
     video: { width, height, frameRate },
-    audio: { suppressLocalAudioPlayback: true },
+    // As it is: what browsers do for voices takes music and other steady sounds away.
+    audio: {
+      suppressLocalAudioPlayback: true,
+      echoCancellation: false,
+      noiseSuppression: false,
+      autoGainControl: false,
+    },
   } as DisplayMediaStreamOptions);
   // Players know the first one best; not every browser can write it.
   const mimeType = ['video/mp4;codecs=avc1.42E01F,opus', 'video/mp4;codecs=vp9,opus'].find((type) =>

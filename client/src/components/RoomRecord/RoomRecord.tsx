@@ -110,7 +110,7 @@ function useRecorderJoin() {
 }
 
 /** Pictures that don't come must not keep the film away. */
-const LONGEST_WAIT_FOR_PICTURES_MS = 3000;
+const LONGEST_WAIT_FOR_PICTURES_MS = 10_000;
 
 /** Whether the tiles show the people who were in the call when the recorder came. */
 function useIsCallSeen(): boolean {
