@@ -26,11 +26,11 @@ export const records: CreateModule = (hosted) => {
     return record;
   };
   /** Sends the recorder into the call of a room. */
-  const record = (room: Room, origin: string) => {
-    const created = createRecord(room, origin);
-    hosted.records.set(created.id, created);
-    const begun = recorder.begin(created, createCamera(hosted, room, created, origin));
-    return { created, begun };
+  const sendRecorder = (room: Room, origin: string) => {
+    const record = createRecord(room, origin);
+    hosted.records.set(record.id, record);
+    const begun = recorder.begin(record, createCamera(hosted, room, record, origin));
+    return { record, begun };
   };
   const recordOf = (request: ServiceRequest) => {
     const room = access.roomModerator(request);
@@ -50,7 +50,7 @@ export const records: CreateModule = (hosted) => {
         const room = access.roomModerator(request);
         if (activeRecordOf(hosted, room.id)) throw new Refusal(409, { code: 'already_recording' });
         if (!hosted.calls.of(room.id)) throw new Refusal(404, { code: 'not_found' });
-        return record(room, request.origin).created;
+        return sendRecorder(room, request.origin).record;
       },
       'POST spaces/:spaceId/rooms/:roomId/records/pause': (request) =>
         recorder.pause(current(access.roomModerator(request))),
@@ -136,9 +136,9 @@ export const records: CreateModule = (hosted) => {
         if (activeRecordOf(hosted, room.id)) tell();
         else {
           // What is sent on is recorded too, and both begin and end together.
-          const { created, begun } = record(room, request.origin);
-          call.streaming.recordId = created.id;
-          void begun.then(() => call.streaming && tell());
+          const { record, begun } = sendRecorder(room, request.origin);
+          call.streaming.recordId = record.id;
+          void begun.then(() => call.streaming?.recordId === record.id && tell());
         }
         return call.streaming;
       },

@@ -4,7 +4,7 @@ import { CallPeers } from '../Peers/CallPeers.ts';
 import { createTestClient, createTestTrack, publicationOf, TestMediaPeer } from '../Peers/testMediaPeer.fixture.ts';
 import { RoomType } from '#shared/rooms.ts';
 import { logger } from '../Telemetry/logger.ts';
-import { PeersMedia } from './PeersMedia.ts';
+import { PeersMedia, type PlanSource } from './PeersMedia.ts';
 
 /** Twelve people with cameras, six to a page; every request takes 50 ms. */
 function createCall() {
@@ -45,7 +45,9 @@ function createCall() {
       pictureInPicture: state,
     },
   };
-  const media = new PeersMedia(room, { currentPlan: { features: { hidePrivilegedParticipantsInRecording: true } } });
+  const currentPlan = { features: { hidePrivilegedParticipantsInRecording: true } };
+  const payment = observable<PlanSource>({ currentPlan });
+  const media = new PeersMedia(room, payment);
   const subscribed = () =>
     media.videoPublishers
       .filter(({ isSubscribed }) => isSubscribed)
@@ -53,7 +55,9 @@ function createCall() {
   const turnTo = (page: number) => runInAction(() => (state.page = page));
   const loseConnection = (isLost: boolean) => runInAction(() => (state.isConnectionLost = isLost));
   const showPiP = (isOpen: boolean) => runInAction(() => (state.isPiPOpen = isOpen));
-  return { people, load, media, subscribed, turnTo, loseConnection, showPiP };
+  const setPlan = (isKnown: boolean) =>
+    runInAction(() => Object.assign(payment, { currentPlan: isKnown && currentPlan }));
+  return { people, load, media, subscribed, turnTo, loseConnection, showPiP, setPlan };
 }
 
 const firstPage = [0, 1, 2, 3, 4, 5];
@@ -115,10 +119,18 @@ test('cameras that are switched off to save the network stay off on a new page a
 
 test('a recording drops the camera of somebody who becomes a speaker, when the plan says so', async () => {
   vi.stubGlobal('location', new URL('https://app.example/record/room'));
-  const { people, media, subscribed, turnTo } = createCall();
+  const { people, media, subscribed, turnTo, setPlan } = createCall();
   turnTo(0);
   await vi.advanceTimersByTimeAsync(1000);
   people[2]!.observer.emit('app-data-updated', { roleInRoom: 'role_room_speaker' });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(subscribed()).toEqual([0, 1, 3, 4, 5]);
+
+  // The recorder may be in the call before it knows the plan.
+  setPlan(false);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(subscribed()).toEqual(firstPage);
+  setPlan(true);
   await vi.advanceTimersByTimeAsync(1000);
   expect(subscribed()).toEqual([0, 1, 3, 4, 5]);
   media.videoPlayback.dispose();
