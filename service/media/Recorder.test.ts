@@ -86,3 +86,11 @@ test('what happens while the camera takes its time is not undone', async () => {
   await new Promise(setImmediate);
   expect([other.told.at(-1), other.hosted.files.size]).toEqual(['deleted', 0]);
 });
+
+test('a call that outlives the service ends without its recording', async () => {
+  const { told, record, recorder, begun } = begin();
+  await begun;
+  await recorder.close();
+  recorder.end(record);
+  expect(told.at(-1)).toBe('recording');
+});

@@ -36,7 +36,9 @@ export class Recorder {
 
   /** The file comes later. A call that ends before anything is recorded leaves none. */
   end(record: CloudRecord) {
-    const camera = this.cameras.get(record.id)!;
+    const camera = this.cameras.get(record.id);
+    // The service itself has ended.
+    if (!camera) return record;
     if (record.state === 'new') {
       this.release(record);
       this.hosted.records.delete(record.id);
@@ -73,8 +75,9 @@ export class Recorder {
     // A camera that was sent away fails too.
     if (!this.keep(record)) return;
     console.error('Recording', String(error).replace(/secret=[^\s"]+/g, 'secret=…'));
-    this.change(record, { state: 'failed', duration });
+    this.change(record, { state: 'failed', duration, finishedAt: new Date().toISOString() });
   }
+
   /** What was recorded, if anything was. False for a record that nobody wants any more. */
   private keep(record: CloudRecord): boolean {
     const camera = this.cameras.get(record.id);
