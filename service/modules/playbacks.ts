@@ -135,6 +135,8 @@ export const playbacks: CreateModule = (hosted) => {
           if (verifyJwt(query.get('signature'), 'video')?.sub !== params.id)
             throw new Refusal(403, { code: 'forbidden' });
           const file = hosted.files.get(params.id!);
+          // The film of a running recording comes later.
+          if (!file && hosted.records.has(params.id!)) throw new Refusal(404, { code: 'not_found' });
           // One video stands in for all that nobody uploaded here.
           const [body, type] = file ? [file.bytes, file.type] : [welcomeVideo(), 'video/webm'];
           return { body, headers: { 'content-type': type } };
