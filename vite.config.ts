@@ -50,8 +50,11 @@ export default defineConfig(({ mode }) => ({
         'client/index.html',
         // The text chat alone.
         'client/chat.html',
+        // The effects kit, which the page loads by its address.
+        'workers/effects/effectsKit.ts',
       ],
       output: {
+        entryFileNames: ({ name }) => (name === 'effectsKit' ? 'esdk/3.8.0/tsvb-web.js' : 'assets/[name]-[hash].js'),
         codeSplitting: { groups: [{ name: createChunkNames(), includeDependenciesRecursively: false }] },
       },
     },

@@ -44,7 +44,7 @@ export class TrackEffects {
     const wasProcessing = this.session !== undefined;
     const beginning = Symbol('beginning');
     this.beginning = beginning;
-    const [begun] = await Promise.allSettled([begin(kit, capture)]);
+    const [begun] = await Promise.allSettled([this.begin(kit, capture)]);
     const session = begun.status === 'fulfilled' ? begun.value : undefined;
     if (this.beginning !== beginning) {
       session?.stop();
@@ -72,11 +72,13 @@ export class TrackEffects {
     this.stop();
   }
 
+  private async begin(kit: EffectsKit, capture: MediaStreamTrack) {
+    if (!(await kit.isSupported())) return undefined;
+    return kit.process(capture, (reason) => this.kits.effectsFailed('enable', reason));
+  }
+
   private stop() {
     this.session?.stop();
     this.session = undefined;
   }
 }
-
-const begin = async (kit: EffectsKit, capture: MediaStreamTrack) =>
-  (await kit.isSupported()) ? kit.process(capture) : undefined;

@@ -10,7 +10,6 @@ import { callContent } from './modules/callContent.ts';
 import { captcha } from './outside/captcha.ts';
 import { chat } from './modules/chat.ts';
 import { common } from './modules/common.ts';
-import { effectsKit } from './outside/effectsKit.ts';
 import { health } from './modules/health.ts';
 import { joining } from './modules/joining.ts';
 import { moderation } from './modules/moderation.ts';
@@ -50,7 +49,6 @@ const createModules: CreateModule[] = [
   captcha,
   chat,
   common,
-  effectsKit,
   joining,
   moderation,
   payments,

@@ -1,27 +1,6 @@
-import { isEffectSet } from '#media-client/effectsKit.ts';
+import { isEffectSet, type VideoEffectsSettings } from '#media-client/effectsKit.ts';
 
-/** What changes the own picture. A field without a value means that its effect is off. */
-export interface VideoEffectsSettings {
-  /** 0 to 2; the other strengths go from 0 to 1. */
-  blur?: number;
-  sharpness?: number;
-  beautification?: number;
-  /** Address of a picture or a video. */
-  background?: string;
-  /** Red, green and blue in one number. */
-  backgroundColor?: number;
-  layout?: FacePlace;
-  colorCorrector?: number;
-  lowLightEffect?: number;
-  smartZoom?: number;
-  colorFilter?: { url?: string; power?: number };
-  lowerThird?: {
-    type?: string;
-    options?: { color?: { primary?: string }; text?: { title?: string; subtitle?: string } };
-  };
-}
-
-export type FacePlace = 'left-bottom' | 'center' | 'right-bottom';
+export type { FacePlace, VideoEffectsSettings } from '#media-client/effectsKit.ts';
 
 /** Where every section starts that was never switched on. */
 export const defaultStoredEffects: Readonly<VideoEffectsSettings> = Object.freeze({
