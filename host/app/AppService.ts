@@ -1,4 +1,4 @@
-import { clientFiles, serviceFiles } from '../web/clientFiles.ts';
+import { clientFiles } from '../web/clientFiles.ts';
 import cookieJar from '../web/cookieJar.js?raw';
 import type { LayerPages } from '../web/LayerPages.ts';
 import { linksComeAsArguments, linkForLog } from './links.ts';
@@ -44,11 +44,10 @@ export class AppService {
     // The page's own address leads nowhere outside of the application.
     const client = { ...distribution, webOrigin, ...this.settings.client };
     const firstScript = session.servedScheme === 'https' ? '' : cookieJar;
-    const findInService = serviceFiles(webOrigin, (address, signal) => session.fetch(address, signal));
     session.serveFiles({
       ...this.layerPages.files,
       ...(clientFolder && {
-        [this.windows.mainWindow.appDomain]: clientFiles(clientFolder, client, firstScript, findInService),
+        [this.windows.mainWindow.appDomain]: clientFiles(clientFolder, client, firstScript),
       }),
     });
   }

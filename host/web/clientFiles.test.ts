@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
-import { clientFiles, serviceFiles } from './clientFiles.ts';
+import { clientFiles } from './clientFiles.ts';
 import cookieJar from './cookieJar.js?raw';
 
 const folder = mkdtempSync(join(tmpdir(), 'vortaxel-client-'));
@@ -20,26 +20,6 @@ test.each([
   expect(answered).toBe(status);
   const page = '<head><script>first()</script><script id="settings">{"a":"\\u003c/script>"}</script></head>';
   expect(Buffer.from(body).toString()).toBe(status === 200 ? page : '');
-});
-
-test.each([
-  [
-    'a kit that the application lacks',
-    '/esdk/3.8.0/kit.js',
-    new Response('kit', { headers: { 'content-type': 'text/javascript' } }),
-    'kit',
-  ],
-  [
-    'one that the service lacks too',
-    '/esdk/3.8.0/kit.js',
-    new Response('', { headers: { 'content-type': 'text/html' } }),
-    '',
-  ],
-  ['any other file', '/assets/a.js', new Response('kit'), ''],
-])('%s comes from the service or not at all', async (_, path, response, expected) => {
-  const findInService = serviceFiles('https://app.example', async () => response);
-  const { body } = await clientFiles(folder, {}, '', findInService)(path);
-  expect(Buffer.from(body).toString()).toBe(expected);
 });
 
 test('two windows of one site share their cookies', () => {

@@ -8,22 +8,14 @@ export function folderFiles(folder: string) {
   return async (path: string): Promise<ServedFile> => (await served(fileInside(root, path))) ?? missing;
 }
 
-/** The kits of effects and of noise suppression: a deployment has them, and an installation may have a copy. */
-const kitFolders = ['/asdk/', '/esdk/'];
-
 /** Scripts, styles and media lie here, and no route of the client does. */
-const fileFolders = ['/assets/', '/desktop/', '/static/', ...kitFolders];
+const fileFolders = ['/asdk/', '/assets/', '/desktop/', '/esdk/', '/static/'];
 
 /**
  * Serves the web client's built files. Every path that names no file is a route of the client: the index page, in which
  * the given script runs before all others.
  */
-export function clientFiles(
-  folder: string,
-  pageSettings: Record<string, unknown>,
-  firstScript = '',
-  findInService: (path: string) => Promise<ServedFile> = async () => missing,
-) {
+export function clientFiles(folder: string, pageSettings: Record<string, unknown>, firstScript = '') {
   const root = resolve(folder);
 
   return async function answer(path: string): Promise<ServedFile> {
@@ -31,26 +23,12 @@ export function clientFiles(
     const answer = file === join(root, 'index.html') ? undefined : await served(file);
     if (answer) return answer;
 
-    if (kitFolders.some((start) => path.startsWith(start))) return findInService(path);
     // A file that is missing must fail as such, not arrive as a page.
     if (fileFolders.some((start) => path.startsWith(start))) return missing;
     const body = Buffer.from(withFirstScript(await indexPage(root, pageSettings), firstScript));
     return { status: 200, contentType: 'text/html; charset=utf-8', body };
   };
 }
-
-/** The files as the web client's own host has them. */
-export function serviceFiles(origin: string, fetch: (address: string, signal: AbortSignal) => Promise<Response>) {
-  return async (path: string): Promise<ServedFile> => {
-    const response = await fetch(origin + path, AbortSignal.timeout(serviceTimeoutMs)).catch(() => undefined);
-    const contentType = response?.headers.get('content-type') ?? '';
-    // Where a file is missing, that host too may answer with the client's page.
-    if (!response?.ok || contentType.startsWith('text/html')) return missing;
-    return { status: 200, contentType, body: new Uint8Array(await response.arrayBuffer()) };
-  };
-}
-
-const serviceTimeoutMs = 30_000;
 
 async function served(file: string | undefined): Promise<ServedFile | undefined> {
   const body = file && (await readFile(file).catch(() => undefined));
