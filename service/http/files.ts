@@ -18,13 +18,27 @@ export async function sendFile(
   if (asked['if-none-match'] === etag) return void response.writeHead(304, { ...headers, etag }).end();
 
   if (!isPackable || !/\bgzip\b/.test(asked['accept-encoding'] ?? '')) {
-    response.writeHead(200, { ...headers, etag, 'content-length': size });
-    return void createReadStream(file)
+    const range = pickRange(asked.range, size);
+    const whole = { 'accept-ranges': 'bytes', 'content-length': size };
+    response.writeHead(range ? 206 : 200, { ...headers, etag, ...whole, ...range?.headers });
+    return void createReadStream(file, range)
       .on('error', () => response.destroy())
       .pipe(response);
   }
   const body = await pack(file, etag);
   response.writeHead(200, { ...headers, etag, 'content-encoding': 'gzip', 'content-length': body.length }).end(body);
+}
+
+/** The first and the last byte that a player asks for, if it does: some play nothing without. */
+export function pickRange(asked = '', size: number) {
+  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(asked) ?? [];
+  const [start, end] = [Number(from), Math.min(Number(to || size), size - 1)];
+  if (!(start <= end)) return undefined;
+  return {
+    start,
+    end,
+    headers: { 'content-length': end - start + 1, 'content-range': `bytes ${start}-${end}/${size}` },
+  };
 }
 
 /** Every visitor gets the same files: they are packed once, and as small as they get. */

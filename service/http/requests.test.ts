@@ -74,6 +74,21 @@ test('a script of the client comes packed, and again only when it has changed', 
 });
 
 test.each([
+  ['bytes=2-4', 206, 'cde', 'bytes 2-4/6'],
+  ['bytes=4-', 206, 'ef', 'bytes 4-5/6'],
+  ['bytes=4-99', 206, 'ef', 'bytes 4-5/6'],
+  ['bytes=9-', 200, 'abcdef', null],
+  ['bytes=4-2', 200, 'abcdef', null],
+])('of a film the range "%s" is answered with %d', async (range, status, sent, told) => {
+  const directory = mkdtempSync(join(tmpdir(), 'client-'));
+  writeFileSync(join(directory, 'film.mp4'), 'abcdef');
+  const address = `${service.origin}/${relative(tmpdir(), directory)}/film.mp4`;
+  const response = await fetch(address, { headers: { range } });
+  expect([response.status, await response.text(), response.headers.get('content-range')]).toEqual([status, sent, told]);
+  rmSync(directory, { recursive: true });
+});
+
+test.each([
   ['/v1/rooms/:id', '/v1/rooms/7', { id: '7' }],
   ['/v1/rooms/:id', '/v1/rooms/7/users', undefined],
   ['/files/*', '/files/a/b.png', {}],

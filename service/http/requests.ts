@@ -2,7 +2,7 @@ import type { ReadStream } from 'node:fs';
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { setTimeout } from 'node:timers/promises';
 import { gunzipSync } from 'node:zlib';
-import { sendFile } from './files.ts';
+import { pickRange, sendFile } from './files.ts';
 import { Refusal, type Answer, type Route, type ServiceRequest } from './module.ts';
 import { cookieNames, type Tokens } from '../state/tokens.ts';
 
@@ -167,26 +167,13 @@ async function send(
     response.writeHead(status ?? 200, { 'content-type': 'application/json', ...headers });
     return void response.end(text);
   }
-  sendBytes(incoming, response, { status, body, headers });
-}
-
-/** A player seeks in a recording by asking for a range of its bytes. */
-function sendBytes(
-  { headers: { range } }: IncomingMessage,
-  response: ServerResponse,
-  { status, body, headers }: Answer & { body: Uint8Array },
-) {
-  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? [];
-  const common = { 'accept-ranges': 'bytes', 'content-type': 'application/octet-stream', ...headers };
-  if (from === undefined || Number(from) >= body.length) {
-    return void response.writeHead(status ?? 200, { ...common, 'content-length': body.length }).end(body);
-  }
-  const part = body.subarray(Number(from), to ? Number(to) + 1 : undefined);
-  const last = Number(from) + part.length - 1;
-  response.writeHead(206, {
-    ...common,
-    'content-length': part.length,
-    'content-range': `bytes ${from}-${last}/${body.length}`,
+  const range = pickRange(incoming.headers.range, body.length);
+  response.writeHead(range ? 206 : (status ?? 200), {
+    'accept-ranges': 'bytes',
+    'content-type': 'application/octet-stream',
+    ...headers,
+    'content-length': body.length,
+    ...range?.headers,
   });
-  response.end(part);
+  response.end(range ? body.subarray(range.start, range.end + 1) : body);
 }
