@@ -52,6 +52,11 @@ export class CameraEffects {
     return changed;
   }
 
+  end() {
+    this.film?.close();
+    this.painter?.destroy();
+  }
+
   private getPainter() {
     if (this.painter?.isLost === false) return this.painter;
     this.painted = {};

@@ -9,14 +9,18 @@ import { frameApi } from './messages.ts';
 // anything of the client's: that would run a second client in the page. Classes with fields do (the build takes a helper
 // for them), which is why there are none on this side of the thread.
 
+let support: Promise<boolean> | undefined;
+
 const kit: EffectsKit = {
-  async isSupported() {
-    if (frameApi.MediaStreamTrackGenerator) return new OffscreenCanvas(1, 1).getContext('webgl2') !== null;
-    // In other browsers only a worker can tell.
-    const thread = startThread();
-    const { isSupported } = await thread.wait('ready').finally(thread.end);
-    return isSupported;
-  },
+  isSupported: () => (support ??= findSupport()),
   process: beginSession,
 };
 (globalThis as { tsvb?: EffectsKit }).tsvb = kit;
+
+async function findSupport() {
+  if (frameApi.MediaStreamTrackGenerator) return new OffscreenCanvas(1, 1).getContext('webgl2') !== null;
+  // In other browsers only a worker can tell.
+  const thread = startThread();
+  const { isSupported } = await thread.wait('ready').finally(thread.end);
+  return isSupported;
+}

@@ -35,6 +35,7 @@ globalThis.addEventListener('message', async ({ data }: MessageEvent<EffectsRequ
     case 'stop':
       ending.abort();
       await running;
+      camera.end();
       globalThis.close();
       break;
   }
