@@ -1,6 +1,7 @@
 import type { VideoEffectsSettings } from '../../media-client/effectsKit.ts';
 import { readColorTable } from './colorTable.ts';
-import { findPeople, frameCamera, type Rectangle, wholePicture } from './framing.ts';
+import type { Rectangle } from '../pip/pipFrame.ts';
+import { findPeople, frameCamera, wholePicture } from './framing.ts';
 import { Glide } from './Glide.ts';
 import { correctLight, type Light } from './light.ts';
 import type { Scene } from './messages.ts';
@@ -109,7 +110,7 @@ export class CameraEffects {
     if (!this.finder) return { ...look, blur: blur && STRONGEST_BLUR * BLUR };
 
     const mask = this.finder.find(picture);
-    if (isCovered || blur) look.outline = outlinePeople(picture, mask);
+    if (isCovered || blur || beautification) look.outline = outlinePeople(picture, mask);
     const place = frameCamera(findPeople(mask) ?? wholePicture, { smartZoom, layout: isCovered ? layout : 'center' });
     look.view = this.view.move(place, timestamp);
     if (beautification) look.skin = this.findSkin(picture, mask, beautification, timestamp);

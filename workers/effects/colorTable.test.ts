@@ -8,7 +8,7 @@ test('a colour look-up file is read with all that may stand in it', () => {
     '\r\n',
   );
   const { size, colors } = readColorTable(text);
-  expect([size, colors.length, [...colors.slice(4, 12)]]).toEqual([2, 32, [1, 0, 0, 1, 0, 1, 0, 1]]);
+  expect([size, colors]).toEqual([2, Float32Array.from(corners.flatMap((row) => [...row.split(' ').map(Number), 1]))]);
 });
 
 test.each([

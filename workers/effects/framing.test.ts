@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { cover, findPeople, frameCamera } from './framing.ts';
+import { findPeople, frameCamera } from './framing.ts';
 import { VIEW } from './PersonFinder.ts';
 
 const right = (place: object) =>
@@ -38,12 +38,4 @@ test.each([
   ['somebody stands at the left', atLeft, { layout: 'left-bottom' }, { x: -0.73, y: -0.43, width: 1.43, height: 1.43 }],
 ] as const)('the camera is framed when %s', (_, people, effects, view) => {
   expect(frameCamera(people, effects)).toEqual(right(view));
-});
-
-test.each([
-  ['of the same shape', { width: 640, height: 360 }, { x: 0, y: 0, width: 1, height: 1 }],
-  ['that is wider', { width: 200, height: 50 }, { x: 0.28, y: 0, width: 0.44, height: 1 }],
-  ['that is higher', { width: 90, height: 160 }, { x: 0, y: 0.34, width: 1, height: 0.32 }],
-])('a background %s covers the frame', (_, picture, part) => {
-  expect(cover(picture, { width: 1280, height: 720 })).toEqual(right(part));
 });

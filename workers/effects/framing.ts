@@ -1,17 +1,8 @@
 import type { VideoEffectsSettings } from '../../media-client/effectsKit.ts';
+import type { Rectangle } from '../pip/pipFrame.ts';
 import { VIEW } from './PersonFinder.ts';
 
 // Places are parts of the picture's width and height, from its top left corner.
-
-export interface Size {
-  width: number;
-  height: number;
-}
-
-export interface Rectangle extends Size {
-  x: number;
-  y: number;
-}
 
 export const wholePicture: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
 
@@ -66,13 +57,6 @@ function frameHeads({ x, y, width }: Rectangle): Rectangle {
   const size = Math.min(Math.max(width * 1.25, 0.4), 1);
   const within = (start: number) => Math.min(Math.max(start, 0), 1 - size);
   return { x: within(x + width / 2 - size / 2), y: within(y - size * 0.12), width: size, height: size };
-}
-
-/** The largest middle part of a picture that fills a frame of another shape. */
-export function cover(picture: Size, frame: Size): Rectangle {
-  const [wide, high] = [picture.width / frame.width, picture.height / frame.height];
-  const [width, height] = [Math.min(1, high / wide), Math.min(1, wide / high)];
-  return { x: (1 - width) / 2, y: (1 - height) / 2, width, height };
 }
 
 /** 0 answers the first record of numbers, 1 the second. */

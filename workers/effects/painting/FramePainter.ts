@@ -1,6 +1,7 @@
+import type { Rectangle } from '../../pip/pipFrame.ts';
+import { cropToCover } from '../../pip/placeSlots.ts';
 import { createWebGl2Context, ShaderProgram } from '../../pip/webgl/glContext.ts';
 import type { ColorTable } from '../colorTable.ts';
-import { cover, type Rectangle } from '../framing.ts';
 import type { Light } from '../light.ts';
 import { OUTLINE } from '../outline.ts';
 import { VIEW } from '../PersonFinder.ts';
@@ -167,7 +168,14 @@ export class FramePainter {
     for (const name of unitNames) gl.uniform1i(uniforms[name], units[name]);
     gl.uniform2f(uniforms.u_pixel, 1 / camera.width, 1 / camera.height);
     gl.uniform4f(uniforms.u_view, ...listSides(look.view));
-    if (look.isCovered) gl.uniform4f(uniforms.u_backgroundView, ...listSides(cover(background, camera)));
+    const { x, y, width, height } = cropToCover(background, camera);
+    gl.uniform4f(
+      uniforms.u_backgroundView,
+      x / background.width,
+      y / background.height,
+      width / background.width,
+      height / background.height,
+    );
     if (look.sharpness) gl.uniform1f(uniforms.u_sharpness, look.sharpness);
     if (look.skin) {
       gl.uniform1f(uniforms.u_smoothness, look.skin.smoothness);

@@ -1,4 +1,4 @@
-import type { Size } from '../framing.ts';
+import type { Size } from '../../pip/pipFrame.ts';
 
 /** A picture in the graphics memory. Its rows come from the top. */
 export class Texture implements Size {

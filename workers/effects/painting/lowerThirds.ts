@@ -1,5 +1,5 @@
 import type { VideoEffectsSettings } from '../../../media-client/effectsKit.ts';
-import type { Size } from '../framing.ts';
+import type { Size } from '../../pip/pipFrame.ts';
 
 type Context = OffscreenCanvasRenderingContext2D;
 

@@ -104,12 +104,12 @@ ${personShare}
 #ifdef SMOOTH_SKIN
 uniform float u_smoothness;
 uniform vec3 u_skin;
-/** Mixes skin with what has the same colour around it. Eyes, brows and hair have another one. */
+/** Mixes skin with what has the same colour around it. Eyes, brows and hair have another one, and a wall is no person. */
 vec3 smoothSkin(vec2 at, vec3 color) {
   vec3 difference = color - u_skin;
   float brightness = dot(difference, vec3(0.333));
-  float isSkin = 1.0 - smoothstep(0.05, 0.12, length(difference - brightness)) ;
-  isSkin *= 1.0 - smoothstep(0.2, 0.35, abs(brightness));
+  float isSkin = 1.0 - smoothstep(0.05, 0.12, length(difference - brightness));
+  isSkin *= (1.0 - smoothstep(0.2, 0.35, abs(brightness))) * personShare(at, color);
   vec4 sum = vec4(color, 1.0);
   for (int step = 0; step < 16; step += 1) {
     // Along a spiral, so that no direction is left out.
