@@ -11,7 +11,9 @@ const timeout = 360_000;
 /** `follow` starts the application as the README says. `browser` is the one that the system opens for its links. */
 const check = base.extend('readme', async ({ display, data }, { onCleanup }) => {
   const port = useOwnBrowser(data);
-  const command = ['npm', 'run', 'desktop', '--', '--remote-debugging-port=0', ...fakeDevices.slice(0, 1)];
+  // Effects need the graphics card, or at least a browser that plays one: with a window it doesn't by itself.
+  const switches = ['--remote-debugging-port=0', '--enable-unsafe-swiftshader', ...fakeDevices.slice(0, 1)];
+  const command = ['npm', 'run', 'desktop', '--', ...switches];
   const application = await Application.start(command, display, data, 120_000);
   let browser: Browser | undefined;
   onCleanup(async () => {

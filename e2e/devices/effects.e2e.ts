@@ -148,6 +148,12 @@ check(
     await expect.poll(async () => isNear((await lookAt(boris, '#grid-desktop', [0.65, 0.35]))[0], orange)).toBe(true);
     await moveTo(anna, 0.3);
 
+    const camera = anna.getByLabel('cam', { exact: true });
+    await camera.click();
+    await expect.poll(() => camera.getAttribute('aria-pressed')).toBe('false');
+    await camera.click();
+    await expect.poll(() => seesPerson(boris, '#grid-desktop', 0.3, 0.6)).toBe(true);
+
     await anna.locator('#camera-button-container').getByLabel('Device menu').click();
     for (const name of ['Busy camera', 'Slow camera']) {
       await anna.getByTestId('change-input-video').click();
@@ -155,6 +161,7 @@ check(
       await anna.waitForTimeout(2000);
       await expect.poll(() => seesPerson(boris, '#grid-desktop', 0.3, 0.6)).toBe(true);
     }
+
     const roomSeen = await boris.evaluate(() => globalThis.roomSeen);
     expect(roomSeen.length).toBeGreaterThan(10);
     // At the edges of a person the background mixes with the room.
