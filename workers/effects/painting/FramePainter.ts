@@ -46,6 +46,7 @@ export class FramePainter {
   private readonly shrinking = new ShaderProgram(this.gl, shrinkShader, ['u_camera', 'u_point']);
   private readonly emptying = new ShaderProgram(this.gl, roomShader, ['u_camera', 'u_outline', 'u_point']);
   private readonly blurring = new ShaderProgram(this.gl, blurShader, ['u_room', 'u_reach']);
+  private bytes = new Uint8Array(0);
   private finishing?: { features: string; program: ShaderProgram<(typeof finishNames)[number]> };
 
   /** The graphics card was taken away, as when the computer sleeps: a new painter is needed. */
@@ -108,7 +109,7 @@ export class FramePainter {
     gl.viewport(0, 0, width, height);
     this.finish(look);
     if (!this.isPlayed) return new VideoFrame(canvas, { timestamp });
-    const bytes = new Uint8Array(width * height * 4);
+    const bytes = this.reserveBytes(width * height * 4);
     gl.readPixels(0, 0, width, height, gl.RGBA, gl.UNSIGNED_BYTE, bytes);
     return new VideoFrame(bytes, { format: 'RGBX', codedWidth: width, codedHeight: height, timestamp });
   }
@@ -124,9 +125,15 @@ export class FramePainter {
     const format = { format: 'RGBA' } as const;
     // Older browsers know no such format and answer with another length.
     if (!this.isPlayed || frame.allocationSize(format) !== width * height * 4) return texture.fill(frame, size);
-    const bytes = new Uint8Array(width * height * 4);
+    const bytes = this.reserveBytes(width * height * 4);
     await frame.copyTo(bytes, format);
     texture.fillWithBytes(bytes, { width, height });
+  }
+
+  /** The same memory for every picture: the system takes its time to give some megabytes. */
+  private reserveBytes(length: number) {
+    if (this.bytes.length < length) this.bytes = new Uint8Array(length);
+    return this.bytes.subarray(0, length);
   }
 
   /** A quarter of the size is enough for what is blurred. */
