@@ -5,6 +5,7 @@ import { loadEnv } from 'vite';
 import { defineConfig } from 'vitest/config';
 import { logRules } from './client/src/shared/logRules.ts';
 import { createChunkNames } from './scripts/chunkGroups.ts';
+import { effectsKitFile, effectsKitFiles } from './scripts/effectsKitFiles.ts';
 import { mobileAppLinks } from './scripts/mobileAppLinks.ts';
 import { roomHints } from './scripts/roomHints.ts';
 import { threadScripts } from './scripts/threadScripts.ts';
@@ -27,6 +28,7 @@ export default defineConfig(({ mode }) => ({
       `${repository}workers/testBrowserSupportWorklet.ts`,
       `${repository}workers/timerWorker.ts`,
     ),
+    effectsKitFiles,
   ],
   // For the first script of the page, which says what build this is and reports what fails early.
   define: {
@@ -54,7 +56,7 @@ export default defineConfig(({ mode }) => ({
         'workers/effects/effectsKit.ts',
       ],
       output: {
-        entryFileNames: ({ name }) => (name === 'effectsKit' ? 'esdk/3.8.0/tsvb-web.js' : 'assets/[name]-[hash].js'),
+        entryFileNames: ({ name }) => (name === 'effectsKit' ? effectsKitFile : 'assets/[name]-[hash].js'),
         codeSplitting: { groups: [{ name: createChunkNames(), includeDependenciesRecursively: false }] },
       },
     },

@@ -3,6 +3,7 @@ import { launchBrowser } from '../../e2e/support/launchBrowser.ts';
 import { startService } from '../../service/main.ts';
 import { drawnPerson } from '../../workers/effects/drawnPerson.fixture.ts';
 import type { Figure } from '../bench.ts';
+import { effectsKitFile } from '../effectsKitFiles.ts';
 import { median } from '../medianTime.ts';
 
 /** In a real browser: how long the effects take to find and draw somebody, for each picture of a camera. */
@@ -13,7 +14,7 @@ export async function measure(): Promise<Figure[]> {
   try {
     const page = await browser.newPage();
     await page.goto(`${service.origin}/v1/health`);
-    await page.addScriptTag({ url: '/esdk/3.8.0/tsvb-web.js', type: 'module' });
+    await page.addScriptTag({ url: `/${effectsKitFile}`, type: 'module' });
     const figures: Figure[] = [];
     for (const [what, effects] of [
       ['before another background', { backgroundColor: 0 }],
