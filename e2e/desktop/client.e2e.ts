@@ -11,7 +11,7 @@ const timeout = 360_000;
 /** `follow` starts the application as the README says. `browser` is the one that the system opens for its links. */
 const check = base.extend('readme', async ({ display, data }, { onCleanup }) => {
   const port = useOwnBrowser(data);
-  // Effects need the graphics card, or at least a browser that plays one: with a window it doesn't by itself.
+  // Effects need a graphics card. In a window the browser emulates none by itself.
   const switches = ['--remote-debugging-port=0', '--enable-unsafe-swiftshader', ...fakeDevices.slice(0, 1)];
   const command = ['npm', 'run', 'desktop', '--', ...switches];
   const application = await Application.start(command, display, data, 120_000);

@@ -1,5 +1,5 @@
 import type { VideoEffectsSettings } from '../../media-client/effectsKit.ts';
-import { readColorTable } from './colorTable.ts';
+import type { ColorTable } from './colorTable.ts';
 import type { Rectangle } from '../pip/pipFrame.ts';
 import { findPeople, frameCamera, wholePicture } from './framing.ts';
 import { Glide } from './Glide.ts';
@@ -23,7 +23,7 @@ export class CameraEffects {
   private film?: VideoFrame;
   private painter?: FramePainter;
   /** What the painter has of the scene. */
-  private painted: { background?: unknown; colorTable?: string; title?: string } = {};
+  private painted: { background?: unknown; colorTable?: ColorTable | null; title?: string } = {};
   private readonly view = new Glide<Rectangle>();
   private readonly light = new Glide<Light>();
   private readonly skin = new Glide<Skin>();
@@ -32,7 +32,6 @@ export class CameraEffects {
 
   show({ effects, background = this.scene?.background ?? null, colorTable = this.scene?.colorTable ?? null }: Scene) {
     this.scene = { effects, background, colorTable };
-    if (background === 'film') this.askForFilm();
   }
 
   takeFilm(picture: VideoFrame) {
@@ -43,14 +42,13 @@ export class CameraEffects {
   /** None where there is nothing yet to hide the room with. */
   async change(frame: VideoFrame): Promise<VideoFrame | undefined> {
     const { scene } = this;
+    if (scene?.background === 'film') this.askForFilm();
     if (!scene || (scene.background === 'film' && !this.film)) return undefined;
     const painter = this.getPainter();
     await painter.take(frame);
     const background = this.findBackground(scene);
     await this.prepare(painter, scene, background, frame);
-    const changed = painter.paint(this.design(painter, scene.effects, background !== undefined, frame), frame);
-    if (scene.background === 'film') this.askForFilm();
-    return changed;
+    return painter.paint(this.design(painter, scene.effects, background !== undefined, frame), frame);
   }
 
   end() {
@@ -79,10 +77,10 @@ export class CameraEffects {
   ) {
     const { painted } = this;
     if (background !== undefined && background !== painted.background) await painter.setBackground(background);
-    if (colorTable && colorTable !== painted.colorTable) painter.setColorTable(readColorTable(colorTable));
+    if (colorTable && colorTable !== painted.colorTable) painter.setColorTable(colorTable);
     const title = lowerThird && JSON.stringify([lowerThird, width, height]);
     if (title && title !== painted.title) painter.setTitle(drawLowerThird(lowerThird, { width, height }));
-    this.painted = { background, colorTable: colorTable ?? undefined, title };
+    this.painted = { background, colorTable, title };
   }
 
   private design(

@@ -17,7 +17,8 @@ export async function beginSession(camera: MediaStreamTrack, fail: (reason: unkn
   Promise.all([models, thread.failure]).catch(fail);
 
   thread.listen('film', () => {
-    if (!film) return;
+    // Between its end and its beginning a film may have none; the thread asks again.
+    if (!film || film.readyState < film.HAVE_CURRENT_DATA) return;
     const picture = new VideoFrame(film);
     thread.post({ type: 'film', picture }, [picture]);
   });
@@ -47,6 +48,7 @@ export async function beginSession(camera: MediaStreamTrack, fail: (reason: unkn
     },
     apply,
     stop() {
+      film = undefined;
       thread.end();
       files.close();
       track.stop();

@@ -42,10 +42,10 @@ test('a slider that moves loads nothing anew', async () => {
   const effects = { background: '/sea.jpg', colorFilter: { url: '/warm.cube', power: 0.1 } };
   const loaded = files.load(effects);
   answers['/sea.jpg']!(new Response('sea'));
-  answers['/warm.cube']!(new Response('LUT'));
+  answers['/warm.cube']!(new Response('LUT_3D_SIZE 1\n1 1 0'));
   const { background } = (await loaded)!;
   const moved = await files.load({ ...effects, colorFilter: { url: '/warm.cube', power: 0.2 } });
-  expect(moved).toMatchObject({ colorTable: 'LUT', effects: { colorFilter: { power: 0.2 } } });
+  expect(moved).toMatchObject({ colorTable: { size: 1 }, effects: { colorFilter: { power: 0.2 } } });
   expect(moved?.background).toBe(background);
   expect(fetch).toHaveBeenCalledTimes(2);
 });

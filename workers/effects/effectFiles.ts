@@ -1,9 +1,10 @@
 import type { VideoEffectsSettings } from '../../media-client/effectsKit.ts';
+import { readColorTable } from './colorTable.ts';
 
 /** Loads what effects need besides the camera: a background and a colour table. */
 export function keepFiles() {
   const background = keepLast(openBackground, closeBackground);
-  const colorTable = keepLast(loadText);
+  const colorTable = keepLast(loadColorTable);
   let latest: VideoEffectsSettings | undefined;
 
   return {
@@ -58,7 +59,7 @@ const closeBackground = (background: ImageBitmap | HTMLVideoElement) =>
   'pause' in background ? background.pause() : background.close();
 
 const loadPicture = async (address: string) => createImageBitmap(await (await load(address)).blob());
-const loadText = async (address: string) => (await load(address)).text();
+const loadColorTable = async (address: string) => readColorTable(await (await load(address)).text());
 
 async function load(address: string) {
   const response = await fetch(address);

@@ -1,4 +1,5 @@
 import type { VideoEffectsSettings } from '../../media-client/effectsKit.ts';
+import type { ColorTable } from './colorTable.ts';
 
 /** Where a camera's pictures come from, and where the changed ones go. */
 export interface FrameStreams {
@@ -17,8 +18,8 @@ export interface Scene {
   effects: VideoEffectsSettings;
   /** "film" where the page plays it. Null for none. */
   background?: ImageBitmap | 'film' | null;
-  /** The text of a colour look-up file. Null for none. */
-  colorTable?: string | null;
+  /** Null for none. */
+  colorTable?: ColorTable | null;
 }
 
 /** From the page to the thread that changes the pictures of one camera. */

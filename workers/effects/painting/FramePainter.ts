@@ -27,13 +27,13 @@ export interface Look {
 }
 
 /**
- * Paints a camera's pictures anew, on the graphics card. Where there is none, the browser plays one, to which whole
- * pictures travel faster as bytes.
+ * Paints a camera's pictures anew, on the graphics card. Where there is none, the browser emulates one, to which
+ * whole pictures travel faster as bytes.
  */
 export class FramePainter {
   private readonly canvas = new OffscreenCanvas(1, 1);
   private readonly gl = createWebGl2Context(this.canvas);
-  private readonly isPlayed = isPlayed(this.gl);
+  private readonly isEmulated = isEmulated(this.gl);
   private readonly camera = new Texture(this.gl);
   private readonly small = new Texture(this.gl);
   private readonly outline = new Texture(this.gl);
@@ -108,7 +108,7 @@ export class FramePainter {
     gl.bindFramebuffer(gl.FRAMEBUFFER, null);
     gl.viewport(0, 0, width, height);
     this.finish(look);
-    if (!this.isPlayed) return new VideoFrame(canvas, { timestamp });
+    if (!this.isEmulated) return new VideoFrame(canvas, { timestamp });
     const bytes = this.reserveBytes(width * height * 4);
     gl.readPixels(0, 0, width, height, gl.RGBA, gl.UNSIGNED_BYTE, bytes);
     return new VideoFrame(bytes, { format: 'RGBX', codedWidth: width, codedHeight: height, timestamp });
@@ -124,7 +124,7 @@ export class FramePainter {
     const { width, height } = frame.visibleRect!;
     const format = { format: 'RGBA' } as const;
     // Older browsers know no such format and answer with another length.
-    if (!this.isPlayed || frame.allocationSize(format) !== width * height * 4) return texture.fill(frame, size);
+    if (!this.isEmulated || frame.allocationSize(format) !== width * height * 4) return texture.fill(frame, size);
     const bytes = this.reserveBytes(width * height * 4);
     await frame.copyTo(bytes, format);
     texture.fillWithBytes(bytes, { width, height });
@@ -202,7 +202,7 @@ export class FramePainter {
     const key = features.join();
     if (this.finishing?.features !== key) {
       this.finishing?.program.destroy();
-      const program = new ShaderProgram(this.gl, finishShader(features, !this.isPlayed), finishNames);
+      const program = new ShaderProgram(this.gl, finishShader(features, !this.isEmulated), finishNames);
       this.finishing = { features: key, program };
     }
     return this.finishing.program;
@@ -241,8 +241,8 @@ function listFeatures({ outline, isCovered, blur, skin, sharpness, light, filter
 
 const listSides = ({ x, y, width, height }: Rectangle) => [x, y, width, height] as const;
 
-/** No graphics card draws: the processor does. */
-function isPlayed(gl: WebGL2RenderingContext) {
+/** The processor does the work of a graphics card. */
+function isEmulated(gl: WebGL2RenderingContext) {
   const info = gl.getExtension('WEBGL_debug_renderer_info');
   const name = String(gl.getParameter(info ? info.UNMASKED_RENDERER_WEBGL : gl.RENDERER));
   return /SwiftShader|llvmpipe|Basic Render/i.test(name);
