@@ -10,7 +10,7 @@ test('the outline follows the edge in the picture, not the coarse one of the mas
   );
   // So soft that nobody could cut along it.
   const mask = new Float32Array(VIEW.width * VIEW.height).map((_, point) =>
-    Math.min(Math.max((edge + 3 - (point % VIEW.width)) / 6, 0), 1),
+    Math.min(Math.max((edge + 5 - (point % VIEW.width)) / 10, 0), 1),
   );
   const lines = outlinePeople(picture, mask);
   const share = (x: number, brightness: number) => {

@@ -5,7 +5,7 @@ export const OUTLINE = { width: VIEW.width / 2, height: VIEW.height / 2 } as con
 const SQUARES = OUTLINE.width * OUTLINE.height;
 
 /** So many squares around each one tell how the mask and the colours belong together. */
-const RADIUS = 1;
+const RADIUS = 2;
 /** Colours that differ less than this are one surface: the mask's edge isn't laid between them. */
 const SAME_SURFACE = 0.0003;
 
