@@ -7,7 +7,10 @@ import { loadModels, modelsProgress } from './models.ts';
 /** Lets a thread of its own change the pictures of one camera. */
 export async function beginSession(camera: MediaStreamTrack, fail: (reason: unknown) => void): Promise<EffectsSession> {
   const thread = startThread();
-  const track = await handOver(camera, thread);
+  const track = await handOver(camera, thread).catch((error: unknown) => {
+    thread.end();
+    throw error;
+  });
   const files = keepFiles();
   let film: HTMLVideoElement | undefined;
   /** What the thread has already. */

@@ -14,11 +14,11 @@ export function keepFiles() {
       const files = [background.load(wanted.background), colorTable.load(wanted.colorFilter?.url)] as const;
       const [picture, table] = await Promise.allSettled(files);
       if (latest !== wanted) return undefined;
-      const isRoomBare = picture.status === 'rejected';
+      const isMissing = picture.status === 'rejected';
       return {
         // Who wanted a background doesn't want the room to be seen.
-        effects: isRoomBare ? { ...wanted, background: undefined, backgroundColor: MIDDLE_GREY } : wanted,
-        background: isRoomBare ? null : (picture.value ?? null),
+        effects: isMissing ? { ...wanted, background: undefined, backgroundColor: MIDDLE_GREY } : wanted,
+        background: isMissing ? null : (picture.value ?? null),
         colorTable: table.status === 'rejected' ? null : (table.value ?? null),
         failure: [picture, table].find((file) => file.status === 'rejected')?.reason as unknown,
       };

@@ -12,7 +12,12 @@ import { frameApi } from './messages.ts';
 let support: Promise<boolean> | undefined;
 
 const kit: EffectsKit = {
-  isSupported: () => (support ??= findSupport()),
+  async isSupported() {
+    support ??= findSupport();
+    // A line that broke says nothing of the browser.
+    support.catch(() => (support = undefined));
+    return support;
+  },
   process: beginSession,
 };
 (globalThis as { tsvb?: EffectsKit }).tsvb = kit;

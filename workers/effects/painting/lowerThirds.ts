@@ -24,7 +24,9 @@ export function drawLowerThird(
   context.translate(90, (height / width) * 1600 - 230);
   context.textBaseline = 'middle';
   const draw = styles[type] ?? drawPlate;
-  draw(context, { title, subtitle, color: options?.color?.primary ?? '#000000' });
+  const { primary = '' } = options?.color ?? {};
+  // Half typed it is no colour yet.
+  draw(context, { title, subtitle, color: /^#[\da-f]{6}$/i.test(primary) ? primary : '#000000' });
   return canvas;
 }
 
