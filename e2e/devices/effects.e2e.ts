@@ -132,8 +132,12 @@ async function chooseOrangeBackground(page: Page) {
   await dialog.waitFor({ state: 'detached' });
 }
 
+/** Without a graphics card every picture keeps several processors busy. */
+const timeout = 300_000;
+
 check(
   'whoever chose a background is seen before it, wherever they sit, and their room never',
+  { timeout },
   async ({ enter, visit }) => {
     const anna = await visit({ prepare: sitDown });
     const boris = await enter('Boris', { prepare: (page) => page.addInitScript(watchForRoom, wall) });
