@@ -248,7 +248,7 @@ class DirectMediaClient implements MediaClient, Publisher {
     return 'AudioWorkletNode' in globalThis;
   }
 
-  /** The effects kit is another firm's: its script must be in the page. */
+  /** The page loads the kit's script before. */
   async initEffectsSDK() {
     return (await findEffectsKit()?.isSupported()) ?? false;
   }

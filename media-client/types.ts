@@ -61,7 +61,7 @@ export interface MediaClientOptions {
   sendAnalytics?: boolean;
   analyticsApiUrl?: string;
   staticFilesPath?: string | null;
-  /** The kits are another firm's. The page loads the one for effects; the noise suppression is this client's own. */
+  /** For media clients that load such kits. Here the page loads the one for effects, and noise suppression comes along. */
   denoiser?: string;
   asdk?: KitFiles;
   effectsSDKParams?: KitFiles;
