@@ -9,8 +9,15 @@ class Transceiver {
   parameters: { encodings: object[]; degradationPreference?: string } = { encodings: [{}] };
   sender = {
     getParameters: () => structuredClone(this.parameters),
-    setParameters: async (parameters: Transceiver['parameters']) => void (this.parameters = parameters),
+    setParameters: async (parameters: Transceiver['parameters']) => {
+      if (this.isChanging) throw new DOMException('Read before another change', 'InvalidStateError');
+      this.isChanging = true;
+      await Promise.resolve();
+      this.isChanging = false;
+      this.parameters = parameters;
+    },
   };
+  private isChanging = false;
 
   setCodecPreferences(codecs: Transceiver['codecs']) {
     this.codecs = codecs;
@@ -124,10 +131,17 @@ test.each([
   ['a camera goes on moving', 'motion', 'maintain-framerate'],
   ['a shared screen stays sharp', '', 'maintain-resolution'],
   ['a shared file stays sharp', 'text', 'maintain-resolution'],
-])('on a weak line %s', (_, contentHint, expected) => {
+])('on a weak line %s', async (_, contentHint, expected) => {
   const { pair, sections } = openPair();
   pair.send('video', sourceOf('video', { contentHint }), { isMuted: false, layer: 0 });
-  expect(sections()[0]?.parameters.degradationPreference).toBe(expected);
+  await vi.waitFor(() => expect(sections()[0]?.parameters.degradationPreference).toBe(expected));
+});
+
+test('what is muted right after it was asked for is not sent', async () => {
+  const { pair, sections } = openPair();
+  pair.send('video', sourceOf('video'), { isMuted: false, layer: 0 });
+  await pair.changeDelivery('video', { isMuted: true, layer: 0 });
+  expect(sections()[0]?.parameters.encodings).toMatchObject([{ active: false }]);
 });
 
 test('the codec that a sender prefers stands first in the offer, whoever makes it', () => {

@@ -25,6 +25,8 @@ interface Outgoing {
   delivery: Delivery;
   /** Missing until the leading side has made room for the track. */
   transceiver?: RTCRtpTransceiver;
+  /** The last change of the sender's parameters. */
+  changed: Promise<unknown>;
 }
 
 /**
@@ -67,7 +69,7 @@ export class PairConnection {
   }
 
   send(consumerId: string, source: OutgoingSource, delivery: Delivery) {
-    const outgoing: Outgoing = { source, delivery };
+    const outgoing: Outgoing = { source, delivery, changed: Promise.resolve() };
     this.outgoing.set(consumerId, outgoing);
     const { mediaStreamTrack } = source;
     const kind = mediaStreamTrack.kind as MediaKind;
@@ -241,24 +243,35 @@ export class PairConnection {
   }
 
   private async sendKeyFrame(consumerId: string) {
-    const sender = this.outgoing.get(consumerId)?.transceiver?.sender;
-    if (!sender) return;
-    // A second argument that the platform's types don't list yet; browsers without it ignore it.
-    const setParameters = sender.setParameters.bind(sender) as (parameters: object, options: object) => Promise<void>;
-    await setParameters(sender.getParameters(), { encodingOptions: [{ keyFrame: true }] });
+    const outgoing = this.outgoing.get(consumerId);
+    if (!outgoing) return;
+    await changeSender(outgoing, async (sender) => {
+      // A second argument that the platform's types don't list yet; browsers without it ignore it.
+      const setParameters = sender.setParameters.bind(sender) as (parameters: object, options: object) => Promise<void>;
+      await setParameters(sender.getParameters(), { encodingOptions: [{ keyFrame: true }] });
+    });
   }
 }
 
-async function applyDelivery({ transceiver, source, delivery }: Outgoing) {
-  const parameters = transceiver?.sender.getParameters();
-  if (!parameters?.encodings?.[0]) return;
-  parameters.encodings = [{ ...parameters.encodings[0], ...encodingFor(source, delivery) }];
-  const { kind, contentHint } = source.mediaStreamTrack;
-  // On a weak line a person grows softer and goes on moving, while text has to stay legible and may stutter.
-  if (kind === 'video') {
-    parameters.degradationPreference = contentHint === 'motion' ? 'maintain-framerate' : 'maintain-resolution';
-  }
-  await transceiver?.sender.setParameters(parameters);
+const applyDelivery = (outgoing: Outgoing) =>
+  changeSender(outgoing, async (sender) => {
+    const { source, delivery } = outgoing;
+    const parameters = sender.getParameters();
+    if (!parameters.encodings?.[0]) return;
+    parameters.encodings = [{ ...parameters.encodings[0], ...encodingFor(source, delivery) }];
+    const { kind, contentHint } = source.mediaStreamTrack;
+    // On a weak line a person grows softer and goes on moving, while text has to stay legible and may stutter.
+    if (kind === 'video') {
+      parameters.degradationPreference = contentHint === 'motion' ? 'maintain-framerate' : 'maintain-resolution';
+    }
+    await sender.setParameters(parameters);
+  });
+
+/** One change after the other: browsers refuse parameters that were read before another change has ended. */
+function changeSender(outgoing: Outgoing, change: (sender: RTCRtpSender) => Promise<void>): Promise<void> {
+  const changed = outgoing.changed.then(() => outgoing.transceiver && change(outgoing.transceiver.sender));
+  outgoing.changed = changed.catch(() => {});
+  return changed;
 }
 
 function encodingFor(source: OutgoingSource, { isMuted, layer }: Delivery): RTCRtpEncodingParameters {
