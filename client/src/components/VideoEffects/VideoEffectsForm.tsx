@@ -40,6 +40,7 @@ export const VideoEffectsForm = observer(({ isReady, progress, ...formProps }: V
 
   const apply = async (event: FormEvent) => {
     event.preventDefault();
+    await form.upload;
     const { actualEffects, storedEffects } = form;
     userSettings.setEffects({ ...actualEffects });
     userSettings.setStoredEffects({ ...storedEffects });

@@ -11,6 +11,8 @@ export class EffectsForm {
   /** The last value of every effect, also of those that are off. */
   @observableRef accessor storedEffects: VideoEffectsSettings;
   @observable accessor isDirty = false;
+  /** Settles once no picture of the person's own is being read: whoever applies right after choosing one means it too. */
+  upload: Promise<unknown> = Promise.resolve();
 
   constructor({ effects, storedEffects }: Pick<UserSettings, 'effects' | 'storedEffects'>) {
     this.actualEffects = { ...toJS(effects) };
@@ -45,6 +47,10 @@ export class EffectsForm {
   @action setStored(path: EffectPath, value: unknown) {
     this.storedEffects = withValueAt(this.storedEffects, path.split('.'), value);
     this.isDirty = true;
+  }
+
+  follow(upload: Promise<unknown>) {
+    this.upload = upload;
   }
 
   @action reset() {

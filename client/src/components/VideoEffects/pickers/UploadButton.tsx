@@ -6,6 +6,7 @@ import { resizeImageToDataUrl } from '#modules/Effects/resizeImage.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
+import { useEffectsForm } from '../useEffectField.ts';
 import styles from './pickers.module.css';
 
 const MAX_SIZE_MB = 5;
@@ -18,6 +19,7 @@ interface UploadButtonProps {
 
 export const UploadButton = ({ fileType, onUploadFinish }: UploadButtonProps) => {
   const { t } = useTranslation();
+  const form = useEffectsForm();
 
   const pick = async ({ target }: ChangeEvent<HTMLInputElement>) => {
     const file = target.files?.[0];
@@ -44,7 +46,7 @@ export const UploadButton = ({ fileType, onUploadFinish }: UploadButtonProps) =>
         accept={`${fileType}/*`}
         aria-label={t('admin.videoEffects.pickImage')}
         className={styles.file}
-        onChange={(event) => void pick(event)}
+        onChange={(event) => form.follow(pick(event))}
       />
       <Icon of={ImagePlus} size={20} />
     </label>
