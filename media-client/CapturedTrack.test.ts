@@ -100,6 +100,25 @@ test('a camera whose effects fail on another device goes on as it was', async ()
   expect(kits.effectsFailed).toHaveBeenCalledOnce();
 });
 
+test('a camera that is seen goes on when effects do not begin, and one that was off stays off', async () => {
+  const process = () => Promise.reject(new Error('No memory'));
+  vi.stubGlobal('tsvb', { isSupported: async () => true, process });
+  const kits = { effectsChanged: vi.fn(), effectsFailed: vi.fn() };
+  const mediaStreamTrack = new Capture() as unknown as MediaStreamTrack;
+  const options = { label: 'camera', mediaStreamTrack, constraints: {}, stopTrackOnPause: true } as const;
+  const track = new CapturedTrack({ ...options, effects: true }, { ...publisher, kits } as unknown as Publisher);
+  await track.applyEffects({ blur: 1 });
+  expect([track.mediaStreamTrack, track.isEffectsProcessing]).toEqual([mediaStreamTrack, false]);
+
+  await track.pause();
+  await track.applyEffects({ blur: 1 });
+  const resumed = track.resume();
+  const next = new Capture();
+  open!(next);
+  await expect(resumed).rejects.toMatchObject({ errorCode: 'effects_failed' });
+  expect([track.isPaused, next.readyState]).toEqual([true, 'ended']);
+});
+
 test('a camera keeps its effects on every new capture, until they are turned off', async () => {
   const sessions: { track: Capture; apply: ReturnType<typeof vi.fn>; stop(): void }[] = [];
   const process = () => {

@@ -299,7 +299,11 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     if (!this.options.effects) return;
     const applied = this.effects.apply(effects);
     // A camera that is off takes them when it comes on again.
-    if (!this.isEffectsProcessing && this.source.readyState === 'live') await this.carry(this.source);
+    if (!this.isEffectsProcessing && this.source.readyState === 'live') {
+      // What is seen already goes on as it is.
+      const shown = await this.process(this.source).catch(() => this.effects.end());
+      if (shown) await this.show(this.source, shown);
+    }
     await applied;
   }
 

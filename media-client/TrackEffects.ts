@@ -1,5 +1,6 @@
 import type { Kits } from './CapturedTrack.ts';
 import { type EffectsKit, type EffectsSession, findEffectsKit } from './effectsKit.ts';
+import { MediaClientError } from './types.ts';
 
 /** The effects on one camera. Every new capture of it gets them too. */
 export class TrackEffects {
@@ -33,7 +34,7 @@ export class TrackEffects {
    * The picture to show of a capture, or none when a later capture has taken its place. Without the kit it is the capture
    * itself: whoever brings the kit into the page applies the effects again.
    *
-   * Fails when a picture that had its effects would go on without them. The one before it then stays as it is.
+   * Fails when the effects do not begin: the capture would show what they hide. The picture before it then stays as it is.
    */
   async follow(capture: MediaStreamTrack): Promise<MediaStreamTrack | undefined> {
     const kit = findEffectsKit();
@@ -53,9 +54,7 @@ export class TrackEffects {
     this.beginning = undefined;
     if (begun.status === 'rejected') {
       this.kits.effectsFailed('enable', begun.reason);
-      if (wasProcessing) throw begun.reason;
-      this.effects = undefined;
-      return capture;
+      throw new MediaClientError('effects_failed', String(begun.reason));
     }
     this.stop();
     if (!session) return capture;

@@ -268,6 +268,7 @@ export interface LocalTrack {
   publish(options?: PublishOptions): Promise<void>;
   unpublish(): Promise<void>;
   pause(): Promise<void>;
+  /** Rejects with "effects_failed" when a camera would come on without its effects. */
   resume(): Promise<void>;
   /**
    * Carries another platform track from now on. The one before goes on running, because the new one may be made from
@@ -529,7 +530,8 @@ export type MediaErrorCode =
   | 'not_permitted'
   | 'not_found'
   | 'timeout'
-  | 'connection_lost';
+  | 'connection_lost'
+  | 'effects_failed';
 
 type Handler<Payload> = (payload: Payload) => void;
 

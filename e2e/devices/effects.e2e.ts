@@ -172,3 +172,27 @@ check(
     expect(Math.max(...roomSeen)).toBeLessThan(0.02);
   },
 );
+
+check(
+  'whoever has a background that can not be loaded is seen only once they know it',
+  { timeout },
+  async ({ enter, visit }) => {
+    const anna = await visit({ prepare: sitDown });
+    const boris = await enter('Boris', { prepare: (page) => page.addInitScript(watchForRoom, wall) });
+    await chooseOrangeBackground(anna);
+    await anna.route('**/tsvb-web.js', (route) => route.fulfill({ status: 404 }));
+    await anna.reload();
+    await join(anna, 'Anna', { hasDevices: true });
+    await waitForCall(anna);
+
+    await anna.getByText('Video effects temporarily not available').waitFor();
+    const camera = anna.locator('[aria-label=cam]:enabled');
+    await expect.poll(() => camera.getAttribute('aria-pressed')).toBe('false');
+    await anna.waitForTimeout(1000);
+    expect(await boris.evaluate(() => globalThis.roomSeen)).toEqual([]);
+
+    await camera.click();
+    await expect.poll(async () => isNear((await lookAt(boris, '#grid-desktop', [0.04, 0.04]))[0], wall)).toBe(true);
+    expect(await anna.getByText('Failed to enable camera').count()).toBe(0);
+  },
+);

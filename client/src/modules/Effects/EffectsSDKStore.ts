@@ -57,12 +57,10 @@ export class EffectsSDKStore {
     await Promise.all([this.startKit(), this.loadDenoiserDefaultState()]);
   }
 
-  /** Resolves when it is known whether effects can be had. When not, the person is told. Who has left needs none. */
-  async waitForKit(hasLeft: () => boolean) {
+  /** Resolves when it is known whether effects can be had, or when nobody needs them any more. */
+  async waitForKit(isCalledOff: () => boolean) {
     const isKnown = () => this.state !== EffectsSDKLoadState.Unknown || this.error !== null;
-    await when(() => isKnown() || hasLeft(), { timeout: KIT_TIMEOUT_MS }).catch(() => {});
-    if (this.isLoaded || hasLeft()) return;
-    showErrorNotice(t('errors.effectsSdkNotLoaded'), { toastId: 'video-effects-unavailable' });
+    await when(() => isKnown() || isCalledOff(), { timeout: KIT_TIMEOUT_MS }).catch(() => {});
   }
 
   private async startKit() {

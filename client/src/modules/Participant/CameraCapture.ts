@@ -1,14 +1,24 @@
 import { isAnyEffectSet } from '#media-client/effectsKit.ts';
 import type { LocalTrack } from '#media-client/types.ts';
+import { t } from '#locales/i18n.ts';
 import { isChromeUserAgent, isHeadlessChrome, isSafari } from '#shared/clientInfo.ts';
 import { isMobileDevice } from '#shared/deviceDetector.ts';
+import { showErrorNotice } from '#ui-kit/toasts.tsx';
+import { EffectsSDKLoadState } from '../Effects/EffectsSDKStore.ts';
 import { getLargestFrameRate } from '../VideoConfig/encodings.ts';
+import type { DeviceOperations } from './DeviceOperations.ts';
 import { discardTrack } from './ownTracks.ts';
 import type { ParticipantStore } from './ParticipantStore.ts';
 
 /** How the camera is opened, for the others and for the preview: in which size, and with which effects. */
 export class CameraCapture {
-  constructor(private readonly participant: ParticipantStore) {}
+  /** The person knows that the others will see the room, since what hides it could not be had. */
+  isWarned = false;
+
+  constructor(
+    private readonly participant: ParticipantStore,
+    private readonly operations: DeviceOperations,
+  ) {}
 
   get cameraTrackDefaultConstrains(): MediaTrackConstraints {
     return this.constrain(this.participant.videoConfigStore.videoConfig.cameraConfig.options);
@@ -37,13 +47,30 @@ export class CameraCapture {
    * Puts the saved effects on a picture that nobody sees yet. When they can't be had, the person hears of it before the
    * others see the room. At a second try the kit has been waited for already.
    */
-  async enableCameraEffects(track: LocalTrack, hasLeft: () => boolean, waitsForKit = true) {
+  async enableCameraEffects(track: LocalTrack, isCalledOff: () => boolean, waitsForKit = true) {
     if (!this.isVisualEffectsAvailable) return;
     const { userSettings, rootStore } = this.participant;
+    const { effectsSDK } = rootStore.roomStore;
     await userSettings.whenLoaded();
     if (!isAnyEffectSet(userSettings.effects)) return;
-    if (waitsForKit) await rootStore.roomStore.effectsSDK.waitForKit(hasLeft);
-    if (!hasLeft()) await track.applyEffects(userSettings.effects!);
+    if (waitsForKit && !this.isWarned) await effectsSDK.waitForKit(isCalledOff);
+    if (isCalledOff()) return;
+    const effects = userSettings.effects!;
+    await track.applyEffects(effects);
+    // A paused track begins with them when it resumes.
+    const hasEffects = track.isPaused ? effectsSDK.isLoaded : track.isEffectsProcessing;
+    if (hasEffects || isCalledOff()) return;
+    showErrorNotice(t('errors.effectsSdkNotLoaded'), { toastId: 'video-effects-unavailable' });
+    // In a browser that never has effects, people would have to turn the camera on twice in every call.
+    const isTemporary = effectsSDK.state !== EffectsSDKLoadState.Failed;
+    if (isTemporary && hidesRoom(effects) && !this.isWarned) this.stayOff();
+  }
+
+  /** Whoever turns the camera on after this knows what the others see. */
+  private stayOff() {
+    this.isWarned = true;
+    this.operations.callOff();
+    this.participant.deviceStore.setShouldEnableCameraAfterJoin(false);
   }
 
   discard(track: LocalTrack, caseName: string) {
@@ -66,6 +93,9 @@ export class CameraCapture {
     return { width: { ideal: width }, height: { ideal: height }, frameRate: { ideal: frameRate } };
   }
 }
+
+const hidesRoom = ({ blur, background, backgroundColor }: Record<string, unknown>) =>
+  isAnyEffectSet({ blur, background, backgroundColor });
 
 const complaints: Partial<Record<string, string>> = {
   enableVideo: 'Camera: Failed to cleanup unpublished camera track',

@@ -19,7 +19,7 @@ export class DeviceOperations {
   private waiting = 0;
   private latest: Promise<unknown> = Promise.resolve();
   private asked: boolean | undefined;
-  @observable private accessor callNumber = 0;
+  @observable private accessor callOffs = 0;
   private timeoutsInARow = 0;
 
   constructor(private readonly device: SwitchedDevice) {}
@@ -30,24 +30,24 @@ export class DeviceOperations {
   }
 
   /** An operation that turns the device on or off. A wish is remembered at once: the call may be lost in the middle. */
-  async switch(isOn: boolean, isWish: boolean, operation: (hasLeft: () => boolean) => Promise<boolean>) {
+  async switch(isOn: boolean, isWish: boolean, operation: (isCalledOff: () => boolean) => Promise<boolean>) {
     if (isWish) this.device.remember(isOn);
     this.asked = isOn;
-    let hasLeftCall = false;
-    const isDone = await this.run(async (hasLeft) => {
-      const isSwitched = await operation(hasLeft);
-      hasLeftCall = hasLeft();
+    let wasCalledOff = false;
+    const isDone = await this.run(async (isCalledOff) => {
+      const isSwitched = await operation(isCalledOff);
+      wasCalledOff = isCalledOff();
       return isSwitched;
     });
     if (isOn && isDone) this.timeoutsInARow = 0;
-    if (isWish && !hasLeftCall && !this.isBusy) this.device.remember(this.device.isOn());
+    if (isWish && !wasCalledOff && !this.isBusy) this.device.remember(this.device.isOn());
     return isDone;
   }
 
-  /** The operation can ask whether the call for which it was wanted has been left meanwhile, or wait for that. */
-  async run<Result>(operation: (hasLeft: () => boolean) => Promise<Result>): Promise<Result> {
-    const { callNumber } = this;
-    const result = this.latest.then(() => operation(() => callNumber !== this.callNumber));
+  /** The operation can ask whether it has been called off meanwhile, or wait for that. */
+  async run<Result>(operation: (isCalledOff: () => boolean) => Promise<Result>): Promise<Result> {
+    const { callOffs } = this;
+    const result = this.latest.then(() => operation(() => callOffs !== this.callOffs));
     this.latest = result.catch(() => {});
     this.waiting += 1;
     runInAction(() => (this.isBusy = true));
@@ -81,8 +81,9 @@ export class DeviceOperations {
     } while (this.isBusy);
   }
 
-  @action leaveCall() {
-    this.callNumber += 1;
+  /** The call is left, or the person has to ask anew: nothing asked for so far turns the device on any more. */
+  @action callOff() {
+    this.callOffs += 1;
     this.asked = undefined;
   }
 }

@@ -1,5 +1,5 @@
 import { action, observable, observableRef, runInAction } from 'mobx';
-import type { LocalTrack, PublishOptions } from '#media-client/types.ts';
+import type { LocalTrack, MediaClientError, PublishOptions } from '#media-client/types.ts';
 import { getErrorText, isVideoFrameGcError } from '../Api/apiErrors.ts';
 import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
 import { t } from '#locales/i18n.ts';
@@ -33,7 +33,7 @@ export class OwnCamera {
       isOn: () => !this.isVideoDisabled,
       remember: (isOn) => participant.deviceStore.setShouldEnableCameraAfterJoin(isOn),
     });
-    this.capture = new CameraCapture(participant);
+    this.capture = new CameraCapture(participant, this.operations);
     this.preview = new CameraPreview(participant, this.capture, this.operations);
   }
 
@@ -47,7 +47,7 @@ export class OwnCamera {
   async enableVideo(source: TrackToggleSource): Promise<boolean> {
     if (!this.peer?.hasCameraPermission) return false;
     const isWish = source !== TrackToggleSource.JoinAuto;
-    return this.operations.switch(true, isWish, (hasLeft) => this.turnCameraOn(isWish, hasLeft));
+    return this.operations.switch(true, isWish, (isCalledOff) => this.turnCameraOn(isWish, isCalledOff));
   }
 
   /** Waits for whatever is being done with the camera; afterwards the camera is off, also when false is answered. */
@@ -55,6 +55,7 @@ export class OwnCamera {
     return this.operations.switch(false, true, () => this.turnCameraOff());
   }
 
+  /** False when it failed and the person has yet to hear why. */
   async toggleCameraWithoutThrottle(): Promise<boolean> {
     const isOn = this.operations.willBeOn;
     if (isOn) {
@@ -74,7 +75,8 @@ export class OwnCamera {
       clientUniqueId: this.participant.clientUniqueId,
       deviceLabel: camera?.label ?? 'unknown',
     });
-    return this.enableVideo(TrackToggleSource.Button);
+    const { isWarned } = this.capture;
+    return (await this.enableVideo(TrackToggleSource.Button)) || isWarned !== this.capture.isWarned;
   }
 
   async disableCameraWithLock(): Promise<boolean> {
@@ -94,11 +96,11 @@ export class OwnCamera {
 
   /** Captures and publishes the camera anew, as the video configuration is now. A camera that is off stays off. */
   republishCameraTrack(): Promise<void> {
-    return this.operations.run(async (hasLeft) => {
+    return this.operations.run(async (isCalledOff) => {
       const wasOn = !this.isVideoDisabled;
       try {
         await this.unpublishCamera();
-        if (wasOn) await this.publishNewCameraTrack(hasLeft);
+        if (wasOn) await this.publishNewCameraTrack(isCalledOff);
       } catch (error) {
         const context = { peerId: this.client.id, case: 'republishCameraTrack', error };
         logger.error('Camera: Failed to republish camera track', context);
@@ -154,7 +156,7 @@ export class OwnCamera {
 
   /** The call is over. */
   @action reset() {
-    this.operations.leaveCall();
+    this.operations.callOff();
     this.cameraTrack = undefined;
     this.isVideoDisabled = true;
   }
@@ -172,16 +174,15 @@ export class OwnCamera {
     return this.participant.rootStore.roomStore.isWebinar ? { keyFrameRequestDelay: 3000 } : {};
   }
 
-  private async turnCameraOn(isWish: boolean, hasLeft: () => boolean): Promise<boolean> {
-    if (!this.peer?.hasCameraPermission || !this.isVideoDisabled || hasLeft()) return false;
+  private async turnCameraOn(isWish: boolean, isCalledOff: () => boolean): Promise<boolean> {
+    if (!this.peer?.hasCameraPermission || !this.isVideoDisabled || isCalledOff()) return false;
     try {
       const track = this.cameraTrack;
-      if (!track?.isPublished) return await this.publishNewCameraTrack(hasLeft);
-      if (await this.enableCameraEffectsOnResume(track, hasLeft)) return await this.resumeVideo();
-      // The call was left, or a moderator turned the camera off.
-      if (hasLeft() || this.cameraTrack !== track) return false;
-      await this.unpublishCamera();
-      return await this.publishNewCameraTrack(hasLeft, false);
+      if (!track?.isPublished) return await this.publishNewCameraTrack(isCalledOff);
+      const isReady = await this.enableCameraEffectsOnResume(track, isCalledOff);
+      // A moderator may have turned the camera off.
+      if (isCalledOff() || this.cameraTrack !== track) return false;
+      return await (isReady ? this.resumeVideo(isCalledOff) : this.captureAnew(isCalledOff));
     } catch (error) {
       logCaptureFailure('Camera: Failed to enable video', { error, peerId: this.client.id, case: 'enableVideo' });
       rum.cancelMeasurement(RumMeasurementId.CameraEnable, { reason: RumReason.EnableFailed });
@@ -216,7 +217,7 @@ export class OwnCamera {
     void checkExpectedTrackState(track, 'disabled', this.peer);
   }
 
-  private async resumeVideo(): Promise<boolean> {
+  private async resumeVideo(isCalledOff: () => boolean): Promise<boolean> {
     const track = this.cameraTrack;
     if (!track) return false;
     try {
@@ -227,9 +228,11 @@ export class OwnCamera {
       void checkExpectedTrackState(track, 'enabled', this.peer);
       return true;
     } catch (error) {
+      const isWanted = this.cameraTrack === track;
+      if (isWanted && (error as MediaClientError).errorCode === 'effects_failed') return this.captureAnew(isCalledOff);
       rum.cancelMeasurement(RumMeasurementId.CameraEnable, { reason: RumReason.ResumeFailed });
       // The call was left, or a moderator turned the camera off.
-      if (this.cameraTrack !== track) return false;
+      if (!isWanted) return false;
       logger.error('Camera: Failed to resume camera track', { error, peerId: this.client.id, case: 'resumeVideo' });
       // The capture may have begun before the failure.
       await track.pause().catch(() => this.dropCamera('resumeVideo'));
@@ -237,18 +240,24 @@ export class OwnCamera {
     }
   }
 
-  /** False when the call was left meanwhile. */
-  private async publishNewCameraTrack(hasLeft: () => boolean, waitsForKit?: boolean): Promise<boolean> {
+  /** For a paused track that does not go on with its effects: a fresh capture may. */
+  private async captureAnew(isCalledOff: () => boolean): Promise<boolean> {
+    await this.unpublishCamera();
+    return this.publishNewCameraTrack(isCalledOff, false);
+  }
+
+  /** False when it was called off meanwhile. */
+  private async publishNewCameraTrack(isCalledOff: () => boolean, waitsForKit?: boolean): Promise<boolean> {
     let track: LocalTrack | undefined;
     try {
-      track = await this.createCameraTrack(hasLeft, waitsForKit);
-      if (!hasLeft()) await track.publish(this.getVideoTrackPublishParams());
-      if (hasLeft()) throw new Error('The call was left');
+      track = await this.createCameraTrack(isCalledOff, waitsForKit);
+      if (!isCalledOff()) await track.publish(this.getVideoTrackPublishParams());
+      if (isCalledOff()) throw new Error('It was called off');
     } catch (error) {
       if (track) await this.capture.discard(track, 'enableVideo');
       this.setCameraTrack(undefined);
       rum.cancelMeasurement(RumMeasurementId.CameraEnable, { reason: RumReason.PublishFailed });
-      if (hasLeft()) return false;
+      if (isCalledOff()) return false;
 
       logCaptureFailure('Camera: Failed to publish camera track', {
         error,
@@ -264,14 +273,14 @@ export class OwnCamera {
     return true;
   }
 
-  private async createCameraTrack(hasLeft: () => boolean, waitsForKit?: boolean): Promise<LocalTrack> {
+  private async createCameraTrack(isCalledOff: () => boolean, waitsForKit?: boolean): Promise<LocalTrack> {
     if (this.cameraTrack) return this.cameraTrack;
     const track = await this.capture.open({ isPreview: false });
     setContentHint(track, 'motion');
     watchForEnd(track, () => void this.handleCameraTrackEnded(track));
     this.deviceStore.resetCameraError();
     try {
-      await this.capture.enableCameraEffects(track, hasLeft, waitsForKit);
+      await this.capture.enableCameraEffects(track, isCalledOff, waitsForKit);
     } catch (error) {
       await this.capture.discard(track, 'createCameraTrack');
       throw error;
@@ -324,9 +333,9 @@ export class OwnCamera {
    * Before the camera is on: nobody sees the room without its background, not even for a moment. False when the paused
    * track takes no effects, as some media clients have it: a fresh capture may.
    */
-  private async enableCameraEffectsOnResume(track: LocalTrack, hasLeft: () => boolean): Promise<boolean> {
+  private async enableCameraEffectsOnResume(track: LocalTrack, isCalledOff: () => boolean): Promise<boolean> {
     try {
-      await this.capture.enableCameraEffects(track, hasLeft);
+      await this.capture.enableCameraEffects(track, isCalledOff);
       return true;
     } catch (error) {
       const context = { error, peerId: this.client.id, case: 'enableVideo' };

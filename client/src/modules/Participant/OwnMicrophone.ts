@@ -158,7 +158,7 @@ export class OwnMicrophone {
 
   /** The call is over. */
   @action reset() {
-    this.operations.leaveCall();
+    this.operations.callOff();
     this.setIsAudioDisabled(true, TrackStateReason.StoreReset);
     this.microphoneTrack = undefined;
   }

@@ -1,6 +1,7 @@
 import { observable, runInAction, when } from 'mobx';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { showWarningNotice } from '#ui-kit/toasts.tsx';
+import { MediaClientError } from '#media-client/types.ts';
+import { showErrorNotice, showWarningNotice } from '#ui-kit/toasts.tsx';
 import { EffectsSDKStore } from '../Effects/EffectsSDKStore.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { TestLocalTrack } from './testMediaClient.fixture.ts';
@@ -20,6 +21,8 @@ afterEach(() => {
   stores.participant.dispose();
   vi.useRealTimers();
   vi.unstubAllGlobals();
+  vi.clearAllMocks();
+  vi.restoreAllMocks();
 });
 
 /** The microphone and the camera keep the same promises. */
@@ -295,6 +298,7 @@ test('a camera whose paused track takes no effects is captured anew, and never s
   const steps: string[] = [];
   vi.spyOn(TestLocalTrack.prototype, 'applyEffects').mockImplementation(async function (this: TestLocalTrack) {
     if (this.isPaused) throw new Error('The track is paused');
+    this.isEffectsProcessing = true;
     steps.push(`effects, ${client.live.length} seen`);
   });
 
@@ -304,6 +308,54 @@ test('a camera whose paused track takes no effects is captured anew, and never s
   expect(steps).toEqual(['effects, 0 seen', 'effects, 0 seen']);
   expect([client.live, client.capturing]).toEqual([['camera'], ['camera']]);
   expect(waitForKit).toHaveBeenCalledTimes(2);
+});
+
+describe('with effects that can not be had', () => {
+  const choose = async (effects: Record<string, unknown>, kit: { isLoaded: boolean; state: number }) => {
+    vi.stubGlobal('navigator', { userAgent: 'Chrome/140.0.0.0' });
+    Object.assign(stores.roomStore.effectsSDK, { ...kit, waitForKit: () => wait(1000) });
+    await stores.participant.userSettings.load();
+    stores.participant.userSettings.setEffects(effects);
+  };
+  const loaded = { isLoaded: true, state: 1 };
+  const missing = { isLoaded: false, state: 0 };
+  const join = () => stores.participant.enableVideo('joinAuto');
+  const press = () => stores.participant.toggleCameraWithoutThrottle();
+
+  test.each([
+    ['joins while the line comes and goes', missing, () => Promise.all([join(), join()])],
+    ['presses the button', loaded, async () => expect(await press()).toBe(true)],
+  ])('who %s is not seen before they know it', async (_, kit, turnOn) => {
+    const { client, deviceStore } = stores;
+    await choose({ blur: 1 }, kit);
+    deviceStore.setShouldEnableCameraAfterJoin(true);
+    await turnOn();
+    expect(showErrorNotice).toHaveBeenCalledOnce();
+    expect([client.live, client.capturing, deviceStore.shouldEnableCameraAfterJoin]).toEqual([[], [], false]);
+    expect([deviceStore.cameraError, vi.mocked(logger.error).mock.calls]).toEqual([null, []]);
+
+    expect(await press()).toBe(true);
+    expect([client.live, deviceStore.shouldEnableCameraAfterJoin]).toEqual([['camera'], true]);
+  });
+
+  test('who turned the camera off is not seen either when they turn it on again', async () => {
+    const { client } = stores;
+    await press();
+    await press();
+    await choose({ blur: 1 }, loaded);
+    client.tracks[0]!.resume = () => Promise.reject(new MediaClientError('effects_failed'));
+    expect([await press(), client.live, client.capturing]).toEqual([true, [], []]);
+    expect([await press(), client.live]).toEqual([true, ['camera']]);
+  });
+
+  test.each([
+    ['uses a browser without effects', { blur: 1 }, { isLoaded: false, state: -1 }],
+    ['did not hide the room', { sharpness: 1 }, missing],
+  ])('who %s is told, and seen at once', async (_, effects, kit) => {
+    await choose(effects, kit);
+    expect([await join(), stores.client.live]).toEqual([true, ['camera']]);
+    expect(showErrorNotice).toHaveBeenCalledOnce();
+  });
 });
 
 test('a camera that waits for its effects holds up no preview once the call is left', async () => {

@@ -14,11 +14,11 @@ import { TestStreamTrack } from '../Peers/testMediaPeer.fixture.ts';
 export class TestLocalTrack {
   readonly observer = new Emitter<LocalTrackEvents>();
   readonly connectionScores = {};
-  readonly isEffectsProcessing = false;
   mediaStreamTrack: TestStreamTrack & { enabled: boolean; getSettings(): object };
   isPublished = false;
   isPaused = false;
   isNoiseSuppressed = false;
+  isEffectsProcessing = false;
   /** The operation that the service refuses. */
   refused: string | undefined;
 
