@@ -71,6 +71,37 @@ test.each<[string, Partial<Camera>, (begun: ReturnType<typeof begin>) => unknown
   expect(all.camera.close).toHaveBeenCalled();
 });
 
+test('the film waits while nobody is in the call, and a pause stays one when they are back', async () => {
+  const did: string[] = [];
+  const { hosted, told, record, recorder, begun } = begin({
+    pause: async () => void did.push('pause'),
+    resume: async () => void did.push('resume'),
+  });
+  const channel = hosted.media.channel('room');
+  const come = (participantId: string) => {
+    channel.join({ participantId, role: 'host', producePermissions: [], isModerator: false }, {});
+    recorder.followPeople('room');
+  };
+  const go = (participantId: string) => {
+    channel.members.get(participantId)!.leave();
+    recorder.followPeople('room');
+  };
+  await begun;
+  expect(did, 'who asked for it has left meanwhile').toEqual(['pause']);
+  come('olga');
+  come('boris');
+  go('olga');
+  expect(did.splice(0)).toEqual(['pause', 'resume']);
+  await recorder.pause(record);
+  go('boris');
+  come('boris');
+  expect(did.splice(0)).toEqual(['pause']);
+  await recorder.resume(record);
+  go('boris');
+  expect(did).toEqual(['resume', 'pause']);
+  expect(told).toEqual(['new', 'recording', 'paused', 'recording']);
+});
+
 test('what happens while the camera takes its time is not undone', async () => {
   const { told, record, recorder, begun } = begin();
   await begun;

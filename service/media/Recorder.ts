@@ -1,7 +1,7 @@
 import type { CloudRecord } from '#modules/Api/records.ts';
 import { Refusal } from '../http/module.ts';
 import type { Hosted } from '../state/hosted.ts';
-import { changeRecord, endStreaming, isRunning, recordedMs } from '../state/recording.ts';
+import { activeRecordOf, changeRecord, endStreaming, isGrowing, isRunning, setGrowing } from '../state/recording.ts';
 import type { Camera } from './Camera.ts';
 
 /** Takes records from their beginning to their file, and tells the rooms how far they are. */
@@ -18,7 +18,7 @@ export class Recorder {
     this.change(record, {});
     try {
       await camera.begin();
-      if (record.state === 'new') this.change(record, { state: 'recording' });
+      if (record.state === 'new') this.run(record);
     } catch (error) {
       this.fail(record, error);
     }
@@ -26,12 +26,23 @@ export class Recorder {
 
   async pause(record: CloudRecord) {
     await this.switch(record, 'recording', (camera) => camera.pause());
-    return this.change(record, { state: 'paused', duration: recordedMs(record) });
+    return this.change(record, { state: 'paused' });
   }
 
   async resume(record: CloudRecord) {
     await this.switch(record, 'paused', (camera) => camera.resume());
-    return this.change(record, { state: 'recording' });
+    return this.run(record);
+  }
+
+  /** While nobody is in the call only the film waits: whoever comes back finds the record running. */
+  followPeople(roomId: string) {
+    const record = activeRecordOf(this.hosted, roomId);
+    const isAnybodyThere = this.hosted.calls.membersOf(roomId).length > 0;
+    if (record?.state !== 'recording' || isGrowing(record) === isAnybodyThere) return;
+    setGrowing(record, isAnybodyThere);
+    const camera = this.cameras.get(record.id);
+    const switching = isAnybodyThere ? camera?.resume() : camera?.pause();
+    switching?.catch((error: unknown) => this.fail(record, error));
   }
 
   /** The file comes later. A call that ends before anything is recorded leaves none. */
@@ -45,7 +56,7 @@ export class Recorder {
       return this.change(record, { state: 'aborted' });
     }
     const stopping = camera.stop();
-    this.change(record, { state: 'stopping', duration: recordedMs(record), stoppedAt: new Date().toISOString() });
+    this.change(record, { state: 'stopping', stoppedAt: new Date().toISOString() });
     stopping.then(
       () => {
         if (!this.keep(record)) return;
@@ -71,11 +82,10 @@ export class Recorder {
   }
 
   private fail(record: CloudRecord, error: unknown) {
-    const duration = recordedMs(record);
     // A camera that was sent away fails too.
     if (!this.keep(record)) return;
     console.error('Recording', String(error).replace(/secret=[^\s"]+/g, 'secret=…'));
-    this.change(record, { state: 'failed', duration, finishedAt: new Date().toISOString() });
+    this.change(record, { state: 'failed', finishedAt: new Date().toISOString() });
   }
 
   /** What was recorded, if anything was. False for a record that nobody wants any more. */
@@ -94,6 +104,13 @@ export class Recorder {
   private release({ id }: CloudRecord) {
     void this.cameras.get(id)?.close();
     this.cameras.delete(id);
+  }
+
+  private run(record: CloudRecord) {
+    this.change(record, { state: 'recording' });
+    // Whoever asked for it may have left meanwhile.
+    this.followPeople(record.roomId);
+    return record;
   }
 
   /** A colleague may have done the same or ended the recording, also while the camera took its time. */

@@ -224,6 +224,27 @@ test('the recorder knows the call for a whole day, and is nobody in it', async (
   expect(await statusOfCall(), 'a recorder that comes late begins no call').toBe(404);
 });
 
+test('a record runs on when everybody has left the call, but grows only while somebody is there', async () => {
+  await owner.enter();
+  await bringSomebody();
+  const { id } = (await owner.ask('POST', `${place}/records/start`)).body;
+  await vi.waitFor(() => expect(hosted.records.get(id)!.state).toBe('recording'), 5000);
+  const current = async () => (await owner.ask('GET', `${place}/records/current`)).body;
+  const now = vi.spyOn(Date, 'now');
+  const passTenSeconds = () => now.mockReturnValue(Date.now() + 10_000);
+
+  passTenSeconds();
+  await call('POST', '/control/removeSimulatedPeople', { channelId: room.id });
+  const left = await current();
+  expect(left.duration).toBeGreaterThanOrEqual(10_000);
+  passTenSeconds();
+  expect(await current()).toEqual(left);
+  await bringSomebody();
+  passTenSeconds();
+  expect(await current()).toEqual({ ...left, duration: left.duration + 10_000 });
+  now.mockRestore();
+});
+
 test('who ends a call for everybody ends its record and its breakout session too', async () => {
   await owner.enter();
   await bringSomebody();

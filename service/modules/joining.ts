@@ -39,7 +39,7 @@ export const joining: CreateModule = (hosted) => {
     if (roomId && hosted.calls.of(roomId)) hosted.postToParticipant(user, 'currentStateSent', stateOf(roomId));
   });
 
-  hosted.calls.onPeopleChanged = (roomId, isBeginning) => {
+  hosted.calls.onPeopleChanged((roomId, isBeginning) => {
     const participantsCountInRoom = hosted.calls.membersOf(roomId).length;
     hosted.postToRoom(roomId, 'updateRoomParticipantsCount', { participantsCountInRoom });
     if (!isBeginning) return;
@@ -47,7 +47,7 @@ export const joining: CreateModule = (hosted) => {
     for (const participant of hosted.calls.participants.values()) {
       if (participant.roomId === roomId) hosted.postToParticipant(participant.id, 'currentStateSent', stateOf(roomId));
     }
-  };
+  });
 
   return {
     routes: routeTable({

@@ -39,6 +39,7 @@ export const records: CreateModule = (hosted) => {
     return record;
   };
 
+  hosted.calls.onPeopleChanged((roomId) => recorder.followPeople(roomId));
   hosted.calls.onEnded = ({ roomId }) => {
     const record = activeRecordOf(hosted, roomId);
     if (record) recorder.end(record);

@@ -15,16 +15,20 @@ export class Calls {
   readonly admitted = new Set<string>();
   /** How far the breakout session of a room is. */
   readonly breakoutSessions = new Map<string, 'ready' | 'started' | 'stopped'>();
-  /** Called when somebody came into a call or left it. It begins with the first one. */
-  onPeopleChanged?: (roomId: string, isBeginning: boolean) => void;
   onBegun?: (call: Call) => void;
   onEnded?: (call: Call) => void;
   /** How long a call on the free plan lasts, and how long before its end people are told. */
   readonly freeCall = { kickOutTimeSec: 45 * 60, timeToRoomKickOutNotificationSec: 5 * 60 };
+  private readonly peopleListeners: ((roomId: string, isBeginning: boolean) => void)[] = [];
   private readonly running = new Map<string, Call>();
   private readonly givenRoles = new Map<string, GivenRole>();
 
   constructor(private readonly media: MediaSignaling) {}
+
+  /** Called when somebody came into a call or left it. It begins with the first one. */
+  onPeopleChanged(listener: (roomId: string, isBeginning: boolean) => void) {
+    this.peopleListeners.push(listener);
+  }
 
   /** Somebody is on the way into the call of a room. Coming again keeps the participant's id. */
   enter(room: Room, fields: Omit<Participant, 'id' | 'roomId' | 'spaceId'>): Participant {
@@ -125,7 +129,7 @@ export class Calls {
       // It ends even when nobody asks for it any more.
       setTimeout(() => this.of(inhabited.roomId), emptyCallMs).unref();
     }
-    this.onPeopleChanged?.(room.id, isBeginning);
+    for (const listener of this.peopleListeners) listener(room.id, isBeginning);
   }
 
   private begin({ id: roomId, parentRoomId, spaceId }: Room): Call {

@@ -16,21 +16,26 @@ export function describeActiveRecord(hosted: Hosted, roomId: string): CloudRecor
   return record ? { ...record, duration: recordedMs(record) } : null;
 }
 
-/** When a record began or last went on after a pause. */
-const latestStarts = new WeakMap<CloudRecord, number>();
+/** Since when a record grows. None while it doesn't. */
+const growingSince = new WeakMap<CloudRecord, number>();
+export const isGrowing = (record: CloudRecord) => growingSince.has(record);
 
 export function recordedMs(record: CloudRecord) {
-  const { state, duration = 0 } = record;
-  return state === 'recording' ? duration + Date.now() - latestStarts.get(record)! : duration;
+  const now = Date.now();
+  return (record.duration ?? 0) + now - (growingSince.get(record) ?? now);
+}
+
+export function setGrowing(record: CloudRecord, shouldGrow: boolean) {
+  record.duration = recordedMs(record);
+  if (shouldGrow) growingSince.set(record, Date.now());
+  else growingSince.delete(record);
 }
 
 /** Moves a record on, and tells the room. */
 export function changeRecord(hosted: Hosted, record: CloudRecord, fields: Partial<CloudRecord>) {
   Object.assign(record, fields);
-  if (fields.state === 'recording') {
-    latestStarts.set(record, Date.now());
-    record.startedAt ??= new Date().toISOString();
-  }
+  if (fields.state) setGrowing(record, fields.state === 'recording');
+  if (fields.state === 'recording') record.startedAt ??= new Date().toISOString();
   const { id, state: recordState, createdAt, startedAt, duration } = record;
   hosted.postToRoom(record.roomId, 'roomRecord', { id, recordState, createdAt, startedAt, duration });
   return record;
