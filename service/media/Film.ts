@@ -38,7 +38,7 @@ export class Film implements Camera {
     this.shooting = await page.evaluateHandle(prepareShooting, film);
     await page.locator('#recorded-call[aria-busy=false]').waitFor({ state: 'attached', timeout: longestWaitMs });
     this.watch(browser, page);
-    await this.shooting.evaluate(({ recorder }, pieceMs) => recorder.start(pieceMs), film.pieceMs);
+    await this.shooting.evaluate((shooting) => shooting.start());
   }
 
   async pause() {
@@ -105,6 +105,8 @@ async function launch(program: string): Promise<Browser> {
 
 interface Shooting {
   recorder: MediaRecorder;
+  /** Waits for the first picture. */
+  start(): Promise<void>;
   /** Waits until the last piece is kept. */
   stop(): Promise<void>;
 }
@@ -112,7 +114,7 @@ interface Shooting {
 declare const keepPiece: (piece: string) => Promise<void>;
 
 /** Runs in the page. */
-async function prepareShooting({ width, height, frameRate, bitsPerSecond, keyFrameMs }: typeof film) {
+async function prepareShooting({ width, height, frameRate, bitsPerSecond, keyFrameMs, pieceMs }: typeof film) {
   const capture = await navigator.mediaDevices.getDisplayMedia({
     preferCurrentTab: true,
     video: { width, height, frameRate },
@@ -148,11 +150,17 @@ async function prepareShooting({ width, height, frameRate, bitsPerSecond, keyFra
       await keepPiece(address.slice(address.lastIndexOf(',') + 1));
     });
   });
+  const start = async () => {
+    // The recorder tells of its start when it has a picture: a still page gives one a second.
+    const isStarted = new Promise((resolve) => recorder.addEventListener('start', resolve));
+    recorder.start(pieceMs);
+    await isStarted;
+  };
   const stop = async () => {
     const isStopped = new Promise((resolve) => recorder.addEventListener('stop', resolve));
     recorder.stop();
     await isStopped;
     await kept;
   };
-  return { recorder, stop };
+  return { recorder, start, stop };
 }
