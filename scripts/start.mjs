@@ -18,7 +18,12 @@ await build({ mode: isSteered ? 'test' : 'production', logLevel: 'error', build:
 
 const { startService } = (await runnerImport('./service/main.ts')).module;
 const browser = findChromium();
-const { origin, owner, hosted } = await startService({ port, clientDirectory, isSteered, browser });
+const { origin, owner, hosted, close } = await startService({ port, clientDirectory, isSteered, browser });
+
+// A browser that films takes its files along only when it is closed. Who can't wait for that asks again.
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
+  process.on(signal, () => close().finally(() => process.exit()));
+}
 
 hosted.onLetter = (/** @type {string} */ to, /** @type {string} */ link) => console.log(`A letter to ${to}: ${link}`);
 
