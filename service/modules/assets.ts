@@ -43,9 +43,11 @@ export const assets: CreateModule = (hosted) => {
           if (!file) throw new Refusal(404, { code: 'not_found' });
           // A page that somebody uploaded must not run as one of ours.
           const isMedia = /^(image\/(?!svg)|video\/|audio\/)/.test(file.type);
+          const record = hosted.records.get(params.id!);
           const headers = {
             'content-type': isMedia ? file.type : 'application/octet-stream',
             'x-content-type-options': 'nosniff',
+            ...(record && nameFile(`${record.name}.${file.type.replace('video/', '')}`)),
           };
           return { body: file.bytes, headers };
         },
@@ -91,6 +93,16 @@ export const assets: CreateModule = (hosted) => {
     ],
   };
 };
+
+/** Browsers save the file under this name, and still play it on the page. */
+function nameFile(name: string) {
+  // What a header can't hold, and halves of characters, which have no code.
+  const encoded = encodeURIComponent(Buffer.from(name).toString()).replace(
+    /['()*]/g,
+    (sign) => `%${sign.charCodeAt(0).toString(16)}`,
+  );
+  return { 'content-disposition': `inline; filename*=UTF-8''${encoded}` };
+}
 
 function sign({ origin, body }: ServiceRequest) {
   const id = randomUUID();

@@ -2,6 +2,8 @@ import { Centrifuge } from 'centrifuge';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { signalingPath } from '#media-client/protocol.ts';
+import type { CloudRecord } from '#modules/Api/records.ts';
+import { fileNameOf } from '../../host/web/downloadFile.ts';
 import { readJwt } from '../state/jwt.ts';
 import { startTestService } from '../testService.ts';
 
@@ -243,6 +245,14 @@ test('a record runs on when everybody has left the call, but grows only while so
   passTenSeconds();
   expect(await current()).toEqual({ ...left, duration: left.duration + 10_000 });
   now.mockRestore();
+});
+
+test('a film is saved under the name of its record', async () => {
+  const id = 'film';
+  hosted.records.set(id, { id, name: `Bo's "Plan" / Итоги 🎉\ud83c` } as CloudRecord);
+  hosted.files.set(id, { bytes: Buffer.from('film'), type: 'video/mp4' });
+  const { url, headers } = await fetch(`${service.origin}/v1/files/${id}`);
+  expect(fileNameOf(url, headers)).toBe(`Bo's _Plan_ _ Итоги 🎉\ufffd.mp4`);
 });
 
 test('who ends a call for everybody ends its record and its breakout session too', async () => {
