@@ -19,6 +19,19 @@ test.each([
   for (const part of ['red', 'green', 'blue', 'lift'] as const) expect(corrected[part]).toBeCloseTo(light[part], 1);
 });
 
+test.each<[string, (step: number) => Color]>([
+  ['turns warmer', (step) => [220, 220 - step * 0.4, 220 - step]],
+  ['is dimmed', (step) => [220 - step, 200 - step * 0.9, 160 - step * 0.7]],
+])('the colours never jump while a lamp %s', (_, light) => {
+  const blues = Array.from(
+    { length: 221 },
+    (_, step) => correctLight(paint(light(step), orange), { colorCorrector: 1 }).blue,
+  );
+  expect(Math.max(...blues)).toBeGreaterThan(1.2);
+  const jumps = blues.slice(1).map((blue, step) => Math.abs(blue - blues[step]!));
+  expect(Math.max(...jumps)).toBeLessThan(0.03);
+});
+
 test('a correction of no strength changes nothing', () => {
   expect(correctLight(paint([40, 30, 30], orange), {})).toEqual(untouched);
 });

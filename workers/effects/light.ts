@@ -26,23 +26,29 @@ export function correctLight(picture: Uint8Array, { colorCorrector = 0, lowLight
 
 /**
  * The colour of what is nearly grey: walls, paper, hair. All colours together would tell more of the person's clothes than
- * of the light.
+ * of the light. What is less grey counts less, and as greyer than it is: with a hard limit the picture would jump while a
+ * lamp turns warmer.
  */
 function findGrey(picture: Uint8Array) {
-  const sum = { red: 0, green: 0, blue: 0, points: 0 };
+  // Some grey of its own, so that a few points don't decide.
+  const own = (picture.length / 4) * 2;
+  const sum = { red: own, green: own, blue: own };
   for (let at = 0; at < picture.length; at += 4) {
     const [red, green, blue] = [picture[at]!, picture[at + 1]!, picture[at + 2]!];
-    const most = Math.max(red, green, blue);
-    const isGrey = most - Math.min(red, green, blue) < most * 0.35;
+    const most = Math.max(red, green, blue, 1);
+    const saturation = 1 - Math.min(red, green, blue) / most;
     // What is very dark or very bright has lost its colour.
-    if (!isGrey || most < 50 || most > 250) continue;
-    sum.red += red;
-    sum.green += green;
-    sum.blue += blue;
-    sum.points += 1;
+    const share = fade(saturation, 0.6, 0.35) * fade(most, 40, 60) * fade(most, 255, 245);
+    const middle = (red + green + blue) / 3;
+    sum.red += share * (middle + share * (red - middle));
+    sum.green += share * (middle + share * (green - middle));
+    sum.blue += share * (middle + share * (blue - middle));
   }
-  return sum.points > picture.length / 4 / 50 ? sum : { red: 1, green: 1, blue: 1 };
+  return sum;
 }
+
+/** From 0 to 1 on the way from one value to another. */
+const fade = (value: number, from: number, to: number) => Math.min(Math.max((value - from) / (to - from), 0), 1);
 
 /** A black picture has a little too: nobody may divide by it. */
 export function findBrightness(picture: Uint8Array) {
