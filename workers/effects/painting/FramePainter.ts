@@ -44,7 +44,7 @@ export class FramePainter {
   private readonly colorTable = this.gl.createTexture();
   private readonly smallBytes = new Uint8Array(VIEW.width * VIEW.height * 4);
   private readonly shrinking = new ShaderProgram(this.gl, shrinkShader, ['u_camera', 'u_point']);
-  private readonly emptying = new ShaderProgram(this.gl, roomShader, ['u_camera', 'u_outline', 'u_point']);
+  private readonly emptying = new ShaderProgram(this.gl, roomShader, ['u_camera', 'u_outline', 'u_point', 'u_samples']);
   private readonly blurring = new ShaderProgram(this.gl, blurShader, ['u_room', 'u_reach']);
   private bytes = new Uint8Array(0);
   private finishing?: { features: string; program: ShaderProgram<(typeof finishNames)[number]> };
@@ -136,17 +136,22 @@ export class FramePainter {
     return this.bytes.subarray(0, length);
   }
 
-  /** A quarter of the size is enough for what is blurred. */
+  /** A quarter of the size is enough for what is blurred, and strong blur needs less. */
   private blurRoom(blur: number, hasPeople: boolean) {
-    const { gl, emptying, blurring } = this;
-    const size = { width: Math.ceil(this.camera.width / 4), height: Math.ceil(this.camera.height / 4) };
+    const { gl, camera, emptying, blurring } = this;
+    // The steps of the blur are a third of its deviation. A longer one than a point would leave stripes.
+    const pointWidth = Math.max((blur * camera.width) / 3, 4);
+    // Each sample is the mean of two points a side.
+    const samples = Math.ceil(pointWidth / 2);
+    const size = { width: Math.ceil(camera.width / 2 / samples), height: Math.ceil(camera.height / 2 / samples) };
     if (!hasPeople) this.outline.fillWithNumbers(new Float32Array(4), { width: 1, height: 1 });
     this.room.paintOn(size);
     emptying.use();
-    this.camera.use(0);
+    camera.use(0);
     this.outline.use(1);
     gl.uniform1i(emptying.uniforms.u_outline, 1);
     gl.uniform2f(emptying.uniforms.u_point, 1 / size.width, 1 / size.height);
+    gl.uniform1i(emptying.uniforms.u_samples, samples);
     gl.drawArrays(gl.TRIANGLE_STRIP, 0, 4);
 
     blurring.use();

@@ -40,15 +40,20 @@ export const roomShader = {
   fragment: `
 uniform sampler2D u_camera;
 uniform vec2 u_point;
+uniform int u_samples;
 in vec2 v_at;
 ${personShare}
 void main() {
+  float count = float(u_samples);
   o_color = vec4(0.0);
-  for (int corner = 0; corner < 4; corner += 1) {
-    vec2 at = v_at + (vec2(corner & 1, corner >> 1) - 0.5) / 2.0 * u_point;
-    vec3 color = texture(u_camera, at).rgb;
-    o_color += vec4(color, 1.0) * (1.0 - personShare(at, color)) / 4.0;
+  for (int x = 0; x < u_samples; x += 1) {
+    for (int y = 0; y < u_samples; y += 1) {
+      vec2 at = v_at + ((vec2(x, y) + 0.5) / count - 0.5) * u_point;
+      vec3 color = texture(u_camera, at).rgb;
+      o_color += vec4(color, 1.0) * (1.0 - personShare(at, color));
+    }
   }
+  o_color /= count * count;
 }`,
 };
 
