@@ -103,6 +103,32 @@ check(
   },
 );
 
+check('who has begun with the form comes in by it, though others join without', async ({ enter, service }) => {
+  const anna = await enter('Anna');
+  await service.control('flags', { autoJoinWithoutJoinForm: true });
+  // The page hears of it late.
+  let tellFlags = () => {};
+  const areFlagsTold = new Promise<void>((resolve) => (tellFlags = resolve));
+  await anna.addInitScript(() => localStorage.removeItem('gbFeaturesCache'));
+  await anna.route(/\/(api\/features|sub)\//, async (route) => {
+    await areFlagsTold;
+    await route.continue();
+  });
+  await anna.reload();
+  await nameField(anna).press('End');
+  await anna.keyboard.type('bel');
+  await anna.waitForFunction(() => room!.rootStore.participantStore.deviceStore.isDevicesLoaded);
+  await anna.getByTestId('camera').click();
+  tellFlags();
+  await anna.waitForFunction(() => localStorage.getItem('gbFeaturesCache')?.includes('autoJoinWithoutJoinForm'));
+
+  await join(anna);
+  await waitForCall(anna);
+  await tiles(anna).getByText('Annabel').waitFor();
+  await anna.waitForFunction(() => room!.rootStore.participantStore.cameraTrack?.isPublished);
+  expect(await anna.locator('#start-conference-icon-button').count()).toBe(0);
+});
+
 /** Makes a link of the room for a speaker; answers its id and the path that activates it. */
 async function addSpeakerLink(service: Awaited<ReturnType<typeof startService>>) {
   const { id: roomId, spaceId } = service.hosted.roomByAlias('demo')!;

@@ -7,8 +7,13 @@ import { JoinSteps } from './JoinSteps/JoinSteps.tsx';
 import { checkUserName } from './JoinSteps/UserNameForm/checkUserName.ts';
 import { useHardwareInfo } from './useHardwareInfo.ts';
 
+interface RoomJoinFormProps {
+  /** With every press and key, also in the form's menus and dialogs. */
+  onUse(): void;
+}
+
 /** What a person sees before a call: their devices and their name, and the notice while they wait to be let in. */
-export const RoomJoinForm = observer(() => {
+export const RoomJoinForm = observer(({ onUse }: RoomJoinFormProps) => {
   const { authStore, participantStore, roomStore, userStore } = useStores();
   const { settledLink } = roomStore.accessLinks;
   useHardwareInfo();
@@ -26,7 +31,9 @@ export const RoomJoinForm = observer(() => {
   const isAudience = roomStore.isWebinar && !participantStore.canModerateRoom;
   return (
     <JoinContext>
-      <JoinSteps isParticipantInfoReadOnly={Boolean(settledLink?.name) || (isNameKnown && isAudience)} />
+      <div style={{ display: 'contents' }} onPointerDownCapture={onUse} onKeyDownCapture={onUse}>
+        <JoinSteps isParticipantInfoReadOnly={Boolean(settledLink?.name) || (isNameKnown && isAudience)} />
+      </div>
     </JoinContext>
   );
 });

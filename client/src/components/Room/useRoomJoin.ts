@@ -21,6 +21,8 @@ export interface RoomJoin {
   /** Nothing that the room asks of this participant is missing. */
   isUserDataReady: boolean;
   startClick(): void;
+  /** Somebody has begun with the form: from now on it gives way to no join without it. */
+  keepForm(): void;
 }
 
 /**
@@ -40,7 +42,7 @@ export function useRoomJoin({ isEntryDecided }: { isEntryDecided: boolean }): Ro
   const mayEnter = !waitingRoom.isJoinApprovalNeeded;
   // Between two rooms, or two attempts to come back, the person has not left: the form would take over their devices.
   const isUnderWay = participantStore.isBetweenCalls || isLeavingRoom;
-  // Whom the page could not bring in tries again by the form, and whoever has pressed its button comes in by it.
+  // Whom the page could not bring in tries again by the form, and whoever has begun with it comes in by it.
   const [isByForm, setByForm] = useState(false);
   if (roomCall?.isJoinCallFailed && !isUnderWay && !isByForm) setByForm(true);
   const isAutoJoin = isFlagOn && !isWebinar && mayEnter && areUsualDevicesReady && isUserDataReady && !isByForm;
@@ -81,6 +83,7 @@ export function useRoomJoin({ isEntryDecided }: { isEntryDecided: boolean }): Ro
     isStartButtonClicked,
     isUserDataReady,
     startClick,
+    keepForm: () => setByForm(true),
   };
 }
 

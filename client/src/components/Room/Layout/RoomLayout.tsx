@@ -11,7 +11,7 @@ import { AutoJoinDeviceAccess } from './AutoJoin/AutoJoinDeviceAccess.tsx';
 export const RoomLayout = observer((join: RoomJoin) => {
   const isAutoJoinOn = useFeatureFlag('autoJoinWithoutJoinForm');
   if (join.isBusy && isAutoJoinOn) return <AutoJoinDeviceAccess />;
-  if (join.isNeededToJoin) return <RoomJoinForm />;
+  if (join.isNeededToJoin) return <RoomJoinForm onUse={join.keepForm} />;
   return (
     <Suspense fallback={<FullPageLoader />}>
       <CallScreen {...join} />
