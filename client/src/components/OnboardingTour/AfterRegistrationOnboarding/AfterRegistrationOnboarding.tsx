@@ -1,10 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import { useFeatureValue } from '#hooks/useFeatureFlag.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { NEWCOMER_TOUR_KEY, SIGNED_UP_STORAGE_KEY } from '#shared/constants.ts';
+import { AppRoute } from '#shared/routes.ts';
 import { getSessionStorageItem, removeSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { RoutePattern } from '../../App/Routes/RoutePattern.ts';
 import { OnboardingTour } from '../OnboardingTour.tsx';
 import { afterRegistrationOnboardingSteps } from './afterRegistrationOnboardingSteps.tsx';
 
@@ -23,7 +25,9 @@ export const AfterRegistrationOnboarding = observer(() => {
 
   const isNewcomer = authStore.isUser && Boolean(email) && getSessionStorageItem(SIGNED_UP_STORAGE_KEY) !== null;
   const isCompleted = getSessionStorageItem(COMPLETED_KEY) === email;
-  const isWanted = isSwitchedOn && isNewcomer && !isCompleted && !uiStore.isMobileDeviceOrCompactView;
+  // A list of recordings lies over what the tour points at.
+  const isCovered = useContext(RoutePattern) === AppRoute.RoomRecords || uiStore.isSpaceRecordsDialogOpen;
+  const isWanted = isSwitchedOn && isNewcomer && !isCompleted && !isCovered && !uiStore.isMobileDeviceOrCompactView;
 
   useEffect(() => {
     const isStarted = getSessionStorageItem(STARTED_KEY) === email;
