@@ -86,7 +86,7 @@ const ControlGiven = () => {
     dismissToast(notice);
   };
   return (
-    <div className={styles.row}>
+    <div className={`${styles.row} ${styles.wrapping}`}>
       <FigmaTypography size="h3" className={styles.lines}>
         {t('remoteControl.giveNotify')}
       </FigmaTypography>

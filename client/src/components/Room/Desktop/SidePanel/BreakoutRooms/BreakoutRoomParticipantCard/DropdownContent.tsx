@@ -80,6 +80,7 @@ export const DropdownContent = ({
       <MenuItem
         id="room-auto-select"
         data-stats="ui_room_sessions_move_user"
+        noWrap={false}
         icon={<Icon of={Shuffle} />}
         onClick={() => onSelect(onAutoSelectRoom())}
       >
