@@ -1,32 +1,21 @@
 import type { Browser, CDPSession, Page } from 'playwright-core';
-import { buildClient } from '../../e2e/support/buildClient.ts';
-import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
 import { type Devices, join, waitForCall } from '../../e2e/support/person.ts';
-import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
+import { addPeople, inBrowser, type RunningService } from '../inBrowser.ts';
 import { median } from '../medianTime.ts';
 import { offerCamera, waitForCamera } from '../bareWebRtc.ts';
 
 /** A call as people get it: how soon a newcomer sees somebody, and what it costs their page afterwards. */
-export async function measure(): Promise<Figure[]> {
-  const client = await buildClient('production');
-  const service = await startService({ port: 0, clientDirectory: client.directory, isSteered: true });
-  const browser = await launchBrowser([...fakeDevices, '--autoplay-policy=no-user-gesture-required']);
+export const measure = inBrowser(async (browser, service) => {
   const { origin } = service;
-  try {
-    const anna = await openForm(browser, origin, 'anna');
-    await enter(anna, { hasDevices: true });
-    return [
-      await compareJoin(browser, origin),
-      await measureIdleCall(browser, origin),
-      await measureFullRoom(browser, origin, anna, service.hosted.roomByAlias('demo')!.id),
-    ];
-  } finally {
-    await browser.close();
-    await service.close();
-    await client.remove();
-  }
-}
+  const anna = await openForm(browser, origin, 'anna');
+  await enter(anna, { hasDevices: true });
+  return [
+    await compareJoin(browser, origin),
+    await measureIdleCall(browser, origin),
+    await measureFullRoom(browser, service, anna),
+  ];
+});
 
 /**
  * Both in turns, so that what else the machine does falls on both. Whether Anna or the newcomer makes the offers is up to
@@ -68,14 +57,10 @@ async function measureIdleCall(browser: Browser, origin: string): Promise<Figure
   };
 }
 
-async function measureFullRoom(browser: Browser, origin: string, anna: Page, channelId: string): Promise<Figure> {
-  const page = await openForm(browser, origin, 'clara');
+async function measureFullRoom(browser: Browser, service: RunningService, anna: Page): Promise<Figure> {
+  const page = await openForm(browser, service.origin, 'clara');
   await enter(page);
-  await fetch(`${origin}/control/addSimulatedPeople`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ channelId, count: 298 }),
-  });
+  await addPeople(service, 298);
   await page.getByTestId('users-button').click();
   await page.waitForTimeout(5000);
 

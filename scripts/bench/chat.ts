@@ -1,26 +1,15 @@
 import type { Browser, Page } from 'playwright-core';
-import { buildClient } from '../../e2e/support/buildClient.ts';
-import { startService } from '../../service/main.ts';
+import { askAsOwner } from '../../e2e/support/person.ts';
 import type { Figure } from '../bench.ts';
-import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
-
-type RunningService = Awaited<ReturnType<typeof startService>>;
+import { inBrowser, type RunningService } from '../inBrowser.ts';
 
 /** In a real browser: how long a chat with many messages holds up the page of the call or the event. */
-export async function measure(): Promise<Figure[]> {
-  const client = await buildClient('production');
-  const service = await startService({ port: 0, clientDirectory: client.directory });
-  const browser = await launchBrowser([...fakeDevices, '--autoplay-policy=no-user-gesture-required']);
-  try {
-    return [await deleteFirstDrawn(service, browser), await joinLate(service, browser)];
-  } finally {
-    await browser.close();
-    await service.close();
-    await client.remove();
-  }
-}
+export const measure = inBrowser(async (browser, service) => [
+  await deleteFirstDrawn(browser, service),
+  await joinLate(browser, service),
+]);
 
-async function deleteFirstDrawn({ hosted, origin }: RunningService, browser: Browser): Promise<Figure> {
+async function deleteFirstDrawn(browser: Browser, { hosted, origin }: RunningService): Promise<Figure> {
   const { chats } = hosted;
   const room = hosted.roomByAlias('demo')!;
   const channel = chats.channelOf(room.id, room.name);
@@ -48,23 +37,20 @@ async function deleteFirstDrawn({ hosted, origin }: RunningService, browser: Bro
   return { what: 'the first drawn of 2,000 messages is deleted (wanted: under 200)', value: block };
 }
 
-async function joinLate({ hosted, origin, owner }: RunningService, browser: Browser): Promise<Figure> {
-  const { access_token } = hosted.tokens.open('user', hosted.userByEmail(owner.email)!.id);
-  const headers = { authorization: `Bearer ${access_token}`, 'content-type': 'application/json' };
-  const space = `${origin}/v1/spaces/${[...hosted.spaces.keys()][0]}`;
+async function joinLate(browser: Browser, service: RunningService): Promise<Figure> {
   const messages = Array.from({ length: 10_000 }, (_, index) => ({
     offset: index * 10,
     data: { id: `m${index}`, userId: `u${index % 50}`, text: `Number ${index}.` },
   }));
   const users = Array.from({ length: 50 }, (_, index) => ({ id: `u${index}`, displayName: `Person ${index}` }));
   const timeline = { duration: 240_000, announcements: [], chat: { users, messages } };
-  await fetch(`${space}/playbacks/welcome-show/timeline`, { method: 'PUT', headers, body: JSON.stringify(timeline) });
+  await askAsOwner(service, 'PUT', 'playbacks/welcome-show/timeline', timeline);
   const showing = { playbackId: 'welcome-show', startDate: new Date(Date.now() - 120_000) };
-  const answer = await fetch(`${space}/playback-events`, { method: 'POST', headers, body: JSON.stringify(showing) });
+  const answer = await askAsOwner(service, 'POST', 'playback-events', showing);
   const { id } = (await answer.json()) as { id: string };
 
   const page = await browser.newPage();
-  await page.goto(`${origin}/event/${id}`);
+  await page.goto(`${service.origin}/event/${id}`);
   await page.locator('#username-input').fill('Anna');
   const block = await longestTask(browser, page, async () => {
     await page.locator('button[type=submit]').click();

@@ -1,35 +1,24 @@
-import { buildClient } from '../../e2e/support/buildClient.ts';
-import { launchBrowser } from '../../e2e/support/launchBrowser.ts';
-import { startService } from '../../service/main.ts';
 import { drawnPerson } from '../../workers/effects/drawnPerson.fixture.ts';
 import type { Figure } from '../bench.ts';
+import { inBrowser } from '../inBrowser.ts';
 import { effectsKitFile } from '../effectsKitFiles.ts';
 import { median } from '../medianTime.ts';
 
 /** In a real browser: how long the effects take to find and draw somebody, for each picture of a camera. */
-export async function measure(): Promise<Figure[]> {
-  const client = await buildClient();
-  const service = await startService({ port: 0, clientDirectory: client.directory });
-  const browser = await launchBrowser();
-  try {
-    const page = await browser.newPage();
-    await page.goto(`${service.origin}/v1/health`);
-    await page.addScriptTag({ url: `/${effectsKitFile}`, type: 'module' });
-    const figures: Figure[] = [];
-    for (const [what, effects] of [
-      ['before another background', { backgroundColor: 0 }],
-      ['before the blurred room', { blur: 1 }],
-    ] as const) {
-      const times = await page.evaluate(timePictures, { effects, drawnPerson });
-      figures.push({ what: `for a picture of 1280 × 720, ${what}`, value: `${median(times).toFixed(1)} ms` });
-    }
-    return figures;
-  } finally {
-    await browser.close();
-    await service.close();
-    await client.remove();
+export const measure = inBrowser(async (browser, { origin }) => {
+  const page = await browser.newPage();
+  await page.goto(`${origin}/v1/health`);
+  await page.addScriptTag({ url: `/${effectsKitFile}`, type: 'module' });
+  const figures: Figure[] = [];
+  for (const [what, effects] of [
+    ['before another background', { backgroundColor: 0 }],
+    ['before the blurred room', { blur: 1 }],
+  ] as const) {
+    const times = await page.evaluate(timePictures, { effects, drawnPerson });
+    figures.push({ what: `for a picture of 1280 × 720, ${what}`, value: `${median(times).toFixed(1)} ms` });
   }
-}
+  return figures;
+});
 
 /** Runs in the page. The camera always has a next picture. */
 async function timePictures({ effects, drawnPerson }: { effects: object; drawnPerson: readonly Oval[] }) {

@@ -1,21 +1,15 @@
 import type { Browser } from 'playwright-core';
-import { buildClient } from '../../e2e/support/buildClient.ts';
-import { launchBrowser } from '../../e2e/support/launchBrowser.ts';
-import { startService } from '../../service/main.ts';
-import type { Figure } from '../bench.ts';
+import { inBrowser } from '../inBrowser.ts';
 import { median } from '../medianTime.ts';
 
 /** Slow 4G: 1.6 Mbit/s down, in bytes a second, and 150 ms to an answer. */
 const slowLine = { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 94_000 };
 
 /** What a new guest waits for between the link of a room and its join form, on a slow line from the local service. */
-export async function measure(): Promise<Figure[]> {
-  const client = await buildClient('production');
-  const service = await startService({ port: 0, clientDirectory: client.directory });
-  const browser = await launchBrowser();
-  try {
+export const measure = inBrowser(
+  async (browser, { origin }) => {
     const visits: Visit[] = [];
-    for (let round = 0; round < 5; round += 1) visits.push(await visit(browser, `${service.origin}/room/demo`));
+    for (let round = 0; round < 5; round += 1) visits.push(await visit(browser, `${origin}/room/demo`));
     const middle = (name: keyof Visit) => median(visits.map((one) => one[name]));
     return [
       {
@@ -25,12 +19,9 @@ export async function measure(): Promise<Figure[]> {
       { what: 'its files (wanted: at most 10)', value: String(middle('files')) },
       { what: 'from the link to the join form (wanted: at most 6)', value: `${(middle('time') / 1000).toFixed(1)} s` },
     ];
-  } finally {
-    await browser.close();
-    await service.close();
-    await client.remove();
-  }
-}
+  },
+  { switches: [] },
+);
 
 interface Visit {
   bytes: number;

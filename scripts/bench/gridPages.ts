@@ -1,40 +1,28 @@
 import type { Browser, Page } from 'playwright-core';
-import { buildClient } from '../../e2e/support/buildClient.ts';
 import { type Devices, join, waitForCall } from '../../e2e/support/person.ts';
-import { startService } from '../../service/main.ts';
-import type { Figure } from '../bench.ts';
-import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
+import { inBrowser } from '../inBrowser.ts';
 import { median } from '../medianTime.ts';
 
 /** In a real browser: how soon the next page of tiles shows its pictures, and whether turning leaves anything behind. */
-export async function measure(): Promise<Figure[]> {
-  const client = await buildClient();
-  const service = await startService({ port: 0, clientDirectory: client.directory, isSteered: true });
-  const browser = await launchBrowser(fakeDevices);
-  try {
-    for (const name of ['anna', 'boris', 'clara']) await enter(browser, service.origin, name, { hasDevices: true });
-    const guest = await enter(browser, service.origin, 'guest');
-    await waitForPictures(guest);
+export const measure = inBrowser(async (browser, { origin }) => {
+  for (const name of ['anna', 'boris', 'clara']) await enter(browser, origin, name, { hasDevices: true });
+  const guest = await enter(browser, origin, 'guest');
+  await waitForPictures(guest);
 
-    const times: number[] = [];
-    const elements: number[] = [];
-    for (let turn = 0; turn < 10; turn += 1) {
-      const start = Date.now();
-      await guest.evaluate(() => slots!.pagination.gotoNextPage());
-      await waitForPictures(guest);
-      times.push(Date.now() - start);
-      elements.push(await guest.evaluate(() => countedVideos));
-    }
-    return [
-      { what: 'from turning the page to its pictures (wanted: under 1000)', value: `${median(times)} ms` },
-      { what: `video elements after ten turns (wanted: ${elements[1]}, as after two)`, value: String(elements.at(-1)) },
-    ];
-  } finally {
-    await browser.close();
-    await service.close();
-    await client.remove();
+  const times: number[] = [];
+  const elements: number[] = [];
+  for (let turn = 0; turn < 10; turn += 1) {
+    const start = Date.now();
+    await guest.evaluate(() => slots!.pagination.gotoNextPage());
+    await waitForPictures(guest);
+    times.push(Date.now() - start);
+    elements.push(await guest.evaluate(() => countedVideos));
   }
-}
+  return [
+    { what: 'from turning the page to its pictures (wanted: under 1000)', value: `${median(times)} ms` },
+    { what: `video elements after ten turns (wanted: ${elements[1]}, as after two)`, value: String(elements.at(-1)) },
+  ];
+});
 
 async function enter(browser: Browser, origin: string, name: string, devices?: Devices): Promise<Page> {
   // So low a window holds two tiles.

@@ -1,37 +1,25 @@
-import { buildClient } from '../../e2e/support/buildClient.ts';
 import { join, waitForCall } from '../../e2e/support/person.ts';
-import { startService } from '../../service/main.ts';
-import type { Figure } from '../bench.ts';
-import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
+import { inBrowser } from '../inBrowser.ts';
 import { median } from '../medianTime.ts';
 
 /** In a real browser: what the small window over other programs costs the page, with the own camera and 12 others. */
-export async function measure(): Promise<Figure[]> {
-  const client = await buildClient();
-  const service = await startService({ port: 0, clientDirectory: client.directory, isSteered: true });
-  const browser = await launchBrowser(fakeDevices);
-  try {
-    const page = await browser.newPage();
-    await page.goto(`${service.origin}/room/demo?noChat`);
-    await join(page, 'anna', { hasDevices: true });
-    await waitForCall(page);
-    await page.evaluate(showTwelveOthers);
-    await page.keyboard.press('p');
-    await page.waitForFunction(() => grid!.pictureInPicture.isPiPOpen);
-    const { times, pictures } = await page.evaluate(watchPictures);
-    return [
-      {
-        what: 'of the page thread for one picture of 13 videos (wanted: under 2)',
-        value: `${median(times).toFixed(1)} ms`,
-      },
-      { what: 'pictures a second (wanted: 10 to 12)', value: pictures.toFixed(1) },
-    ];
-  } finally {
-    await browser.close();
-    await service.close();
-    await client.remove();
-  }
-}
+export const measure = inBrowser(async (browser, { origin }) => {
+  const page = await browser.newPage();
+  await page.goto(`${origin}/room/demo?noChat`);
+  await join(page, 'anna', { hasDevices: true });
+  await waitForCall(page);
+  await page.evaluate(showTwelveOthers);
+  await page.keyboard.press('p');
+  await page.waitForFunction(() => grid!.pictureInPicture.isPiPOpen);
+  const { times, pictures } = await page.evaluate(watchPictures);
+  return [
+    {
+      what: 'of the page thread for one picture of 13 videos (wanted: under 2)',
+      value: `${median(times).toFixed(1)} ms`,
+    },
+    { what: 'pictures a second (wanted: 10 to 12)', value: pictures.toFixed(1) },
+  ];
+});
 
 /** Runs in the page. Twelve more browsers would leave nothing of the machine to measure: each camera is drawn here. */
 function showTwelveOthers() {

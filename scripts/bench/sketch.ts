@@ -1,31 +1,20 @@
 import { readFile } from 'node:fs/promises';
 import type { Browser, CDPSession, Page } from 'playwright-core';
 import { loadSketch } from '../../e2e/sharing/loadSketch.ts';
-import { buildClient } from '../../e2e/support/buildClient.ts';
-import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
 import { pdfOf } from '../../e2e/support/pdfOf.ts';
 import { becomeOwner } from '../../e2e/support/person.ts';
-import { startService } from '../../service/main.ts';
 import type { Figure } from '../bench.ts';
+import { inBrowser, type RunningService } from '../inBrowser.ts';
 import { median } from '../medianTime.ts';
 
 /** In a real browser, on the own shared file: what drawing costs where much is drawn already, beside an empty page. */
-export async function measure(): Promise<Figure[]> {
-  const client = await buildClient('production');
-  const service = await startService({ port: 0, clientDirectory: client.directory });
-  const browser = await launchBrowser(fakeDevices);
-  try {
-    const page = await openFile(browser, service);
-    const times = await measureTimes(page);
-    await page.context().close();
-    const growth = await measureGrowth(await browser.newPage({ baseURL: service.origin }));
-    return [...times, ...growth, ...(await measureMemory(browser, await openFile(browser, service)))];
-  } finally {
-    await browser.close();
-    await service.close();
-    await client.remove();
-  }
-}
+export const measure = inBrowser(async (browser, service) => {
+  const page = await openFile(browser, service);
+  const times = await measureTimes(page);
+  await page.context().close();
+  const growth = await measureGrowth(await browser.newPage({ baseURL: service.origin }));
+  return [...times, ...growth, ...(await measureMemory(browser, await openFile(browser, service)))];
+});
 
 async function measureTimes(page: Page): Promise<Figure[]> {
   const thread = await page.context().newCDPSession(page);
@@ -93,7 +82,7 @@ async function measureMemory(browser: Browser, page: Page): Promise<Figure[]> {
 }
 
 /** Somebody alone in a call who shares a file and has the tools for drawing open. */
-async function openFile(browser: Browser, service: Awaited<ReturnType<typeof startService>>): Promise<Page> {
+async function openFile(browser: Browser, service: RunningService): Promise<Page> {
   const context = await browser.newContext({
     viewport: { width: 1920, height: 1080 },
     deviceScaleFactor: 2,

@@ -1,17 +1,11 @@
-import { buildClient } from '../../e2e/support/buildClient.ts';
-import { launchBrowser } from '../../e2e/support/launchBrowser.ts';
-import { startService } from '../../service/main.ts';
-import type { Figure } from '../bench.ts';
+import { inBrowser } from '../inBrowser.ts';
 import { median } from '../medianTime.ts';
 
 /** The kit page holds every piece of the kit and 49 avatars. */
-export async function measure(): Promise<Figure[]> {
-  const client = await buildClient();
-  const service = await startService({ port: 0, clientDirectory: client.directory });
-  const browser = await launchBrowser();
-  try {
+export const measure = inBrowser(
+  async (browser, { origin }) => {
     const page = await browser.newPage();
-    await page.goto(`${service.origin}/kit`);
+    await page.goto(`${origin}/kit`);
     await page.getByText('49 people').evaluate((title) => title.scrollIntoView({ block: 'center' }));
 
     const times: number[] = [];
@@ -25,12 +19,9 @@ export async function measure(): Promise<Figure[]> {
         value: `${median(times).toFixed(0)} ms`,
       },
     ];
-  } finally {
-    await browser.close();
-    await service.close();
-    await client.remove();
-  }
-}
+  },
+  { mode: 'test' },
+);
 
 /** Runs in the page. */
 async function timeToNextFrame(button: HTMLElement) {

@@ -1,43 +1,31 @@
 import { drawScreen, share, sharedPicture } from '../../e2e/call/sharedScreen.ts';
-import { buildClient } from '../../e2e/support/buildClient.ts';
 import { join, waitForCall } from '../../e2e/support/person.ts';
-import { startService } from '../../service/main.ts';
-import type { Figure } from '../bench.ts';
-import { fakeDevices, launchBrowser } from '../../e2e/support/launchBrowser.ts';
+import { inBrowser } from '../inBrowser.ts';
 import { median } from '../medianTime.ts';
 
 /** In a real browser: what it costs the page to magnify a shared screen and to move it about. */
-export async function measure(): Promise<Figure[]> {
-  const client = await buildClient();
-  const service = await startService({ port: 0, clientDirectory: client.directory, isSteered: true });
-  const browser = await launchBrowser(fakeDevices);
+export const measure = inBrowser(async (browser, { origin }) => {
   const enter = async (name: string) => {
     const context = await browser.newContext({ viewport: { width: 1280, height: 800 } });
     await context.addInitScript(drawScreen);
     const page = await context.newPage();
-    await page.goto(`${service.origin}/room/demo?noChat`);
+    await page.goto(`${origin}/room/demo?noChat`);
     await join(page, name);
     await waitForCall(page);
     return page;
   };
-  try {
-    const [anna, boris] = [await enter('anna'), await enter('boris')];
-    await share(anna);
-    const [x, y] = (await sharedPicture(boris)).centre;
-    const { frames, changedElements } = await boris.evaluate(lookClosely, { x, y });
-    const perSecond = (times: number[]) => `${Math.round(1000 / median(times))}`;
-    return [
-      { what: 'frames a second while nobody touches the picture', value: perSecond(frames.idle) },
-      { what: '… while the wheel magnifies it (wanted: as many)', value: perSecond(frames.wheel) },
-      { what: '… while the mouse moves it (wanted: as many)', value: perSecond(frames.move) },
-      { what: 'elements that came or went meanwhile (wanted: 0)', value: String(changedElements) },
-    ];
-  } finally {
-    await browser.close();
-    await service.close();
-    await client.remove();
-  }
-}
+  const [anna, boris] = [await enter('anna'), await enter('boris')];
+  await share(anna);
+  const [x, y] = (await sharedPicture(boris)).centre;
+  const { frames, changedElements } = await boris.evaluate(lookClosely, { x, y });
+  const perSecond = (times: number[]) => `${Math.round(1000 / median(times))}`;
+  return [
+    { what: 'frames a second while nobody touches the picture', value: perSecond(frames.idle) },
+    { what: '… while the wheel magnifies it (wanted: as many)', value: perSecond(frames.wheel) },
+    { what: '… while the mouse moves it (wanted: as many)', value: perSecond(frames.move) },
+    { what: 'elements that came or went meanwhile (wanted: 0)', value: String(changedElements) },
+  ];
+});
 
 /** Runs in the page: one turn of the wheel for every frame, then one move of the mouse. */
 async function lookClosely({ x, y }: { x: number; y: number }) {
