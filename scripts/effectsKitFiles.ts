@@ -1,6 +1,7 @@
 import type { Plugin } from 'vite';
+import { EFFECTS_SDK_VERSION } from '../client/src/shared/effectsKitVersion.ts';
 
-export const effectsKitFile = 'esdk/3.8.0/tsvb-web.js';
+export const effectsKitFile = `esdk/${EFFECTS_SDK_VERSION}/tsvb-web.js`;
 
 /** Checks the effects kit in the build, and adds the licences that its package doesn't tell. */
 export const effectsKitFiles: Plugin = {

@@ -41,7 +41,7 @@ export const AUDIO_CODEC = 'opus';
 /** The noise suppressor's name for the media client; its files are served under `/asdk`. */
 export const AUDIO_SDK_ID = 'asdk';
 export const AUDIO_SDK_VERSION = '2.5.1';
-export const EFFECTS_SDK_VERSION = '3.8.0';
+export { EFFECTS_SDK_VERSION } from './effectsKitVersion.ts';
 
 /** Session storage: the person has put the way to the first call off for this tab. */
 export const JOURNEY_DELAY_KEY = 'user_journey_session_delay';
