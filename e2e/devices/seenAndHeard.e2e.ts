@@ -223,6 +223,20 @@ check('the worklet of the build tells how loud a sound is', async ({ visit }) =>
   expect(level).toBeCloseTo(Math.SQRT1_2, 1);
 });
 
+check('the worker of the build tells when a time is over, unless it was cancelled', async ({ visit }) => {
+  const answer = await (
+    await visit()
+  ).evaluate(() => {
+    const worker = new Worker('/timerWorker.js');
+    for (const order of [{ callbackId: 1, timeoutMs: 20 }, { callbackId: 1 }, { callbackId: 2, timeoutMs: 100 }]) {
+      // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker is no window
+      worker.postMessage(order);
+    }
+    return new Promise((resolve) => worker.addEventListener('message', ({ data }) => resolve(data)));
+  });
+  expect(answer).toEqual({ callbackId: 2 });
+});
+
 check('who writes on in the chat when a poll takes its place stays unseen and unheard', async ({ enter }) => {
   const [olga, anna] = [await enter('Olga', { isOwner: true }), await enter('Anna')];
   await anna.locator('[data-qa=input-message]').click();
