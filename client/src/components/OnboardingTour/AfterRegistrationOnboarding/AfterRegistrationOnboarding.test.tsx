@@ -13,7 +13,7 @@ import { AfterRegistrationOnboarding } from './AfterRegistrationOnboarding.tsx';
 vi.hoisted(() => void (globalThis.fetch = () => new Promise(() => undefined)));
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 
-test('the tour waits until the list of recordings over the page is closed', () => {
+test('the tour waits until the rooms are there to be seen', () => {
   vi.useFakeTimers();
   setSessionStorageItem(SIGNED_UP_STORAGE_KEY, '1');
   document.body.innerHTML = '<div id="root"></div>';
@@ -39,6 +39,7 @@ test('the tour waits until the list of recordings over the page is closed', () =
   };
 
   expect(isShownOn(AppRoute.RoomRecords)).toBe(false);
+  expect(isShownOn(AppRoute.Playbacks)).toBe(false);
   expect(isShownOn(AppRoute.Space, true)).toBe(false);
   expect(isShownOn(AppRoute.Space)).toBe(true);
 });

@@ -20,14 +20,17 @@ export const AfterRegistrationOnboarding = observer(() => {
   const { t } = useTranslation();
   const { authStore, userStore, uiStore } = useStores();
   const { email } = userStore;
+  const route = useContext(RoutePattern);
   const isSwitchedOn = useFeatureValue('afterRegistrationOnboarding');
   const [isVisible, setVisible] = useState(false);
 
   const isNewcomer = authStore.isUser && Boolean(email) && getSessionStorageItem(SIGNED_UP_STORAGE_KEY) !== null;
   const isCompleted = getSessionStorageItem(COMPLETED_KEY) === email;
-  // A list of recordings lies over what the tour points at.
-  const isCovered = useContext(RoutePattern) === AppRoute.RoomRecords || uiStore.isSpaceRecordsDialogOpen;
-  const isWanted = isSwitchedOn && isNewcomer && !isCompleted && !isCovered && !uiStore.isMobileDeviceOrCompactView;
+  // The tour points at the rooms: the page shows recorded events instead, or a list of recordings lies over them.
+  const areRoomsHidden =
+    route === AppRoute.Playbacks || route === AppRoute.RoomRecords || uiStore.isSpaceRecordsDialogOpen;
+  const isWanted =
+    isSwitchedOn && isNewcomer && !isCompleted && !areRoomsHidden && !uiStore.isMobileDeviceOrCompactView;
 
   useEffect(() => {
     const isStarted = getSessionStorageItem(STARTED_KEY) === email;
