@@ -20,9 +20,15 @@ check.for([
   const [anna, boris] = [await come('Anna'), await come('Boris')];
   await come('Clara');
   await expect.poll(() => anna.evaluate(() => slots!.forPiP.length)).toBe(2);
+  const failures: string[] = [];
+  anna.on('console', (message) => {
+    // On a busy machine the worker may be late; the page then draws in its place.
+    if (/renderer failed(?!.*did not answer)/s.test(message.text())) failures.push(message.text());
+  });
 
   await anna.keyboard.press('p');
   await expect.poll(async () => (await shownPeople(anna))?.toSorted()).toEqual(['Anna', 'Boris', 'Clara']);
+  expect(failures).toEqual([]);
   await boris.getByTestId('Camera').click();
   await expect.poll(() => shownPeople(anna)).toEqual(['Anna', 'Clara', 'Clara']);
 

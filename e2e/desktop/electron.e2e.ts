@@ -1,6 +1,7 @@
 import { execFile } from 'node:child_process';
-import { cpSync, mkdirSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { promisify } from 'node:util';
+import { runInNewContext } from 'node:vm';
 import { check, expect } from './check.ts';
 
 /** Runs in the built program's process, beside it: a person starts it, and somebody shows a web page to a meeting. */
@@ -58,3 +59,17 @@ check(
     });
   },
 );
+
+check('the built bridges give each page of the Electron program what it asks for', ({ program }) => {
+  const exposed: string[] = [];
+  const contextBridge = { exposeInMainWorld: (name: string) => exposed.push(name) };
+  for (const page of ['mainPage', 'sketchPage', 'borderPage']) {
+    const script = readFileSync(`${program}/out/bridge/${page}.electron.cjs`, 'utf8');
+    runInNewContext(`globalThis.window = globalThis.top = globalThis; ${script}`, {
+      location: { origin: '' },
+      process: { argv: [] },
+      require: () => ({ contextBridge }),
+    });
+  }
+  expect(exposed).toEqual(expect.arrayContaining(['desktopApi', 'sketchLayoutApi', 'overlay']));
+});
