@@ -6,15 +6,13 @@ import type { Figure } from './bench.ts';
 
 export type RunningService = Awaited<ReturnType<typeof startService>>;
 
-const forCalls = [...fakeDevices, '--autoplay-policy=no-user-gesture-required'];
-
 /**
- * The `measure` of a bench that needs a real browser and the built client with a service. The client is as people get it;
- * the mode "test" adds the page of the kit.
+ * The `measure` of a bench that needs a real browser and the built client with a service. In the mode "production" the
+ * client is as people get it, without the page of the kit.
  */
 export function inBrowser(
   measure: (browser: Browser, service: RunningService) => Promise<Figure[]>,
-  { mode = 'production', switches = forCalls }: { mode?: 'test' | 'production'; switches?: string[] } = {},
+  { mode = 'test', switches = fakeDevices }: { mode?: 'test' | 'production'; switches?: string[] } = {},
 ) {
   return async () => {
     const client = await buildClient(mode);

@@ -1,4 +1,5 @@
 import type { Browser, CDPSession, Page } from 'playwright-core';
+import { fakeDevices } from '../../e2e/support/launchBrowser.ts';
 import { type Devices, join, waitForCall } from '../../e2e/support/person.ts';
 import type { Figure } from '../bench.ts';
 import { addPeople, inBrowser, type RunningService } from '../inBrowser.ts';
@@ -6,16 +7,19 @@ import { median } from '../medianTime.ts';
 import { offerCamera, waitForCamera } from '../bareWebRtc.ts';
 
 /** A call as people get it: how soon a newcomer sees somebody, and what it costs their page afterwards. */
-export const measure = inBrowser(async (browser, service) => {
-  const { origin } = service;
-  const anna = await openForm(browser, origin, 'anna');
-  await enter(anna, { hasDevices: true });
-  return [
-    await compareJoin(browser, origin),
-    await measureIdleCall(browser, origin),
-    await measureFullRoom(browser, service, anna),
-  ];
-});
+export const measure = inBrowser(
+  async (browser, service) => {
+    const { origin } = service;
+    const anna = await openForm(browser, origin, 'anna');
+    await enter(anna, { hasDevices: true });
+    return [
+      await compareJoin(browser, origin),
+      await measureIdleCall(browser, origin),
+      await measureFullRoom(browser, service, anna),
+    ];
+  },
+  { mode: 'production', switches: [...fakeDevices, '--autoplay-policy=no-user-gesture-required'] },
+);
 
 /**
  * Both in turns, so that what else the machine does falls on both. Whether Anna or the newcomer makes the offers is up to

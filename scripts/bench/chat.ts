@@ -1,13 +1,14 @@
 import type { Browser, Page } from 'playwright-core';
+import { fakeDevices } from '../../e2e/support/launchBrowser.ts';
 import { askAsOwner } from '../../e2e/support/person.ts';
 import type { Figure } from '../bench.ts';
 import { inBrowser, type RunningService } from '../inBrowser.ts';
 
 /** In a real browser: how long a chat with many messages holds up the page of the call or the event. */
-export const measure = inBrowser(async (browser, service) => [
-  await deleteFirstDrawn(browser, service),
-  await joinLate(browser, service),
-]);
+export const measure = inBrowser(
+  async (browser, service) => [await deleteFirstDrawn(browser, service), await joinLate(browser, service)],
+  { mode: 'production', switches: [...fakeDevices, '--autoplay-policy=no-user-gesture-required'] },
+);
 
 async function deleteFirstDrawn(browser: Browser, { hosted, origin }: RunningService): Promise<Figure> {
   const { chats } = hosted;

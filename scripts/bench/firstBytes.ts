@@ -20,7 +20,7 @@ export const measure = inBrowser(
       { what: 'from the link to the join form (wanted: at most 6)', value: `${(middle('time') / 1000).toFixed(1)} s` },
     ];
   },
-  { switches: [] },
+  { mode: 'production', switches: [] },
 );
 
 interface Visit {

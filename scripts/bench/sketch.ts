@@ -8,13 +8,16 @@ import { inBrowser, type RunningService } from '../inBrowser.ts';
 import { median } from '../medianTime.ts';
 
 /** In a real browser, on the own shared file: what drawing costs where much is drawn already, beside an empty page. */
-export const measure = inBrowser(async (browser, service) => {
-  const page = await openFile(browser, service);
-  const times = await measureTimes(page);
-  await page.context().close();
-  const growth = await measureGrowth(await browser.newPage({ baseURL: service.origin }));
-  return [...times, ...growth, ...(await measureMemory(browser, await openFile(browser, service)))];
-});
+export const measure = inBrowser(
+  async (browser, service) => {
+    const page = await openFile(browser, service);
+    const times = await measureTimes(page);
+    await page.context().close();
+    const growth = await measureGrowth(await browser.newPage({ baseURL: service.origin }));
+    return [...times, ...growth, ...(await measureMemory(browser, await openFile(browser, service)))];
+  },
+  { mode: 'production' },
+);
 
 async function measureTimes(page: Page): Promise<Figure[]> {
   const thread = await page.context().newCDPSession(page);
