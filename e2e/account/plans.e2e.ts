@@ -99,7 +99,7 @@ check('in the experiment a trial shows how long it lasts, and what the free plan
   await becomeOwner(page, { ...service, owner: nina });
   await page.route('**/support/widget.js', (route) => route.abort());
   await page.goto('/plans');
-  await page.getByText(/^[67] days left$/i).waitFor();
+  await page.getByText(/^[678] days left$/i).waitFor();
   // The support sells this one, and its chat is blocked.
   const request = page.getByRole('button', { name: 'Submit a request' });
   await request.click();

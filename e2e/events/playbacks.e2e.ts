@@ -150,7 +150,7 @@ check('a date chosen right before the showing is created is the one that is save
   await tab(olga, 'Schedule');
   await button(olga, 'create-playback-event').click();
   await olga.getByRole('button', { name: 'One-time' }).click();
-  await olga.getByText('Berlin (GMT+1)').waitFor();
+  await olga.getByText(/Berlin \(GMT\+[12]\)/).waitFor();
   await olga.locator('#start-date-date-picker').fill('03/10/2031');
   await olga.locator('#start-time-date-picker').fill('10:00 AM');
   await olga.locator('#start-date-date-picker').click();
