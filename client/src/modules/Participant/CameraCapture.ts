@@ -57,6 +57,8 @@ export class CameraCapture {
     if (isCalledOff()) return;
     const effects = userSettings.effects!;
     await track.applyEffects(effects);
+    // Whoever was hidden again expects to stay so.
+    if (track.isEffectsProcessing) this.isWarned = false;
     // A paused track begins with them when it resumes.
     const hasEffects = track.isPaused ? effectsSDK.isLoaded : track.isEffectsProcessing;
     if (hasEffects || isCalledOff()) return;

@@ -75,8 +75,8 @@ export class OwnCamera {
       clientUniqueId: this.participant.clientUniqueId,
       deviceLabel: camera?.label ?? 'unknown',
     });
-    const { isWarned } = this.capture;
-    return (await this.enableVideo(TrackToggleSource.Button)) || isWarned !== this.capture.isWarned;
+    const wasWarned = this.capture.isWarned;
+    return (await this.enableVideo(TrackToggleSource.Button)) || (!wasWarned && this.capture.isWarned);
   }
 
   async disableCameraWithLock(): Promise<boolean> {

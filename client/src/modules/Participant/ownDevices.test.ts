@@ -348,6 +348,22 @@ describe('with effects that can not be had', () => {
     expect([await press(), client.live]).toEqual([true, ['camera']]);
   });
 
+  test('who was hidden again meanwhile is warned anew', async () => {
+    const { client } = stores;
+    await choose({ blur: 1 }, loaded);
+    await press();
+    const applying = vi.spyOn(TestLocalTrack.prototype, 'applyEffects');
+    applying.mockImplementation(async function (this: TestLocalTrack) {
+      this.isEffectsProcessing = true;
+    });
+    await press();
+    expect(client.live).toEqual(['camera']);
+    await press();
+    applying.mockRestore();
+    client.tracks.at(-1)!.resume = () => Promise.reject(new MediaClientError('effects_failed'));
+    expect([await press(), client.live]).toEqual([true, []]);
+  });
+
   test.each([
     ['uses a browser without effects', { blur: 1 }, { isLoaded: false, state: -1 }],
     ['did not hide the room', { sharpness: 1 }, missing],
