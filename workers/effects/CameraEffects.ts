@@ -5,7 +5,7 @@ import { findPeople, frameCamera, wholePicture } from './framing.ts';
 import { Glide } from './Glide.ts';
 import { correctLight, type Light } from './light.ts';
 import type { Scene } from './messages.ts';
-import { outlinePeople } from './outline.ts';
+import { nobody, outlinePeople } from './outline.ts';
 import { FramePainter, type Look } from './painting/FramePainter.ts';
 import { drawLowerThird } from './painting/lowerThirds.ts';
 import type { PersonFinder } from './PersonFinder.ts';
@@ -108,8 +108,10 @@ export class CameraEffects {
     if (!this.finder) return { ...look, blur: blur && STRONGEST_BLUR * BLUR };
 
     const mask = this.finder.find(picture);
-    if (isCovered || blur || beautification) look.outline = outlinePeople(picture, mask);
-    const place = frameCamera(findPeople(mask) ?? wholePicture, { smartZoom, layout: isCovered ? layout : 'center' });
+    const people = findPeople(mask);
+    // Where nobody is, the model is in doubt about large things in the room.
+    if (isCovered || blur || beautification) look.outline = people ? outlinePeople(picture, mask) : nobody;
+    const place = frameCamera(people ?? wholePicture, { smartZoom, layout: isCovered ? layout : 'center' });
     look.view = this.view.move(place, timestamp);
     if (beautification) look.skin = this.findSkin(picture, mask, beautification, timestamp);
     return look;

@@ -3,6 +3,8 @@ import { VIEW } from './PersonFinder.ts';
 /** The outline is worked out for squares of four points. */
 export const OUTLINE = { width: VIEW.width / 2, height: VIEW.height / 2 } as const;
 const SQUARES = OUTLINE.width * OUTLINE.height;
+/** The outline of an empty room. */
+export const nobody = new Float32Array(SQUARES * 4);
 
 /** So many squares around each one tell how the mask and the colours belong together. */
 const RADIUS = 2;
