@@ -62,6 +62,13 @@ test.each<[string, Partial<Camera>, (begun: ReturnType<typeof begin>) => unknown
     'aborted',
     false,
   ],
+  [
+    'nor one that everybody left before',
+    {},
+    ({ recorder, record, begun }) => begun.then(() => recorder.end(record, Date.now() - 1000)),
+    'aborted',
+    false,
+  ],
 ])('%s', async (_, fields, act, state, isKept) => {
   const all = begin(fields);
   if (state === 'failed') await all.begun;

@@ -45,18 +45,19 @@ export class Recorder {
     switching?.catch((error: unknown) => this.fail(record, error));
   }
 
-  /** The file comes later. A call that ends before anything is recorded leaves none. */
-  end(record: CloudRecord) {
+  /** The file comes later. A call that everybody left before anything was recorded leaves none. */
+  end(record: CloudRecord, at = Date.now()) {
     const camera = this.cameras.get(record.id);
     // The service itself has ended.
     if (!camera) return record;
-    if (record.state === 'new') {
+    const isEmpty = !record.startedAt || Date.parse(record.startedAt) > at;
+    if (isEmpty) {
       this.release(record);
       this.hosted.records.delete(record.id);
       return this.change(record, { state: 'aborted' });
     }
     const stopping = camera.stop();
-    this.change(record, { state: 'stopping', stoppedAt: new Date().toISOString() });
+    this.change(record, { state: 'stopping', stoppedAt: new Date(at).toISOString() });
     stopping.then(
       () => {
         if (!this.keep(record)) return;

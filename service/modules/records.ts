@@ -40,9 +40,9 @@ export const records: CreateModule = (hosted) => {
   };
 
   hosted.calls.onPeopleChanged((roomId) => recorder.followPeople(roomId));
-  hosted.calls.onEnded = ({ roomId }) => {
+  hosted.calls.onEnded = ({ roomId }, at) => {
     const record = activeRecordOf(hosted, roomId);
-    if (record) recorder.end(record);
+    if (record) recorder.end(record, at);
   };
 
   return {

@@ -16,7 +16,8 @@ export class Calls {
   /** How far the breakout session of a room is. */
   readonly breakoutSessions = new Map<string, 'ready' | 'started' | 'stopped'>();
   onBegun?: (call: Call) => void;
-  onEnded?: (call: Call) => void;
+  /** The time is that of its end, also of a call that everybody left and whose end shows only later. */
+  onEnded?: (call: Call, at: number) => void;
   /** How long a call on the free plan lasts, and how long before its end people are told. */
   readonly freeCall = { kickOutTimeSec: 45 * 60, timeToRoomKickOutNotificationSec: 5 * 60 };
   private readonly peopleListeners: ((roomId: string, isBeginning: boolean) => void)[] = [];
@@ -63,7 +64,7 @@ export class Calls {
     this.running.delete(roomId);
     if (this.breakoutSessions.has(roomId)) this.breakoutSessions.set(roomId, 'stopped');
     this.past.push({ ...call, finishedAt: new Date(at).toISOString() });
-    this.onEnded?.(call);
+    this.onEnded?.(call, at);
   }
 
   /**
