@@ -8,7 +8,7 @@ import { checkUserName } from './JoinSteps/UserNameForm/checkUserName.ts';
 import { useHardwareInfo } from './useHardwareInfo.ts';
 
 interface RoomJoinFormProps {
-  /** With every press and key, also in the form's menus and dialogs. */
+  /** With every press, key and input, also in the form's menus and dialogs. */
   onUse(): void;
 }
 
@@ -31,7 +31,7 @@ export const RoomJoinForm = observer(({ onUse }: RoomJoinFormProps) => {
   const isAudience = roomStore.isWebinar && !participantStore.canModerateRoom;
   return (
     <JoinContext>
-      <div style={{ display: 'contents' }} onPointerDownCapture={onUse} onKeyDownCapture={onUse}>
+      <div style={{ display: 'contents' }} onClickCapture={onUse} onKeyDownCapture={onUse} onInputCapture={onUse}>
         <JoinSteps isParticipantInfoReadOnly={Boolean(settledLink?.name) || (isNameKnown && isAudience)} />
       </div>
     </JoinContext>
