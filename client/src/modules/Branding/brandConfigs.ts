@@ -2,9 +2,10 @@ import { settings } from '../../settings.ts';
 import { ThemeId } from '#ui-kit/constants.ts';
 import type { Palette } from '#ui-kit/palettes.ts';
 import { PlanId } from '#shared/accounts.ts';
-import chromeIcon from './browsers/chrome.svg';
-import edgeIcon from './browsers/edge.svg';
-import yandexIcon from './browsers/yandex.svg';
+// What only the page for unsupported browsers shows is not inline: every page has this file.
+import chromeIcon from './browsers/chrome.svg?no-inline';
+import edgeIcon from './browsers/edge.svg?no-inline';
+import yandexIcon from './browsers/yandex.svg?no-inline';
 import dravilonethIconDark from './draviloneth/icon-dark.svg';
 import dravilonethIconLight from './draviloneth/icon-light.svg';
 import dravilonethLogo from './draviloneth/logo-dark.svg';
@@ -24,8 +25,8 @@ import skarnoveticLogoMaxDark from './skarnovetic/logo-zk-max-dark.svg';
 import skarnoveticLogoMaxLight from './skarnovetic/logo-zk-max-light.svg';
 import skarnoveticPageBack from './skarnovetic/pageBack.svg';
 import vortaxelIcon from './vortaxel/icon.svg';
-import vortaxelLogoDark from './vortaxel/logo-dark.svg';
-import vortaxelLogoLight from './vortaxel/logo-light.svg';
+import vortaxelLogoDark from './vortaxel/logo-dark.svg?no-inline';
+import vortaxelLogoLight from './vortaxel/logo-light.svg?no-inline';
 import vortaxelLogoMaxDark from './vortaxel/logo-max-dark.svg';
 import vortaxelLogoMaxLight from './vortaxel/logo-max-light.svg';
 
