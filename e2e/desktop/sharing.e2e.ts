@@ -4,6 +4,7 @@ import { PlanId } from '#shared/accounts.ts';
 import { localOrigins } from '../../service/http/pages.ts';
 import { fakeDevices } from '../support/launchBrowser.ts';
 import { sharePdf } from '../support/pdfOf.ts';
+import { cardOf } from '../support/visitor.ts';
 import { type Application, press } from './application.ts';
 import { check as base, expect } from './check.ts';
 
@@ -45,8 +46,8 @@ const check = base
     await application.page.locator('#join-icon-button').click();
     return application;
   })
-  .extend('share', async ({ join }) => async () => {
-    const application = await join();
+  .extend('share', async ({ join }) => async (settings?: object) => {
+    const application = await join(settings);
     const { page } = application;
     await page.locator('#demo-button-icon-button').click();
     await page.locator('#screen-screensharing').click();
@@ -105,6 +106,22 @@ check(
     await expect.poll(() => application.pages()).toHaveLength(2);
     await press(application.pages()[1]!, 'Give access');
     await boris.getByTestId('slot-annotations-panel').waitFor();
+  },
+);
+
+check(
+  'where nothing can lie over the screen, nobody is told that they may draw on it',
+  { timeout: 240_000 },
+  async ({ share, open, service }) => {
+    const { page } = await share({ isOpaqueLayerAllowed: false });
+    const boris = await open('/room/demo?participantName=Boris');
+    await boris.locator('#join-icon-button').click();
+    await page.locator('#toggle-users-icon-button').click();
+    await cardOf(page, 'Boris').hover();
+    await cardOf(page, 'Boris').locator('#give-participant-drawing-icon-button').click();
+    await page.getByText('Drawing on the screen and sharing a part of it are not available').waitFor();
+    const requests = await service.requests('POST');
+    expect(requests.filter(({ path }) => path.includes('remote-drawing'))).toEqual([]);
   },
 );
 

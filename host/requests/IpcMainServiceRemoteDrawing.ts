@@ -148,6 +148,7 @@ export class IpcMainServiceRemoteDrawing {
     this.logged.clear();
     const { mainWindow, sketchWindow } = this.windows;
     if (!mainWindow.window) return;
+    if (!sketchWindow.canOpen) throw new Error(noLayersReason);
     this.opening = this.sketchService.openSketch().catch((error) => {
       const context = { case: 'IpcMainServiceRemoteDrawing.activateCanvas', error };
       this.logger.error('Failed to open the drawing', context);

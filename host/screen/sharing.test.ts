@@ -452,6 +452,7 @@ test('where a window would hide the screen, nothing is laid over it, and both si
   const reason = 'errors.screenSharing.nothingOverScreen';
   await expect(shareRegion()).rejects.toThrow(reason);
   await expect(page.ask(sketch.openSketchLayout)).rejects.toThrow(reason);
+  await expect(page.ask(drawing.activateCanvas)).rejects.toThrow(reason);
   const request = { name: 'Anna', drawerId: 'anna', hostId: 'me', demoId: 'screen' };
   await page.ask(drawing.request, request);
   expect(page.heard(drawing.requestCallback)).toEqual([

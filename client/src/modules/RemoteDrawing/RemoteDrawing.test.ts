@@ -13,6 +13,7 @@ const answer = async () => ({});
 afterEach(() => {
   for (const store of stores.splice(0)) store.dispose();
   vi.useRealTimers();
+  vi.unstubAllGlobals();
 });
 
 /** One participant's side, with a shared file "pdf" and a screen "screen" of their own. */
@@ -52,18 +53,30 @@ function join(myId: string, kind: string | null = null) {
     { deep: false },
   );
   const participant = {
-    screenTrackSharing: { videoTrack: { producerId: 'screen' }, desktopScreenSharingKind: kind },
+    screenTrackSharing: {
+      videoTrack: { producerId: 'screen' },
+      desktopScreenSharingKind: kind,
+      setToggleError: vi.fn<(error: Error) => void>(),
+    },
     pdfTrackSharing: { addListener: () => () => {} },
   };
   const api = {
     request: answer,
-    accept: answer,
+    accept: vi.fn<(request: object) => Promise<object>>(answer),
     reject: vi.fn<(request: object) => Promise<object>>(answer),
     finish: vi.fn(answer),
   };
   const store = new RemoteDrawingStore({ room, participant } as never, api as never);
   stores.push(store);
-  return { store, room, api, role, sent, hear: (data: object) => listeners.forEach((listener) => listener({ data })) };
+  return {
+    store,
+    room,
+    participant,
+    api,
+    role,
+    sent,
+    hear: (data: object) => listeners.forEach((listener) => listener({ data })),
+  };
 }
 
 const ask = (drawerId: string, demonstrationId = 'pdf') =>
@@ -102,7 +115,33 @@ test.each([
   ask('clara', 'pdf');
   await store.acceptDrawingRequestFor(store.waitingForRemoteDrawing);
   expect(activateCanvas).toHaveBeenCalledTimes(2 * times);
-  vi.unstubAllGlobals();
+});
+
+test('where nothing can be drawn on the screen, nobody is let, and the one who shares reads why', async () => {
+  const { store, participant, api } = join('host', 'screen');
+  const reason = new Error('nothing can lie over it');
+  vi.stubGlobal('desktopRemoteDrawingApi', { activateCanvas: () => Promise.reject(reason) });
+  await store.giveDrawing({ hostId: 'host', drawerId: 'anna', demoId: 'screen' });
+  expect(participant.screenTrackSharing.setToggleError).toHaveBeenCalledWith(reason);
+  ask('boris', 'screen');
+  ask('clara', 'pdf');
+  await store.acceptDrawingRequestFor(store.waitingForRemoteDrawing);
+  expect(api.accept.mock.calls).toMatchObject([[{ drawerId: 'clara' }]]);
+  expect(api.reject.mock.calls).toMatchObject([[{ drawerId: 'boris', reason: 'user_reject' }]]);
+});
+
+test('nobody is let draw on a screen whose share ends before the application answers', async () => {
+  const { store, participant, api } = join('host', 'screen');
+  const gift = { hostId: 'host', drawerId: 'anna', demoId: 'screen' };
+  let answerLate = () => {};
+  const activateCanvas = () => new Promise<void>((resolve) => (answerLate = resolve));
+  vi.stubGlobal('desktopRemoteDrawingApi', { activateCanvas });
+  const giving = store.giveDrawing(gift);
+  expect(store.isGranted(gift)).toBe(false);
+  participant.screenTrackSharing.desktopScreenSharingKind = null;
+  answerLate();
+  await giving;
+  expect([store.isGranted(gift), api.accept.mock.calls]).toEqual([false, []]);
 });
 
 test('nobody draws here whom this participant did not let, or no longer lets', async () => {

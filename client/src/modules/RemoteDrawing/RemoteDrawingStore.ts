@@ -19,6 +19,7 @@ import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RoomRequestParams } from '../RemoteControl/RoomRequestStore.ts';
 import { NoticeKind } from '#shared/busEvents.ts';
 import { TrackLabel } from '#shared/media.ts';
+import { toError } from '../Sharing/TrackSharing.ts';
 import { DrawersCanvasState } from '../Sketch/DrawersCanvasState.ts';
 import type { SketchController } from '../Sketch/canvas/SketchController.ts';
 import { RemoteDrawingEventType } from '../OutsideData/remoteDrawing.ts';
@@ -139,17 +140,22 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   }
 
   @lock()
-  async acceptDrawingRequest(parties: DrawingParties, isOverlayNeeded = false): Promise<void> {
+  async acceptDrawingRequest(parties: DrawingParties): Promise<void> {
     this.grants = [...this.grants, parties];
     const { error } = await this.call('accept', 'acceptDrawing', parties);
     if (error) await this.finishDrawing(parties.drawerId);
-    else if (isOverlayNeeded) await globalThis.desktopRemoteDrawingApi?.activateCanvas();
   }
 
+  /** Where nothing can be drawn on the own screen, those who asked for it are refused. */
   async acceptDrawingRequestFor(requests: readonly DrawingParties[]): Promise<void> {
     // One overlay shows them all.
-    const last = requests.findLast((request) => this.isOnMyScreen(request));
-    await Promise.all(requests.map((request) => this.acceptDrawingRequest(request, request === last)));
+    const opening = requests.some((request) => this.isOnMyScreen(request)) && this.openOverlay();
+    await Promise.all(
+      requests.map(async (request) => {
+        if (!this.isOnMyScreen(request) || (await opening)) await this.acceptDrawingRequest(request);
+        else await this.rejectDrawingRequest(request, RemoteDrawingRejectReason.UserReject);
+      }),
+    );
   }
 
   @lock()
@@ -170,13 +176,11 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   /** Lets somebody draw who has not asked. The session begins when the service tells of it. */
   @lock()
   async giveDrawing(parties: DrawingParties): Promise<void> {
+    if (this.isOnMyScreen(parties) && !(await this.openOverlay())) return;
     this.grants = [...this.grants, parties];
     const { error } = await this.call('accept', 'giveDrawing', parties);
     if (error) await this.finishDrawing(parties.drawerId);
-    else if (this.isGranted(parties)) {
-      if (this.isOnMyScreen(parties)) void globalThis.desktopRemoteDrawingApi?.activateCanvas();
-      await this.publishRole(RemoteDrawingRole.Host);
-    }
+    else if (this.isGranted(parties)) await this.publishRole(RemoteDrawingRole.Host);
   }
 
   /** Ends all sessions of a drawer or of a host. `isToldAlready`: the service knows of it. */
@@ -351,6 +355,18 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
 
   private isOnMyScreen({ demoId }: DrawingParties) {
     return demoId === this.params.participant.screenTrackSharing.videoTrack?.producerId;
+  }
+
+  /** Answers whether what others draw on the own screen can be seen. If not, this participant reads why. */
+  private async openOverlay(): Promise<boolean> {
+    try {
+      await globalThis.desktopRemoteDrawingApi?.activateCanvas();
+      // The share may have ended meanwhile.
+      return this.canDrawOverMyScreen;
+    } catch (error) {
+      this.params.participant.screenTrackSharing.setToggleError(toError(error));
+      return false;
+    }
   }
 
   private createSession(parties: DrawingParties, status: RemoteSessionStatus) {
