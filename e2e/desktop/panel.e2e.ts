@@ -43,3 +43,35 @@ check(
   },
   120_000,
 );
+
+check('whoever wants a window heard too reads so when it is not, also after a change', async ({ enter }) => {
+  const olga = await enter('Olga', {
+    async prepare(page) {
+      await fakeHost(page);
+      await page.addInitScript(() => {
+        const { mediaDevices } = navigator;
+        const capture = mediaDevices.getDisplayMedia;
+        const sounds = new AudioContext().createMediaStreamDestination().stream.getAudioTracks();
+        mediaDevices.getDisplayMedia = async () => {
+          const stream = await capture.call(mediaDevices);
+          // Only the first window has one.
+          for (const sound of sounds.splice(0)) stream.addTrack(sound);
+          return stream;
+        };
+      });
+    },
+  });
+  const notice = olga.getByText('The screen is shared without its sound');
+  for (const entry of ['#screen-screensharing', '#change-screen']) {
+    await olga.locator('#demo-button-icon-button').click();
+    await olga.locator(entry).click();
+    const dialog = olga.getByRole('dialog');
+    await dialog.getByText('Windows').click();
+    await dialog.getByRole('button', { name: 'Screen 1' }).click();
+    await dialog.getByText('Enable demo screen sound').click();
+    expect(await notice.count()).toBe(0);
+    await olga.locator('#startScreensharing-icon-button').click();
+    await dialog.waitFor({ state: 'detached' });
+  }
+  await notice.waitFor();
+});

@@ -145,6 +145,7 @@ export default {
       windows: 'Windows',
       region: 'Other',
       withSound: 'Enable demo screen sound',
+      withoutSound: 'The screen is shared without its sound',
       start: 'Screen sharing',
       startRegion: 'Start region sharing',
       cancel: 'Cancel',

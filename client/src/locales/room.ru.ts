@@ -145,6 +145,7 @@ export default {
       windows: 'Окна',
       region: 'Другое',
       withSound: 'Включить звук демонстрации',
+      withoutSound: 'Демонстрация экрана идёт без звука',
       start: 'Начать демонстрацию',
       startRegion: 'Показать часть экрана',
       cancel: 'Отмена',

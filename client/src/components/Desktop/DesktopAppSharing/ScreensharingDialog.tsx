@@ -16,6 +16,7 @@ import { Dialog } from '#ui-kit/components/Dialog.tsx';
 import { Divider } from '#ui-kit/components/Divider.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { showWarningToast } from '#ui-kit/toasts.tsx';
 import { ScreenSources } from './ScreenSources.tsx';
 import styles from './ScreensharingDialog.module.css';
 
@@ -71,6 +72,8 @@ export const ScreensharingDialog = observer(({ onScreensharingStart }: Screensha
     void screenTrackSharing.enable(kind, () => {
       close();
       onScreensharingStart(kind);
+      // Some systems share the picture alone, without a word.
+      if (withSound && !screenTrackSharing.audioTrack) showWarningToast(t('room.demo.desktop.withoutSound'));
     });
 
   return (
