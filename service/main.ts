@@ -11,6 +11,7 @@ import { captcha } from './outside/captcha.ts';
 import { chat } from './modules/chat.ts';
 import { common } from './modules/common.ts';
 import { health } from './modules/health.ts';
+import { hostedPages } from './modules/hostedPages.ts';
 import { joining } from './modules/joining.ts';
 import { moderation } from './modules/moderation.ts';
 import { payments } from './modules/payments.ts';
@@ -39,6 +40,7 @@ import { Steering } from './http/steering.ts';
 const createModules: CreateModule[] = [
   auth,
   health,
+  hostedPages,
   realtime,
   realtimeFallbacks,
   telemetry,

@@ -17,6 +17,8 @@ const defaults = {
   webOrigin: '',
   /** The product's public site; its host is the product domain. */
   productOrigin: 'https://vortaxel.example',
+  /** Where the pages of that site stand, without a slash at the end, when that is not at its origin. */
+  productSite: '',
   makerDomain: 'skarnovetic.example',
   /** Host of each brand's web application. */
   webAppDomains: {

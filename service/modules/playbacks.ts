@@ -37,9 +37,10 @@ export const playbacks: CreateModule = (hosted) => {
     return entry;
   };
   /** Of a show without one, nothing is replayed. */
-  const timelineOf = (showId: string) => {
+  const timelineOf = (showId: string, { origin }: ServiceRequest) => {
     const duration = Number(shows.get(showId)?.duration) || videoLength;
-    return timelines.get(showId) ?? { duration, announcements: [], chat: { users: [], messages: [] } };
+    const timeline = timelines.get(showId) ?? { duration, announcements: [], chat: { users: [], messages: [] } };
+    return timeline === welcome.timeline ? welcome.timeline(origin) : timeline;
   };
   const eventBy = (field: 'id' | 'alias') => (request: ServiceRequest) => {
     sessionOf(request);
@@ -186,7 +187,7 @@ export const playbacks: CreateModule = (hosted) => {
           timelines.delete(show.id);
           shows.delete(show.id);
         },
-        'GET spaces/:spaceId/playbacks/:id/timeline': (request) => timelineOf(find(shows, request).id),
+        'GET spaces/:spaceId/playbacks/:id/timeline': (request) => timelineOf(find(shows, request).id, request),
         'PUT spaces/:spaceId/playbacks/:id/timeline'(request) {
           if (!isTimeline(request.body)) throw new Refusal(400);
           timelines.set(find(shows, request).id, request.body);
@@ -229,7 +230,7 @@ export const playbacks: CreateModule = (hosted) => {
           Object.assign(find(events, request), pick(request.body, schedule)),
         'DELETE spaces/:spaceId/playback-events/:id': (request) => void events.delete(find(events, request).id),
         'GET spaces/:spaceId/playback-events/:id/timeline': (request) =>
-          timelineOf(String(eventBy('id')(request).playbackId)),
+          timelineOf(String(eventBy('id')(request).playbackId), request),
 
         'GET events/event-by-alias/:alias': (request) => described(eventBy('alias')(request)),
         'POST events/event-by-alias/:alias/play-record': (request) => join(eventBy('alias')(request), request),

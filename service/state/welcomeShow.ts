@@ -65,22 +65,23 @@ const talk: [number, keyof typeof users, string][] = [
   [222, 'nora', 'Thank you for coming. See you next week!'],
 ];
 
-const offer = (id: string, title: string, description: string) => ({
+const offer = (origin: string, id: string, title: string, description: string) => ({
   id,
   type: 'promo_button',
   title,
   description,
   buttonText: 'Have a look',
-  url: 'https://vortaxel.example/guide',
+  url: `${origin}/hosted/offer`,
 });
 
-const timeline = {
+/** Takes the origin of the service, since banners lead to whole addresses. */
+const timeline = (origin: string) => ({
   duration,
   recordId: null,
   announcements: [
-    { offset: 12 * second, data: offer('guide', 'The guide to this webinar', 'All eight steps on one page.') },
+    { offset: 12 * second, data: offer(origin, 'guide', 'The guide to this webinar', 'All eight steps on one page.') },
     { offset: 60 * second, event: 'hide', data: {} },
-    { offset: 150 * second, data: offer('course', 'Go on with the course', 'Four evenings, in small groups.') },
+    { offset: 150 * second, data: offer(origin, 'course', 'Go on with the course', 'Four evenings, in small groups.') },
     { offset: 210 * second, event: 'hide', data: {} },
   ],
   chat: {
@@ -90,4 +91,4 @@ const timeline = {
       data: { id: `welcome-${index}`, userId: `welcome-${author}`, text },
     })),
   },
-};
+});

@@ -7,8 +7,8 @@ import { ReactionType } from './ui.ts';
  */
 export const CURRENT_ORIGIN = settings.webOrigin || getWebOrigin(globalThis.location);
 
-/** The product's public site. */
-export const PRODUCT_SITE_ORIGIN = settings.productOrigin;
+/** The product's public site. Links to its pages begin with this. */
+export const PRODUCT_SITE_ORIGIN = settings.productSite || settings.productOrigin;
 
 /** The product's short name: its brand key, and the browser that the desktop application reports. */
 export const PRODUCT_KEY = 'vortaxel';

@@ -1,7 +1,7 @@
 import { generatePath } from 'react-router';
+import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
 import { RoomRole } from '#shared/roles.ts';
 import { AppRoute } from '#shared/routes.ts';
-import { settings } from '../../settings.ts';
 import type { FeedbackState } from '../Room/leaving/endCallPage.ts';
 
 /** What the page after a call reads of the record that leaving the room hands to it. */
@@ -25,7 +25,7 @@ export interface Leaver {
 /** Where a person goes on to from the page after a call. */
 export function chooseExit(leaver: Leaver): string {
   const { isVisitor, isUser, userId, isIframe, isWhiteLabel, roomAlias, target, call } = leaver;
-  if (isVisitor && !isIframe) return `${settings.productOrigin}/call_end_v2`;
+  if (isVisitor && !isIframe) return `${PRODUCT_SITE_ORIGIN}/call_end_v2`;
   if (!call) return target ?? generatePath(AppRoute.Room, { roomAlias });
   if (isIframe) return thanksPath(roomAlias, isWhiteLabel);
   if (!isUser) return AppRoute.SignUp;

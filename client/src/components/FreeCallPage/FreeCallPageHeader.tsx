@@ -1,7 +1,7 @@
 import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { settings } from '../../settings.ts';
+import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { MediaQuery } from '#ui-kit/constants.ts';
 import { Logo } from '../Logo/Logo.tsx';
@@ -20,7 +20,7 @@ export const FreeCallPageHeader = () => {
         variant={isNarrow ? 'secondary' : 'primary'}
         size={isNarrow ? 'small' : 'large'}
         text={t('auth.signUp')}
-        href={settings.productOrigin}
+        href={PRODUCT_SITE_ORIGIN}
         target="_blank"
         rel="noreferrer"
         onClick={() => marketing.reachGoal('free-call-header-signup-button')}

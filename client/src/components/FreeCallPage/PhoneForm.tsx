@@ -1,7 +1,7 @@
 import { useForm, useWatch } from 'react-hook-form';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
 import { getCurrentLanguage } from '#shared/language.ts';
-import { settings } from '../../settings.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { InputMessage } from '#ui-kit/components/InputMessage.tsx';
@@ -56,11 +56,11 @@ export const PhoneForm = ({ phone, onSubmit }: PhoneFormProps) => {
       />
       <FigmaTypography as="p" size="label-text-medium" center color={colors.secondaryBase} className={styles.consent}>
         {t('freeCall.agreementIntro', { getLink })}{' '}
-        <a href={`${settings.productOrigin}/agreement`} target="_blank" rel="noreferrer">
+        <a href={`${PRODUCT_SITE_ORIGIN}/agreement`} target="_blank" rel="noreferrer">
           {t('freeCall.termsOfUse')}
         </a>{' '}
         {t('freeCall.and')}{' '}
-        <a href={`${settings.productOrigin}/privacy`} target="_blank" rel="noreferrer">
+        <a href={`${PRODUCT_SITE_ORIGIN}/privacy`} target="_blank" rel="noreferrer">
           {t('freeCall.privacyPolicy')}
         </a>
         .

@@ -1,6 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
+import type { settings } from '../../settings.ts';
 import { getBoardWrapperUrl, isValidAppSignInRedirect, redirectTo } from './appLinks.ts';
+
+vi.mock(import('../../settings.ts'), async (load) => {
+  const { settings: known } = await load();
+  return { settings: { ...known, productSite: 'http://localhost:8400/site' } satisfies typeof settings };
+});
 
 test('redirecting follows paths, sites and our applications, and refuses anything that runs or reads', () => {
   const assign = vi.spyOn(location, 'assign').mockImplementation(() => undefined);
@@ -10,17 +16,25 @@ test('redirecting follows paths, sites and our applications, and refuses anythin
   redirectTo('/room/other');
   redirectTo('https://elsewhere.example/thanks');
   redirectTo('vortaxel://auth/signin?code=1');
+  redirectTo('http://localhost:8400/site/privacy');
   expect(assign.mock.calls.flat()).toEqual([
     'https://app.test/auth/signin?utm_source=ads',
     'https://app.test/room/other',
     'https://elsewhere.example/thanks',
     'vortaxel://auth/signin?code=1',
+    'http://localhost:8400/site/privacy',
   ]);
 
-  for (const address of ['', 'javascript:alert(1)', 'data:text/html,x', 'file:///etc/passwd']) {
+  for (const address of [
+    '',
+    'javascript:alert(1)',
+    'data:text/html,x',
+    'file:///etc/passwd',
+    'http://elsewhere.example/',
+  ]) {
     expect(() => redirectTo(address)).toThrow(`Invalid url to redirect: ${address}`);
   }
-  expect(assign).toHaveBeenCalledTimes(4);
+  expect(assign).toHaveBeenCalledTimes(5);
 });
 
 test.each([

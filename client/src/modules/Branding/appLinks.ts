@@ -1,6 +1,6 @@
 import { getAddressWithoutTokens, isOwnSite } from '#shared/address.ts';
 import { withUtmParams } from '#shared/campaign.ts';
-import { webOriginOf } from '#shared/constants.ts';
+import { PRODUCT_SITE_ORIGIN, webOriginOf } from '#shared/constants.ts';
 import { AppRoute } from '#shared/routes.ts';
 import { parseUrl } from '#shared/urlQueryService.ts';
 import { getBrandConfig } from './getBrandConfig.ts';
@@ -55,5 +55,6 @@ export function getBoardWrapperUrl(boardUrl: string): string {
 }
 
 function mayOpen(url: URL): boolean {
-  return url.protocol === location.protocol || isOwnSite(url) || url.protocol === getAppScheme()?.toLowerCase();
+  const isOurs = isOwnSite(url) || url.origin === new URL(PRODUCT_SITE_ORIGIN).origin;
+  return isOurs || url.protocol === location.protocol || url.protocol === getAppScheme()?.toLowerCase();
 }

@@ -2,6 +2,7 @@ import { settings } from '../../settings.ts';
 import { ThemeId } from '#ui-kit/constants.ts';
 import type { Palette } from '#ui-kit/palettes.ts';
 import { PlanId } from '#shared/accounts.ts';
+import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
 // What only the page for unsupported browsers shows is not inline: every page has this file.
 import chromeIcon from './browsers/chrome.svg?no-inline';
 import edgeIcon from './browsers/edge.svg?no-inline';
@@ -77,7 +78,7 @@ interface RecommendedBrowser {
   icon: string;
 }
 
-const { productOrigin, webAppDomains, browserDownloads } = settings;
+const { webAppDomains, browserDownloads } = settings;
 
 const chrome: RecommendedBrowser = { name: 'Chrome', downloadLink: browserDownloads.chrome, icon: chromeIcon };
 const edge: RecommendedBrowser = { name: 'EDGE', downloadLink: browserDownloads.edge, icon: edgeIcon };
@@ -113,7 +114,7 @@ const skarnovetic: BrandConfig = {
     PlanId.business_mar1125_1m,
     PlanId.business_mar1125_12m,
   ],
-  urls: { agreement: `${productOrigin}/agreement`, privacy: `${productOrigin}/privacy` },
+  urls: { agreement: `${PRODUCT_SITE_ORIGIN}/agreement`, privacy: `${PRODUCT_SITE_ORIGIN}/privacy` },
   recommendedBrowsers: [chrome, yandex],
 };
 
@@ -149,7 +150,7 @@ const draviloneth: BrandConfig = {
   ],
   freePlanAlias: PlanId.free,
   onlyThroughSupport: [PlanId.enterprise_feb17, PlanId.business_mar1125_1m, PlanId.business_mar1125_12m],
-  urls: { agreement: `${productOrigin}/terms_of_use`, privacy: `${productOrigin}/privacy` },
+  urls: { agreement: `${PRODUCT_SITE_ORIGIN}/terms_of_use`, privacy: `${PRODUCT_SITE_ORIGIN}/privacy` },
   recommendedBrowsers: [chrome, edge],
 };
 
@@ -178,7 +179,7 @@ const vortaxel: BrandConfig = {
   plansCanBeProlonged: [PlanId.vortaxel_personal_jan01_1m, PlanId.vortaxel_personal_may01_1m],
   freePlanAlias: PlanId.vortaxel_free,
   onlyThroughSupport: [PlanId.vortaxel_enterprise],
-  urls: { agreement: `${productOrigin}/agreement`, privacy: `${productOrigin}/privacy` },
+  urls: { agreement: `${PRODUCT_SITE_ORIGIN}/agreement`, privacy: `${PRODUCT_SITE_ORIGIN}/privacy` },
   recommendedBrowsers: [chrome, yandex],
   enablePlansPageABTest(isEnabled) {
     vortaxel.planDescriptions = isEnabled ? vortaxelPlanDescriptionsABTest : vortaxelPlanDescriptions;

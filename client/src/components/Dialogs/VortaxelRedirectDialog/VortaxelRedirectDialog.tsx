@@ -1,5 +1,5 @@
 import { useTranslation } from '#locales/useTranslation.ts';
-import { settings } from '../../../settings.ts';
+import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
 import { Dialog } from '#ui-kit/components/Dialog.tsx';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
@@ -18,7 +18,7 @@ export const VortaxelRedirectDialog = ({ isOpen, onClose }: { isOpen: boolean; o
         variant="primary"
         fullWidth
         text={t('payment.vortaxelRedirectDialog.button')}
-        onClick={() => window.open(settings.productOrigin, '_blank', 'noopener')}
+        onClick={() => window.open(PRODUCT_SITE_ORIGIN, '_blank', 'noopener')}
       />
     </Dialog>
   );

@@ -4,7 +4,7 @@ import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { buildParticipantUtmQuery } from '#shared/campaign.ts';
-import { getProductDomain } from '#shared/deployment.ts';
+import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
 import { useTheme } from '#ui-kit/AppliedTheme.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { MenuItem } from '#ui-kit/components/MenuItem.tsx';
@@ -21,7 +21,7 @@ export const RegistrationButton = observer(({ subVariant = 'toolbar' }: { subVar
 
   const register = () => {
     const query = buildParticipantUtmQuery({ roomId: roomStore.id, roomType: roomStore.type, content: 'registration' });
-    window.open(`//${getProductDomain()}?${query}`, '_blank', 'noopener');
+    window.open(`${PRODUCT_SITE_ORIGIN}?${query}`, '_blank', 'noopener');
   };
   const common = { id: 'registration', 'data-stats': 'ui_room_register', onClick: register } as const;
 
