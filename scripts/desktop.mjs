@@ -3,7 +3,7 @@ import { spawn, spawnSync } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
 import { providePrograms, findChromium } from './chromium.mjs';
-import { prepare, repository, stop } from './setup.mjs';
+import { prepare, printLetter, repository, stop } from './setup.mjs';
 
 // Starts the desktop application with the client in its own files, as an installation has it. It works with a local
 // service of its own, or with the one that SERVICE names: SERVICE=http://localhost:8400 npm run desktop
@@ -71,7 +71,8 @@ function run(program, words, onExit) {
 
 async function startService() {
   const { startService: start } = (await runnerImport('./service/main.ts')).module;
-  const { origin, owner } = await start({ port: 0, clientDirectory: clientFolder, browser: findChromium() });
+  const { origin, owner, hosted } = await start({ port: 0, clientDirectory: clientFolder, browser: findChromium() });
+  hosted.onLetter = printLetter;
   console.log(`Sign in as ${owner.email} with the password ${owner.password}. In a browser: ${origin}/`);
   return origin;
 }

@@ -23,6 +23,13 @@ export function stop(advice) {
   process.exit(1);
 }
 
+/**
+ * The local service sends no e-mail: people find here what it would hold.
+ * @param {string} to
+ * @param {string} link
+ */
+export const printLetter = (to, link) => console.log(`A letter to ${to}: ${link}`);
+
 /** The build tools run on 20.19 and from 22.12 on, and on nothing between the two. */
 export function checkNode() {
   const version = process.versions.node;

@@ -1,7 +1,7 @@
 // @ts-check
 import { createServer } from 'node:net';
 import { findChromium } from './chromium.mjs';
-import { prepare, stop } from './setup.mjs';
+import { prepare, printLetter, stop } from './setup.mjs';
 
 const port = Number(process.env.PORT || 8400);
 if (!Number.isInteger(port) || port < 1 || port > 65535) stop(`PORT must be a number from 1 to 65535.`);
@@ -25,7 +25,7 @@ for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
   process.on(signal, () => close().finally(() => process.exit()));
 }
 
-hosted.onLetter = (/** @type {string} */ to, /** @type {string} */ link) => console.log(`A letter to ${to}: ${link}`);
+hosted.onLetter = printLetter;
 
 console.log(`Sign in as ${owner.email} with the password ${owner.password}`);
 const { id: channel, appId: app } = hosted.roomByAlias('demo');
