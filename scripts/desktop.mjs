@@ -3,12 +3,13 @@ import { spawn, spawnSync } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
 import { providePrograms, findChromium } from './chromium.mjs';
-import { prepare, printLetter, repository, stop } from './setup.mjs';
+import { originIn, prepare, printLetter, repository, stop } from './setup.mjs';
 
 // Starts the desktop application with the client in its own files, as an installation has it. It works with a local
 // service of its own, or with the one that SERVICE names: SERVICE=http://localhost:8400 npm run desktop
 
 prepare();
+const chosenService = originIn('SERVICE');
 const { build, runnerImport } = await import('vite');
 const { buildDesktop } = await import('./buildDesktop.mjs');
 
@@ -16,7 +17,7 @@ const folder = `${repository}dist/desktop`;
 const clientFolder = `${repository}dist/client`;
 await Promise.all([build({ logLevel: 'error' }), buildDesktop(folder)]);
 
-const service = process.env.SERVICE ? new URL(process.env.SERVICE).origin : await startService();
+const service = chosenService ?? (await startService());
 const settingsFile = `${repository}.cache/desktop-settings.json`;
 mkdirSync(`${repository}.cache`, { recursive: true });
 writeFileSync(settingsFile, JSON.stringify(await settingsFor(service)));

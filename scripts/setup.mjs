@@ -24,6 +24,17 @@ export function stop(advice) {
 }
 
 /**
+ * The origin of the address in this variable of the environment, or undefined without one.
+ * @param {string} name
+ */
+export function originIn(name) {
+  const address = process.env[name];
+  if (!address) return undefined;
+  if (/^https?:\/\//.test(address) && URL.canParse(address)) return new URL(address).origin;
+  return stop(`${name} must be a whole address, such as http://localhost:3000.`);
+}
+
+/**
  * The local service sends no e-mail: people find here what it would hold.
  * @param {string} to
  * @param {string} link

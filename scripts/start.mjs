@@ -1,10 +1,13 @@
 // @ts-check
 import { createServer } from 'node:net';
 import { findChromium } from './chromium.mjs';
-import { prepare, printLetter, stop } from './setup.mjs';
+import { originIn, prepare, printLetter, stop } from './setup.mjs';
 
 const port = Number(process.env.PORT || 8400);
 if (!Number.isInteger(port) || port < 1 || port > 65535) stop(`PORT must be a number from 1 to 65535.`);
+
+// Whose pages may frame the client, and hear of the call in it.
+const site = originIn('EMBED');
 
 await checkPort();
 prepare();
@@ -18,7 +21,8 @@ await build({ mode: isSteered ? 'test' : 'production', logLevel: 'error', build:
 
 const { startService } = (await runnerImport('./service/main.ts')).module;
 const browser = findChromium();
-const { origin, owner, hosted, close } = await startService({ port, clientDirectory, isSteered, browser });
+const settings = { embeddingOrigins: site ? [site] : [] };
+const { origin, owner, hosted, close } = await startService({ port, clientDirectory, isSteered, settings, browser });
 
 // A browser that films takes its files along only when it is closed. Who can't wait for that asks again.
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {

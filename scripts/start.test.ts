@@ -19,6 +19,14 @@ test('a taken port ends the start with the command to try instead', async () => 
 });
 
 test.each([
+  ['scripts/start.mjs', 'EMBED'],
+  ['scripts/desktop.mjs', 'SERVICE'],
+])('%s takes no address without its scheme as %s: nobody would be told that it leads nowhere', (script, name) => {
+  const stderr = `${name} must be a whole address, such as http://localhost:3000.\n`;
+  expect(run([script], { [name]: 'localhost:3000' })).toMatchObject({ status: 1, stderr });
+});
+
+test.each([
   ['20.18.3', false],
   ['20.19.0', true],
   ['21.7.3', false],
