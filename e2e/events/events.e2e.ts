@@ -1,4 +1,6 @@
+import { readFileSync } from 'node:fs';
 import type { Page, Route } from 'playwright-core';
+import { readSpreadsheet } from '../../service/http/spreadsheet.fixture.ts';
 import { check as base, expect } from '../support/check.ts';
 import { askAsOwner, becomeOwner, navigate } from '../support/person.ts';
 
@@ -166,4 +168,36 @@ check('who leads a space of their own only watches in another one', async ({ ope
   await navigate(owner, `/event/${id}`);
   await join(owner, 'Olga');
   expect(await owner.locator('video').getAttribute('controls')).toBeNull();
+});
+
+check('the owner of an autowebinar gets what its viewers left', async ({ open, schedule, service, spaceId }) => {
+  const joinSettingsFields = [{ slug: 'email', title: '', type: 'email', enabled: true, required: true }];
+  await askAsOwner(service, 'PUT', 'playbacks/welcome-show', { joinSettingsFields });
+  const { id, startDate } = await schedule(-220_000);
+  const anna = await open('/v1/health');
+  await anna.clock.install();
+  await anna.goto(`/event/${id}`);
+  await anna.getByTestId('email').fill('anna@example.org');
+  await join(anna, 'Anna');
+  await anna.getByTestId('heart').click();
+  await anna.locator('[data-panel-name=chat] textarea').fill('Hello');
+  await anna.keyboard.press('Enter');
+  await anna.getByText('Hello', { exact: true }).waitFor();
+  await anna.clock.fastForward(20_000);
+  await expect.poll(() => service.requests('POST /v1/analytics/event-metrics')).toHaveLength(2);
+
+  await anna.waitForTimeout(Date.parse(startDate) + 240_000 - Date.now());
+  const owner = await open('/v1/health');
+  await becomeOwner(owner, service);
+  await owner.goto(`/space/${spaceId}/playback/welcome-show`);
+  await owner.getByRole('tab', { name: 'Completed' }).click();
+  // The latest ones first.
+  await owner.locator('#sort-order-icon-button').click();
+  const visited = owner.getByTestId('showing').filter({ has: owner.locator('b', { hasText: '1' }) });
+  const [download] = await Promise.all([
+    owner.waitForEvent('download'),
+    visited.locator('#session-analytics-icon-button').click(),
+  ]);
+  const [viewer, ...others] = readSpreadsheet(readFileSync(await download.path())).slice(4);
+  expect([viewer, others]).toEqual([['Anna', 'anna@example.org', '', 0, 1, 1], []]);
 });

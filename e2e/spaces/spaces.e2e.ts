@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { check, expect } from '../support/check.ts';
+import { Attendance } from '../../service/state/attendance.ts';
 import type { Call } from '../../service/state/calls.ts';
 import { askAsOwner, becomeOwner } from '../support/person.ts';
 
@@ -288,8 +289,8 @@ check('a moderator looks back at the calls of a room', async ({ open, service })
   const room = service.hosted.roomByAlias('demo')!;
   const call = { roomId: room.id, spaceId: room.spaceId } as Call;
   service.hosted.calls.past.push(
-    { ...call, id: 'one', startedAt: at(1), finishedAt: at(6), participantIds: new Set(['a']) },
-    { ...call, id: 'two', startedAt: at(10), finishedAt: at(50), participantIds: new Set(['a', 'b', 'c']) },
+    { ...call, id: 'one', startedAt: at(1), finishedAt: at(6), attendance: attendedBy('a') },
+    { ...call, id: 'two', startedAt: at(10), finishedAt: at(50), attendance: attendedBy('a', 'b', 'c') },
   );
   const page = await open('/v1/health');
   await becomeOwner(page, service);
@@ -305,6 +306,12 @@ check('a moderator looks back at the calls of a room', async ({ open, service })
   await button(page, 'statistics-back').click();
   await page.waitForURL('/room/demo/statistics');
 });
+
+function attendedBy(...names: string[]) {
+  const attendance = new Attendance();
+  for (const name of names) attendance.add(name, name, name);
+  return attendance;
+}
 
 /** Today. */
 const at = (minute: number) => new Date(new Date().setHours(0, minute, 0, 0)).toISOString();

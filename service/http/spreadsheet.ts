@@ -3,6 +3,8 @@ import { crc32 } from 'node:zlib';
 /** A spreadsheet file (.xlsx) with one sheet of texts and numbers. */
 export function createSpreadsheet(rows: readonly Row[]): Buffer {
   const sheet = rows.map((row) => `<row>${cells(row)}</row>`).join('');
+  // Names and addresses are longer than the usual column.
+  const columns = '<col min="1" max="3" width="30" customWidth="1"/>';
   const main = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main';
   const relations = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships';
   const packageRelations = 'http://schemas.openxmlformats.org/package/2006/relationships';
@@ -19,7 +21,7 @@ export function createSpreadsheet(rows: readonly Row[]): Buffer {
     '_rels/.rels': relation('officeDocument', 'book.xml'),
     'book.xml': `<workbook xmlns="${main}" xmlns:r="${relations}"><sheets><sheet name="Call" sheetId="1" r:id="r1"/></sheets></workbook>`,
     '_rels/book.xml.rels': relation('worksheet', 'sheet.xml'),
-    'sheet.xml': `<worksheet xmlns="${main}"><sheetData>${sheet}</sheetData></worksheet>`,
+    'sheet.xml': `<worksheet xmlns="${main}"><cols>${columns}</cols><sheetData>${sheet}</sheetData></worksheet>`,
   });
 }
 
@@ -32,7 +34,11 @@ const cells = (row: Row) =>
     )
     .join('');
 
-const escape = (text: string) => text.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+const escape = (text: string) =>
+  text
+    // No program opens a file that holds them, and names that were copied from somewhere do.
+    .replace(/[^\t\n\r\u{20}-\u{fffd}\u{10000}-\u{10ffff}]/gu, ' ')
+    .replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
 /** An archive of uncompressed XML files. */
 function zip(files: Record<string, string>): Buffer {

@@ -3,11 +3,12 @@ import { readFileSync } from 'node:fs';
 import { isRecord } from '#shared/schemas.ts';
 import { Access, personOf, userIdOf } from '../state/access.ts';
 import { countView } from '../state/recording.ts';
+import type { ChatPart } from '../state/attendance.ts';
 import { createChatToken } from '../state/chatTokens.ts';
 import { signJwt, verifyJwt } from '../state/jwt.ts';
 import { type CreateModule, Refusal, type ServiceRequest, sessionOf } from '../http/module.ts';
 import { findSession, type Schedule } from '../state/showings.ts';
-import { ShowingSessions } from '../state/showingSessions.ts';
+import { sessionId, ShowingSessions, type Session } from '../state/showingSessions.ts';
 import { hasName, pageOf, pick, routeTable } from '../http/table.ts';
 import { createWelcomeShow, firstSpaceOf } from '../state/welcomeShow.ts';
 
@@ -104,21 +105,30 @@ export const playbacks: CreateModule = (hosted) => {
   });
   const join = (event: Entry, request: ServiceRequest) => {
     const answer = showing(event, request);
-    sessions.join(event, answer.startDate, request);
+    sessions.join(event, answer, request);
     const record = event.type === 'record' && hosted.records.get(event.id);
     if (record) countView(record, personOf(request));
     return answer;
+  };
+  const chatOf = (subject: string, { playbackEventId: externalId, startDate, endDate }: Session): ChatPart => {
+    const person = hosted.chats.person(subject);
+    const written = hosted.chats
+      .channelsOf(person, { externalId })
+      .flatMap(({ messages }) => messages.filter(({ userId }) => userId === person.id))
+      .filter(({ createdAt }) => createdAt >= startDate && createdAt <= (endDate ?? '9999'));
+    return { displayName: person.displayName, messagesCount: written.length };
   };
   const showing = (event: Entry, request: ServiceRequest) => {
     const { start, end, isRunning } = sessionOfEvent(event);
     if (!isRunning) throw new Refusal(409, { code: 'conflict_request' });
     const show = shows.get(String(event.playbackId));
     const videoId = String(show?.assetId ?? show?.recordId ?? event.playbackId);
+    const startDate = new Date(start).toISOString();
     return {
-      id: `${event.id}-${personOf(request)}`,
+      id: sessionId(event, startDate),
       mediaUrl: signVideo(request.origin, videoId),
       source: 'file',
-      startDate: new Date(start).toISOString(),
+      startDate,
       endDate: new Date(end).toISOString(),
       chatChannelId: event.id,
       recordId: show?.recordId ?? videoId,
@@ -144,6 +154,14 @@ export const playbacks: CreateModule = (hosted) => {
         },
       },
       {
+        method: 'POST',
+        path: '/v1/analytics/event-metrics',
+        handle(request) {
+          sessions.takeReport(request);
+          return { status: 202, body: {} };
+        },
+      },
+      {
         method: 'GET',
         path: '/v1/spaces/:spaceId/analytics/playback-report',
         handle(request) {
@@ -152,7 +170,7 @@ export const playbacks: CreateModule = (hosted) => {
           const wanted = query.get('playbackEventSessionId');
           const session = sessions.list(event, durationOf(event)).find(({ id }) => id === wanted);
           if (!session) throw new Refusal(404, { code: 'not_found' });
-          return sessions.report(session);
+          return sessions.report(session, (subject) => chatOf(subject, session));
         },
       },
       ...routeTable({

@@ -1,6 +1,5 @@
 import { Access } from '../state/access.ts';
 import { Refusal, type CreateModule } from '../http/module.ts';
-import { createSpreadsheet } from '../http/spreadsheet.ts';
 import { routeTable } from '../http/table.ts';
 
 /** What is known of a room's past calls: a list, and a report of each. */
@@ -20,11 +19,11 @@ export const statistics: CreateModule = (hosted) => {
             ({ roomId, startedAt }) => roomId === query.get('roomId') && startedAt >= from && startedAt <= to,
           );
           return {
-            items: items.map(({ id, startedAt, finishedAt, participantIds }) => ({
+            items: items.map(({ id, startedAt, finishedAt, attendance }) => ({
               id,
               startedAt,
               finishedAt,
-              uniqueParticipantsCount: participantIds.size,
+              uniqueParticipantsCount: attendance.size,
             })),
           };
         },
@@ -36,19 +35,7 @@ export const statistics: CreateModule = (hosted) => {
           const { id: spaceId } = access.spaceAdmin(request);
           const call = hosted.calls.past.find(({ id }) => id === request.query.get('callId'));
           if (call?.spaceId !== spaceId) throw new Refusal(404, { code: 'not_found' });
-          const people = [...call.participantIds].map((id) => [hosted.calls.participants.get(id)?.name ?? '']);
-          return {
-            body: createSpreadsheet([
-              ['Started', call.startedAt],
-              ['Finished', call.finishedAt!],
-              ['Participants'],
-              ...people,
-            ]),
-            headers: {
-              'content-type': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
-              'content-disposition': `attachment; filename="call-${call.startedAt.slice(0, 10)}.xlsx"`,
-            },
-          };
+          return call.attendance.download('call', call.startedAt, call.finishedAt!);
         },
       },
     ],

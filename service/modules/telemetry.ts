@@ -1,12 +1,12 @@
 import { PassThrough } from 'node:stream';
 import { isRoomPresenterRole } from '#shared/roles.ts';
 import { Access } from '../state/access.ts';
-import { Refusal, type CreateModule } from '../http/module.ts';
+import { Refusal, type CreateModule, type Route } from '../http/module.ts';
 import { Pulse } from '../state/pulse.ts';
 
 /**
  * Most of what pages report about themselves is taken and forgotten: the control API lists the requests. Flags are held,
- * and the use of calls makes their pulse.
+ * and the use of calls makes their pulse and the organiser's file.
  */
 export const telemetry: CreateModule = (hosted) => {
   const access = new Access(hosted);
@@ -33,10 +33,17 @@ export const telemetry: CreateModule = (hosted) => {
         path: '/v1/analytics/metrics',
         handle({ body }) {
           pulse.take(body);
+          // The last reports of a call may come when it is over.
+          const calls = [hosted.calls.of(body.roomId), ...hosted.calls.past];
+          calls.find((call) => call?.id === body.callId)?.attendance.take(String(body.participantId), body);
           return accept();
         },
       },
-      { method: 'POST', path: '/v1/analytics/:kind', handle: accept },
+      ...['event', 'feedback', 'qos', 'record-watch'].map((kind): Route => ({
+        method: 'POST',
+        path: `/v1/analytics/${kind}`,
+        handle: accept,
+      })),
       {
         method: 'GET',
         path: '/v1/analytics/pulse',

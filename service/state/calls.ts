@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { RoomRole } from '#shared/roles.ts';
+import { Attendance } from './attendance.ts';
 import type { Room } from './hosted.ts';
 import type { MediaSignaling } from '../media/signaling.ts';
 
@@ -123,7 +124,9 @@ export class Calls {
     // Those who leave an ended call one by one begin no new one.
     const isBeginning = hasCome && !this.running.has(room.id);
     const call = isBeginning ? this.begin(room) : this.running.get(room.id);
-    for (const { id } of this.participantsIn(room.id)) call?.participantIds.add(id);
+    for (const { id, clientUniqueId, name } of this.participantsIn(room.id)) {
+      call?.attendance.add(id, clientUniqueId, name);
+    }
     for (const inhabited of [call, room.parentRoomId && this.running.get(room.parentRoomId)]) {
       if (!inhabited) continue;
       inhabited.lastSeenAt = Date.now();
@@ -141,7 +144,8 @@ export class Calls {
       spaceId,
       startedAt: new Date().toISOString(),
       lastSeenAt: Date.now(),
-      participantIds: new Set(),
+      // Who works in a breakout room is still at the meeting.
+      attendance: this.running.get(parentRoomId ?? '')?.attendance ?? new Attendance(),
       restrictions: {},
       announcements: [],
       demonstrations: [],
@@ -198,7 +202,7 @@ export interface Call {
   finishedAt?: string;
   /** When somebody was last in it. */
   lastSeenAt: number;
-  participantIds: Set<string>;
+  attendance: Attendance;
   restrictions: { kickOutTimeSec?: number; timeToRoomKickOutNotificationSec?: number };
   announcements: Entry[];
   demonstrations: Entry[];

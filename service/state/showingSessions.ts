@@ -1,14 +1,13 @@
-import { personOf } from './access.ts';
-import type { ServiceRequest } from '../http/module.ts';
+import { sessionOf, type ServiceRequest } from '../http/module.ts';
+import { Attendance, type ChatPart } from './attendance.ts';
 import { findPastStarts, type Schedule } from './showings.ts';
-import { createSpreadsheet } from '../http/spreadsheet.ts';
 
 interface Showing extends Schedule {
   id: string;
   [field: string]: unknown;
 }
 
-interface Session {
+export interface Session {
   id: string;
   playbackEventId: string;
   startDate: string;
@@ -19,12 +18,17 @@ interface Session {
 
 /** Every time that a recorded show was shown, and who came. */
 export class ShowingSessions {
-  private readonly visitors = new Map<string, Set<string>>();
+  private readonly attendances = new Map<string, Attendance>();
 
-  join(showing: Showing, startDate: string, request: ServiceRequest) {
-    const id = sessionId(showing, startDate);
-    if (!this.visitors.has(id)) this.visitors.set(id, new Set());
-    this.visitors.get(id)!.add(personOf(request));
+  join({ startDate }: Showing, { id, endDate }: { id: string; endDate: string }, request: ServiceRequest) {
+    // One without a start begins and ends for each viewer apart.
+    const end = startDate ? Date.parse(endDate) : Infinity;
+    if (!this.attendances.has(id)) this.attendances.set(id, new Attendance(end));
+    this.attendances.get(id)!.add(tabOf(request), sessionOf(request).subject);
+  }
+
+  takeReport(request: ServiceRequest) {
+    this.attendances.get(request.body.playbackEventSessionId)?.take(tabOf(request), request.body);
   }
 
   /** Those of the last week, the running one among them. A showing without a start has a single one. */
@@ -39,7 +43,7 @@ export class ShowingSessions {
         startDate,
         endDate,
         frequency,
-        uniqueParticipantsCount: this.visitors.get(id)?.size ?? 0,
+        uniqueParticipantsCount: this.attendances.get(id)?.size ?? 0,
       };
     };
     if (!showing.startDate) return [describe(String(createdAt), null, 'permanent')];
@@ -64,19 +68,12 @@ export class ShowingSessions {
       .toSorted((one, other) => one.startDate.localeCompare(other.startDate) * direction);
   }
 
-  report({ startDate, endDate, uniqueParticipantsCount }: Session) {
-    return {
-      body: createSpreadsheet([
-        ['Started', startDate],
-        ['Finished', endDate ?? ''],
-        ['Viewers', Number(uniqueParticipantsCount)],
-      ]),
-      headers: {
-        'content-type': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
-        'content-disposition': `attachment; filename="webinar-${startDate.slice(0, 10)}.xlsx"`,
-      },
-    };
+  report({ id, startDate, endDate }: Session, chatOf: (subject: string) => ChatPart) {
+    return (this.attendances.get(id) ?? new Attendance()).download('webinar', startDate, endDate ?? '', chatOf);
   }
 }
 
-const sessionId = ({ id, startDate }: Showing, start: string) => (startDate ? `${id}-${Date.parse(start)}` : id);
+/** Reports come without an access token. */
+const tabOf = ({ headers, body }: ServiceRequest) => `${body.clientUniqueId} ${headers['x-tab-id']}`;
+
+export const sessionId = ({ id, startDate }: Showing, start: string) => (startDate ? `${id}-${Date.parse(start)}` : id);
