@@ -7,7 +7,7 @@ export interface Camera {
   readonly bytes: Uint8Array;
   /** Called when it records no more though nobody has stopped it. */
   onBroken?: () => void;
-  /** Waits until it records. */
+  /** Waits until it records. Raises `NoCamera` where there is nothing to film with. */
   begin(): Promise<void>;
   pause(): Promise<void>;
   resume(): Promise<void>;
@@ -17,9 +17,12 @@ export interface Camera {
   close(): Promise<void>;
 }
 
+export class NoCamera extends Error {}
+
 /** Where no browser can film, every record has the same few seconds of video. */
 export class Clip implements Camera {
-  readonly type = 'video/webm';
+  static readonly type = 'video/webm';
+  readonly type = Clip.type;
   private timer?: NodeJS.Timeout;
 
   get bytes() {

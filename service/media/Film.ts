@@ -1,6 +1,6 @@
 import { createRequire } from 'node:module';
 import type { Browser, BrowserContextOptions, JSHandle, Page } from 'playwright-core';
-import type { Camera } from './Camera.ts';
+import { NoCamera, type Camera } from './Camera.ts';
 
 export interface Scene {
   address: string;
@@ -27,7 +27,9 @@ export class Film implements Camera {
 
   async begin() {
     this.browser = launch(this.program);
-    const browser = await this.browser;
+    const browser = await this.browser.catch((error: unknown) => {
+      throw new NoCamera(`${this.program} doesn't start: ${reasonOf(error)}`);
+    });
     const context = await browser.newContext(surroundings);
     await context.addCookies(this.scene.cookies);
     const page = await context.newPage();
@@ -102,6 +104,10 @@ async function launch(program: string): Promise<Browser> {
     handleSIGHUP: false,
   });
 }
+
+/** The driver's own message is a page long: it names every switch and every step. */
+const reasonOf = (error: unknown) => reasons.map((reason) => reason.exec(String(error))?.[0]).find(Boolean);
+const reasons = [/No usable sandbox!.+?\.(?= )/, /error while loading .+/, /exitCode=\d+/, /.+/];
 
 interface Shooting {
   recorder: MediaRecorder;

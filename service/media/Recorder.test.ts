@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { CloudRecord } from '#modules/Api/records.ts';
 import { createSeededHosted } from '../state/seed.ts';
 import type { Camera } from './Camera.ts';
+import { Film } from './Film.ts';
 import { Recorder } from './Recorder.ts';
 
 /** A record that is made with a camera of the test's own, and the states that the room is told of. */
@@ -76,6 +77,16 @@ test.each<[string, Partial<Camera>, (begun: ReturnType<typeof begin>) => unknown
   await vi.waitFor(() => expect(all.told.at(-1)).toBe(state));
   expect([all.hosted.records.has('record'), all.hosted.files.has('record')]).toEqual([isKept, isKept]);
   expect(all.camera.close).toHaveBeenCalled();
+});
+
+test('where the browser does not start, the clip is recorded', async () => {
+  const film = new Film('/no/browser', { address: '', cookies: [] });
+  const { hosted, told, record, recorder, begun } = begin({ begin: () => film.begin() });
+  await begun;
+  expect(vi.mocked(console.error).mock.lastCall, 'one line').toEqual([expect.stringMatching(/^.+\/no\/browser$/)]);
+  recorder.end(record);
+  await vi.waitFor(() => expect(told.at(-1)).toBe('finished'));
+  expect(hosted.files.get('record')!.type).toBe('video/webm');
 });
 
 test('the film waits while nobody is in the call, and a pause stays one when they are back', async () => {

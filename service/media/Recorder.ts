@@ -2,7 +2,7 @@ import type { CloudRecord } from '#modules/Api/records.ts';
 import { Refusal } from '../http/module.ts';
 import type { Hosted } from '../state/hosted.ts';
 import { activeRecordOf, changeRecord, endStreaming, isGrowing, isRunning, setGrowing } from '../state/recording.ts';
-import type { Camera } from './Camera.ts';
+import { Clip, NoCamera, type Camera } from './Camera.ts';
 
 /** Takes records from their beginning to their file, and tells the rooms how far they are. */
 export class Recorder {
@@ -12,7 +12,7 @@ export class Recorder {
   constructor(private readonly hosted: Hosted) {}
 
   /** The record runs as soon as the camera does. */
-  async begin(record: CloudRecord, camera: Camera) {
+  async begin(record: CloudRecord, camera: Camera): Promise<void> {
     this.cameras.set(record.id, camera);
     camera.onBroken = () => this.fail(record, new Error('The camera broke'));
     this.change(record, {});
@@ -20,7 +20,10 @@ export class Recorder {
       await camera.begin();
       if (record.state === 'new') this.run(record);
     } catch (error) {
-      this.fail(record, error);
+      const isWanted = this.cameras.has(record.id);
+      if (!isWanted || !(error instanceof NoCamera)) return this.fail(record, error);
+      console.error(`A short clip is recorded in place of the call: ${error.message}`);
+      await this.begin(record, new Clip());
     }
   }
 

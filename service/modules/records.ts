@@ -117,9 +117,10 @@ export const records: CreateModule = (hosted) => {
         totalViews: viewsOf(recordOf(request)),
       }),
       'GET spaces/:spaceId/rooms/:roomId/records/:recordId/transcription'(request) {
-        const { transcriptionStatus, duration = 0 } = recordOf(request);
+        const { id, transcriptionStatus, duration = 0 } = recordOf(request);
         if (transcriptionStatus !== 'finished') throw new Refusal(404, { code: 'not_found' });
-        const { summary, segments } = hosted.browser ? nothingWritten(duration / 1000) : wordsOfClip;
+        const isClip = hosted.files.get(id)?.type === Clip.type;
+        const { summary, segments } = isClip ? wordsOfClip : nothingWritten(duration / 1000);
         const segmentsBufferString = gzipSync(JSON.stringify(segments)).toString('base64');
         return { transcription: { summary, segmentsBufferString } };
       },
