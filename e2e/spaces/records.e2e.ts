@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { sharePdf } from '../support/pdfOf.ts';
-import { check, expect } from '../support/visitor.ts';
+import { check, expect, join } from '../support/visitor.ts';
 
 const timeout = 240_000;
 
@@ -147,6 +147,35 @@ check(
     await olga.getByText('Error room recording').waitFor();
     await button(olga, 'record').click();
     await mark(olga).waitFor();
+  },
+);
+
+check(
+  'a room that is set to it is recorded when its administrator enters the next call',
+  { timeout },
+  async ({ enter }) => {
+    const olga = await enter('Olga', { isOwner: true });
+    await button(olga, 'user-drop-down').click();
+    await olga.locator('#edit-room-settings').click();
+    await olga.locator('#auto-record-toggle-toggle').click();
+    await button(olga, 'save').click();
+    await olga.getByText('Meeting successfully saved').waitFor();
+    const end = async () => {
+      await olga.getByTestId('leave-room').click();
+      await olga.locator('#end-call').click();
+      await olga.getByTestId('apply-dialog-button').click();
+      await olga.waitForURL('**/end-call/**');
+    };
+    await end();
+
+    const boris = await enter('Boris');
+    expect(await mark(boris).count()).toBe(0);
+    await olga.goto('/room/demo');
+    await join(olga);
+    await Promise.all([mark(olga).waitFor(), mark(boris).waitFor()]);
+    await end();
+    await olga.goto('/room/demo/records');
+    await expect.poll(() => olga.getByTestId('record-item').count()).toBe(1);
   },
 );
 

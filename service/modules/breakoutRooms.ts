@@ -23,8 +23,10 @@ export const breakoutRooms: CreateModule = (hosted) => {
 
   const add = (parent: Room, namePrefix: string, from: number, amount: number) => {
     const { id: _, alias: __, channelId: ___, ...settings } = parent;
+    // Nobody there has a button to stop a recording.
+    const own = { parentRoomId: parent.id, isAutoRecordingAllowed: false };
     for (let number = from; number < from + amount; number += 1) {
-      hosted.addRoom({ ...settings, name: `${namePrefix}${number}`, parentRoomId: parent.id });
+      hosted.addRoom({ ...settings, ...own, name: `${namePrefix}${number}` });
     }
   };
 

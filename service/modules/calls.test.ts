@@ -4,6 +4,7 @@ import { WebSocket } from 'ws';
 import { signalingPath } from '#media-client/protocol.ts';
 import type { CloudRecord } from '#modules/Api/records.ts';
 import { fileNameOf } from '../../host/web/downloadFile.ts';
+import type { MemberFields } from '../media/Channel.ts';
 import { readJwt } from '../state/jwt.ts';
 import { startTestService } from '../testService.ts';
 
@@ -245,6 +246,40 @@ test('a record runs on when everybody has left the call, but grows only while so
   passTenSeconds();
   expect(await current()).toEqual({ ...left, duration: left.duration + 10_000 });
   now.mockRestore();
+});
+
+test('a call is recorded by itself once, from when an administrator comes', async () => {
+  const come = async (who: typeof owner, roomId = room.id) => {
+    const participantId = participantOf((await who.enter({ roomId })).body);
+    const admission: MemberFields = { participantId, role: 'host', producePermissions: [], isModerator: false };
+    hosted.media.channel(roomId).join(admission, {});
+    return (await owner.ask('GET', `${place.replace(room.id, roomId)}/records/current`)).status === 200;
+  };
+  const set = (isAutoRecordingAllowed: boolean) =>
+    owner.ask('PUT', place, { waitingRoomAudience: 'nobody', isAutoRecordingAllowed });
+  const end = () => owner.ask('POST', `${place}/finish-call`);
+
+  await set(true);
+  expect(await come(await guest())).toBe(false);
+  expect(await come(owner)).toBe(true);
+  await vi.waitFor(async () => expect((await owner.ask('POST', `${place}/records/stop`)).status).toBe(200), 5000);
+  expect(await come(owner), 'stopped by hand').toBe(false);
+  expect(await come(person(service.ownerHeader()))).toBe(false);
+  const { items } = (await owner.ask('POST', `${place}/breakout-rooms`, { namePrefix: 'Group ', amount: 1 })).body;
+  expect(await come(owner, items[0].id), 'nobody could stop it there').toBe(false);
+
+  await end();
+  expect(await come(owner), 'the next call').toBe(true);
+  await end();
+  const user = hosted.userByEmail(service.owner.email)!;
+  user.planId = 'vortaxel_free';
+  expect(await come(owner), 'a plan without recordings').toBe(false);
+  user.planId = undefined;
+  await end();
+  await set(false);
+  await come(await guest());
+  await set(true);
+  expect(await come(owner), 'set during the call').toBe(false);
 });
 
 test('a film is saved under the name of its record', async () => {

@@ -65,6 +65,7 @@ export const joining: CreateModule = (hosted) => {
           userId: session.audience === 'user' ? session.subject : null,
           name: String(participantName),
           clientUniqueId: String(clientUniqueId),
+          origin: request.origin,
           waitId,
         });
         return {

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { gzipSync } from 'node:zlib';
 import type { CloudRecord } from '#modules/Api/records.ts';
+import { isRoomAdminRole } from '#shared/roles.ts';
 import { Access } from '../state/access.ts';
 import type { Hosted, Room } from '../state/hosted.ts';
 import { signJwt, verifyJwt } from '../state/jwt.ts';
@@ -9,6 +10,7 @@ import { Clip } from '../media/Camera.ts';
 import { Film } from '../media/Film.ts';
 import { Recorder } from '../media/Recorder.ts';
 import { participantChannel, roomChannel } from '../state/hosted.ts';
+import { planOfSpace } from '../state/plans.ts';
 import { activeRecordOf, endStreaming, recordedMs, recorderId, viewsOf } from '../state/recording.ts';
 import { cookieNames } from '../state/tokens.ts';
 import { hasName, pageOf, pick, routeTable } from '../http/table.ts';
@@ -19,6 +21,8 @@ export const records: CreateModule = (hosted) => {
   const recorder = new Recorder(hosted);
   /** When a record was last published or withdrawn, by its id. */
   const publicationDates = new Map<string, string>();
+  /** Rooms whose call is recorded as soon as an administrator comes, once in each call. */
+  const awaitingAdministrator = new Set<string>();
 
   const current = ({ id }: Room) => {
     const record = activeRecordOf(hosted, id);
@@ -27,10 +31,18 @@ export const records: CreateModule = (hosted) => {
   };
   /** Sends the recorder into the call of a room. */
   const sendRecorder = (room: Room, origin: string) => {
+    awaitingAdministrator.delete(room.id);
     const record = createRecord(room, origin);
     hosted.records.set(record.id, record);
     const begun = recorder.begin(record, createCamera(hosted, room, record, origin));
     return { record, begun };
+  };
+  const isRecordedByItself = ({ isAutoRecordingAllowed, spaceId }: Room) =>
+    isAutoRecordingAllowed && planOfSpace(hosted, spaceId).features.cloudRecording;
+  const lookForAdministrator = (room: Room) => {
+    const people = hosted.calls.participantsIn(room.id);
+    const administrator = people.find((one) => isRoomAdminRole(access.participantRole(room, one)));
+    if (administrator) sendRecorder(room, administrator.origin);
   };
   const recordOf = (request: ServiceRequest) => {
     const room = access.roomModerator(request);
@@ -39,8 +51,15 @@ export const records: CreateModule = (hosted) => {
     return record;
   };
 
-  hosted.calls.onPeopleChanged((roomId) => recorder.followPeople(roomId));
+  hosted.calls.onPeopleChanged((roomId, isBeginning) => {
+    recorder.followPeople(roomId);
+    const room = hosted.rooms.get(roomId);
+    // What is set during a call counts for the next one.
+    if (isBeginning && room && isRecordedByItself(room)) awaitingAdministrator.add(roomId);
+    if (room && awaitingAdministrator.has(roomId)) lookForAdministrator(room);
+  });
   hosted.calls.onEnded = ({ roomId }, at) => {
+    awaitingAdministrator.delete(roomId);
     const record = activeRecordOf(hosted, roomId);
     if (record) recorder.end(record, at);
   };

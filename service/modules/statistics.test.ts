@@ -9,7 +9,7 @@ afterAll(() => service.close());
 
 /** Somebody comes into the room at the same tab as ever, and is there for a while. */
 async function spend(minutes: number, room: Room, name: string) {
-  const tab = { person: 'guest/tab', userId: null, clientUniqueId: 'browser' };
+  const tab = { person: 'guest/tab', userId: null, clientUniqueId: 'browser', origin: service.origin };
   const { id: participantId } = hosted.calls.enter(room, { ...tab, name });
   const channel = hosted.media.channel(room.id);
   const member = channel.join({ participantId, role: 'host', producePermissions: [], isModerator: false }, {});

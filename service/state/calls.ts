@@ -171,6 +171,8 @@ export interface Participant {
   userId: string | null;
   name: string;
   clientUniqueId: string;
+  /** The address under which they reach the service. */
+  origin: string;
   roomId: string;
   spaceId: string;
   /** With which approval they came through the waiting room. */
