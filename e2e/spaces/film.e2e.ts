@@ -9,6 +9,12 @@ import { check, expect } from '../support/visitor.ts';
 /** A second browser that also films takes its time where eight others run. */
 const patience = { timeout: 90_000 };
 
+/** What the headers of picture and sound say, in seconds. Some players go by that alone. */
+const namedLengths = (film: Buffer) =>
+  [...film.toString('latin1').matchAll(/mdhd/g)].map(
+    ({ index }) => Number(film.readBigUInt64BE(index + 28)) / film.readUInt32BE(index + 24),
+  );
+
 check(
   'a film has what a call showed and played, but for its pause',
   { timeout: 300_000 },
@@ -58,6 +64,9 @@ check(
     const video = olga.locator('dialog video');
     await expect.poll(() => video.evaluate(({ readyState }: HTMLVideoElement) => readyState)).toBe(4);
     await video.evaluate((element: HTMLVideoElement) => element.pause());
+    const { id, duration } = [...service.hosted.records.values()][0]!;
+    const length = expect.closeTo(duration! / 1000);
+    expect(namedLengths(Buffer.from(service.hosted.files.get(id)!.bytes))).toEqual([length, length]);
     const { colors, loudest } = await watchFilm(video);
     expect(colors).toEqual(expect.arrayContaining(['green', 'red']));
     expect(colors).not.toContain('blue');

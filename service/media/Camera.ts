@@ -3,8 +3,8 @@ import { readFileSync } from 'node:fs';
 /** What a recording is made with. */
 export interface Camera {
   readonly type: string;
-  /** Of what was recorded so far. */
-  readonly bytes: Uint8Array;
+  /** The file of what was recorded so far, which lasts that long. */
+  cut(lengthMs: number): Uint8Array;
   /** Called when it records no more though nobody has stopped it. */
   onBroken?: () => void;
   /** Waits until it records. Raises `NoCamera` where there is nothing to film with. */
@@ -25,7 +25,7 @@ export class Clip implements Camera {
   readonly type = Clip.type;
   private timer?: NodeJS.Timeout;
 
-  get bytes() {
+  cut() {
     return readFileSync(new URL('../files/record.webm', import.meta.url));
   }
 

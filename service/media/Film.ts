@@ -21,8 +21,10 @@ export class Film implements Camera {
     private readonly scene: Scene,
   ) {}
 
-  get bytes() {
-    return Buffer.concat(this.pieces);
+  cut(lengthMs: number) {
+    const film = Buffer.concat(this.pieces);
+    writeLength(film, lengthMs);
+    return film;
   }
 
   async begin() {
@@ -108,6 +110,20 @@ async function launch(program: string): Promise<Browser> {
 /** The driver's own message is a page long: it names every switch and every step. */
 const reasonOf = (error: unknown) => reasons.map((reason) => reason.exec(String(error))?.[0]).find(Boolean);
 const reasons = [/No usable sandbox!.+?\.(?= )/, /error while loading .+/, /exitCode=\d+/, /.+/];
+
+/**
+ * Into the headers of picture and sound, which the browser writes before it knows. Without it some players take what they
+ * have loaded for the whole film, and can't go further.
+ */
+function writeLength(film: Buffer, lengthMs: number) {
+  const headers = film.subarray(0, film.indexOf('mvex'));
+  // The mark of the version with long numbers belongs to it.
+  const name = 'mdhd\x01';
+  for (let at = headers.indexOf(name); at >= 0; at = headers.indexOf(name, at + 1)) {
+    const ticksPerSecond = headers.readUInt32BE(at + 24);
+    headers.writeBigUInt64BE(BigInt(Math.round((lengthMs / 1000) * ticksPerSecond)), at + 28);
+  }
+}
 
 interface Shooting {
   recorder: MediaRecorder;

@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import type { CloudRecord } from '#modules/Api/records.ts';
+import type { Hosted } from '../state/hosted.ts';
 import { createSeededHosted } from '../state/seed.ts';
 import type { Camera } from './Camera.ts';
+import type { MemberFields } from './Channel.ts';
 import { Film } from './Film.ts';
 import { Recorder } from './Recorder.ts';
 
@@ -17,7 +19,7 @@ function begin(fields: Partial<Camera> = {}) {
   const camera: Camera = {
     type: 'video/mp4',
     begin: done,
-    bytes: Buffer.from('film'),
+    cut: () => Buffer.from('film'),
     pause: done,
     resume: done,
     stop: done,
@@ -28,6 +30,11 @@ function begin(fields: Partial<Camera> = {}) {
   hosted.records.set(record.id, record);
   const recorder = new Recorder(hosted);
   return { hosted, told, camera, record, recorder, begun: recorder.begin(record, camera) };
+}
+
+function come(hosted: Hosted, participantId: string) {
+  const admission: MemberFields = { participantId, role: 'host', producePermissions: [], isModerator: false };
+  hosted.media.channel('room').join(admission, {});
 }
 
 const fail = async () => {
@@ -42,7 +49,7 @@ test('a record goes through its states and gets its film', async () => {
   expect(recorder.end(record).state).toBe('stopping');
   await vi.waitFor(() => expect(record.state).toBe('finished'));
   expect(told).toEqual(['new', 'recording', 'paused', 'recording', 'stopping', 'stopped', 'finished']);
-  expect(hosted.files.get('record')).toEqual({ type: 'video/mp4', bytes: camera.bytes });
+  expect(hosted.files.get('record')).toEqual({ type: 'video/mp4', bytes: camera.cut(0) });
   expect(camera.close).toHaveBeenCalled();
 });
 
@@ -96,8 +103,8 @@ test('the film waits while nobody is in the call, and a pause stays one when the
     resume: async () => void did.push('resume'),
   });
   const channel = hosted.media.channel('room');
-  const come = (participantId: string) => {
-    channel.join({ participantId, role: 'host', producePermissions: [], isModerator: false }, {});
+  const enter = (participantId: string) => {
+    come(hosted, participantId);
     recorder.followPeople('room');
   };
   const go = (participantId: string) => {
@@ -106,18 +113,29 @@ test('the film waits while nobody is in the call, and a pause stays one when the
   };
   await begun;
   expect(did, 'who asked for it has left meanwhile').toEqual(['pause']);
-  come('olga');
-  come('boris');
+  enter('olga');
+  enter('boris');
   go('olga');
   expect(did.splice(0)).toEqual(['pause', 'resume']);
   await recorder.pause(record);
   go('boris');
-  come('boris');
+  enter('boris');
   expect(did.splice(0)).toEqual(['pause']);
   await recorder.resume(record);
   go('boris');
   expect(did).toEqual(['resume', 'pause']);
   expect(told).toEqual(['new', 'recording', 'paused', 'recording']);
+});
+
+test('a film that breaks off has the length that it has by then', async () => {
+  const cut = vi.fn<Camera['cut']>(() => Buffer.from('film'));
+  const { hosted, camera, begun } = begin({ cut });
+  come(hosted, 'olga');
+  await begun;
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000);
+  camera.onBroken!();
+  now.mockRestore();
+  expect(cut.mock.lastCall![0]).toBeGreaterThanOrEqual(10_000);
 });
 
 test('what happens while the camera takes its time is not undone', async () => {

@@ -1,7 +1,15 @@
 import type { CloudRecord } from '#modules/Api/records.ts';
 import { Refusal } from '../http/module.ts';
 import type { Hosted } from '../state/hosted.ts';
-import { activeRecordOf, changeRecord, endStreaming, isGrowing, isRunning, setGrowing } from '../state/recording.ts';
+import {
+  activeRecordOf,
+  changeRecord,
+  endStreaming,
+  isGrowing,
+  isRunning,
+  recordedMs,
+  setGrowing,
+} from '../state/recording.ts';
 import { Clip, NoCamera, type Camera } from './Camera.ts';
 
 /** Takes records from their beginning to their file, and tells the rooms how far they are. */
@@ -97,9 +105,9 @@ export class Recorder {
     const camera = this.cameras.get(record.id);
     if (!camera) return false;
     this.release(record);
-    const { bytes, type } = camera;
+    const bytes = camera.cut(recordedMs(record));
     if (record.startedAt && bytes.length) {
-      this.hosted.files.set(record.id, { bytes, type });
+      this.hosted.files.set(record.id, { bytes, type: camera.type });
       record.fileSize = bytes.length;
     } else this.hosted.records.delete(record.id);
     return true;
