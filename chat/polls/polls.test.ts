@@ -81,6 +81,25 @@ test('an open answer travels without the blanks around it', async () => {
   await olga.polls().stopPoll(run.id);
 });
 
+test.each([
+  ['all', ['Light']],
+  ['moderators', undefined],
+] as const)('open answers for %s: who has answered finds these later', async (votesVisibility, forAnna) => {
+  const olga = await open('Olga', { isOwner: true });
+  const anna = await open('Anna');
+  const question = { question: 'What else?', options: [], validOptions: [], isOpenEnded: true, votesVisibility };
+  const run = (await olga.polls().startPoll((await olga.polls().createPoll(question))!.id))!;
+  await anna.hear('start');
+  const read = async ({ polls }: typeof anna) => (await polls().getPoll(run.id))!.votes;
+
+  expect(await read(anna)).toBeUndefined();
+  expect(await anna.polls().sendFreeAnswer('Light')).toBe(true);
+  const { id } = await olga.hear('vote');
+  expect(await read(olga)).toMatchObject([{ id, answer: 'Light', user: { displayName: 'Anna' } }]);
+  expect((await read(anna))?.map(({ answer }) => answer)).toEqual(forAnna);
+  await olga.polls().stopPoll(run.id);
+});
+
 test('an open-ended poll has an empty list of options, also where the back end writes null', async () => {
   const { polls } = await open('Olga', { isOwner: true });
   const poll = { ...runningPoll(101, 1), options: null };

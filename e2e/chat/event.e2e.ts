@@ -87,6 +87,14 @@ check('the chat of an event asks, counts and keeps the results', async ({ arrive
   await anna.getByPlaceholder('Your reply').fill('More light');
   await button(anna, 'Reply').click();
   await anna.getByText('Your answer has been accepted').waitFor();
+
+  await button(olga, 'Complete poll').click();
+  await olga.reload();
+  await olga.locator('button[type=submit]').click();
+  await button(olga, 'Polls').click();
+  await button(olga, 'See results').first().click();
+  await button(olga, '1 answer').click();
+  await expect.poll(() => olga.locator('article').innerText()).toMatch(/Anna[^]+More light/);
 });
 
 check('a viewer answers a poll over the chat that fills the phone', async ({ arrive }) => {

@@ -118,14 +118,15 @@ export const polls: CreateModule = ({ chats, realtime }) => {
           optionIds.every((id) => poll.options.some((option) => option.id === id));
         if (poll.isOpenEnded ? !isText : !isChoice) throw new Refusal(400, { code: 'bad_request' });
 
-        poll.answers.set(person, poll.isOpenEnded ? { answer } : { optionIds });
         if (poll.isOpenEnded) {
-          const user = userOf(person);
-          const vote = { id: nextId(), pollId: poll.id, channelId: poll.channelId, answer, user };
-          if (poll.votesVisibility === 'all') chats.publish(channel, 'poll-vote-open-ended', vote);
-          else tellModerators(channel, 'poll-vote-open-ended', vote);
+          const vote = { id: nextId(), answer };
+          poll.answers.set(person, { vote });
+          const payload = { ...vote, pollId: poll.id, channelId: poll.channelId, user: userOf(person) };
+          if (poll.votesVisibility === 'all') chats.publish(channel, 'poll-vote-open-ended', payload);
+          else tellModerators(channel, 'poll-vote-open-ended', payload);
           return;
         }
+        poll.answers.set(person, { optionIds });
         tellCounts(channel, poll, answerOf(poll, person));
         return recordFor(person, channel, poll).options;
       },
@@ -197,7 +198,7 @@ interface Poll extends PollDto {
   channelId: number;
   options: (PollOptionDto & { id: number })[];
   /** Of everybody who was asked; empty until they answer. */
-  answers: Map<ChatPerson, { optionIds?: number[]; answer?: string }>;
+  answers: Map<ChatPerson, { optionIds?: number[]; vote?: { id: number; answer: string } }>;
 }
 
 const now = () => new Date().toISOString();
@@ -245,16 +246,20 @@ const hasAnswered = (poll: Poll, person: ChatPerson) => Object.keys(poll.answers
 const votesFor = ({ answers }: Poll, optionId: number) =>
   [...answers.values()].filter(({ optionIds }) => optionIds?.includes(optionId)).length;
 
+/** What people wrote, under the ids that it was announced with. */
+const votesOf = ({ answers }: Poll) =>
+  [...answers].flatMap(([person, { vote }]) => (vote ? [{ ...vote, user: userOf(person) }] : []));
+
 const countPeople = (poll: Poll) => ({
   participantsCount: poll.answers.size,
   answeredParticipantsCount: [...poll.answers.keys()].filter((person) => hasAnswered(poll, person)).length,
 });
 
 function answerOf(poll: Poll, person: ChatPerson): PollParticipantAnswerDto {
-  const { optionIds = [], answer } = poll.answers.get(person) ?? {};
+  const { optionIds = [], vote } = poll.answers.get(person) ?? {};
   const isJudged = poll.withAnswer && optionIds.length > 0;
   const isCorrect = isJudged ? poll.options.every(({ id, valid }) => optionIds.includes(id) === valid) : null;
-  return { isCorrect, user: userOf(person), optionIds, ...(answer && { answer }) };
+  return { isCorrect, user: userOf(person), optionIds, ...(vote && { answer: vote.answer }) };
 }
 
 /** Ordinary people learn the right answers and those of others only where the poll shows them. */
@@ -279,5 +284,6 @@ function toRecord({ answers, ...poll }: Poll, isLeading: boolean, reader?: ChatP
       isVoted: Boolean(own?.optionIds?.includes(option.id)),
     })),
     participantResults: people.map((person) => answerOf(whole, person)),
+    ...(poll.isOpenEnded && isShared && { votes: votesOf(whole) }),
   };
 }
