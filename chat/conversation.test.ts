@@ -42,6 +42,25 @@ test('what one person writes reaches the other once, under their name, until who
   await eventually(() => expect(anna.channel.lastPinnedMessage).toBeUndefined());
 });
 
+test('a new picture of an account shows in the chat, also later, beside the name that it has there', async () => {
+  const olga = await open('Olga on stage', { isOwner: true });
+  const anna = await open('Anna');
+  await olga.say('Hello');
+  const appearsTo = ({ channel }: typeof anna) => {
+    const { displayName, avatarUrl } = channel.lastMessage?.user ?? {};
+    return [displayName, avatarUrl];
+  };
+  const change = (method: string, path: string, body?: object) =>
+    service.call(method, `/v1/users/me${path}`, body, service.ownerHeader());
+
+  await change('PUT', '', { image: '/me.png', phone: '' });
+  await eventually(() => expect(appearsTo(anna)).toEqual(['Olga on stage', '/me.png']));
+  const boris = await open('Boris');
+  await eventually(() => expect(appearsTo(boris)).toEqual(['Olga on stage', '/me.png']));
+  await change('DELETE', '/image');
+  await eventually(() => expect(appearsTo(anna)).toEqual(['Olga on stage', null]));
+});
+
 test.each(['before', 'after'])('nothing is lost or doubled by a lost connection (%s joining again)', async (moment) => {
   const anna = await open('Anna');
   const boris = await open('Boris');

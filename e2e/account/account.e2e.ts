@@ -1,3 +1,4 @@
+import { message, write } from '../chat/check.ts';
 import { becomeOwner, fillSignUp } from '../support/person.ts';
 import { check, expect } from '../support/visitor.ts';
 
@@ -308,6 +309,24 @@ check('in the desktop application the sign-in page opens the browser, once for t
   finishOpening();
   await expect.poll(() => page.getByTestId('browser-auth').isEnabled()).toBe(true);
   expect(asked).toEqual([{ path: '/auth/signin' }]);
+});
+
+check('in the chat of a call an account has its name and picture, and new ones at once', async ({ enter, service }) => {
+  service.hosted.userByEmail(service.owner.email)!.image = '/favicon.svg';
+  const olga = await enter('Olga', { isOwner: true });
+  const anna = await enter('Anna');
+  await write(olga, 'Hello Anna');
+  const picture = message(anna, 'Hello Anna').locator('[style*=background-image]');
+  await expect.poll(() => picture.getAttribute('style')).toContain('favicon.svg');
+
+  await olga.locator('#user-drop-down-icon-button').click();
+  await olga.getByTestId('edit-profile-menu-item').click();
+  await olga.locator('#user-name-input').fill('Olga Renamed');
+  await olga.getByTestId('save-username').click();
+  await message(anna, 'Hello Anna').getByText('Olga Renamed').waitFor();
+  await olga.locator('#change-photo-btn input').setInputFiles('call.png');
+  await olga.getByTestId('change-avatar').click();
+  await expect.poll(() => picture.getAttribute('style')).toContain('/v1/files/');
 });
 
 check('a guest in a call may change only their name, also in the chat', async ({ enter, service }) => {

@@ -31,7 +31,7 @@ export const chat: CreateModule = (hosted) => {
     // A token tells once: later changes of the name or the role win over it.
     if (!knownTokens.has(token)) {
       knownTokens.add(token);
-      if (displayName) chats.changeProfile(person, { displayName });
+      chats.changeProfile(person, profileOf({ displayName, avatarUrl: hosted.users.get(claims.sub)?.image }));
       if (channelId) person.roles.set(channelId, chatRoleOf(role));
     }
     return { person, channelId, appId };
@@ -188,11 +188,7 @@ export const chat: CreateModule = (hosted) => {
         'POST chat/users/:userId/unmute': (request) => mute(request, false),
         'PATCH chat/profile'(request) {
           const { person } = visitorOf(request);
-          const { displayName, avatarUrl } = request.body;
-          chats.changeProfile(person, {
-            ...(displayName && { displayName: String(displayName) }),
-            ...(avatarUrl && { avatarUrl: String(avatarUrl) }),
-          });
+          chats.changeProfile(person, profileOf(request.body));
           return { ...chats.userRecord(person), role: ownRole(request, person) };
         },
 
@@ -243,6 +239,12 @@ export const chat: CreateModule = (hosted) => {
     return { status: 200, body: {} };
   }
 };
+
+/** What is empty changes nothing. */
+const profileOf = ({ displayName, avatarUrl }: { displayName?: string; avatarUrl?: string | null }) => ({
+  ...(displayName && { displayName: String(displayName) }),
+  ...(avatarUrl && { avatarUrl: String(avatarUrl) }),
+});
 
 /** Oldest first: what came after a message, or a page of what came before one. */
 function pageOf({ messages }: ChatChannel, query: URLSearchParams) {

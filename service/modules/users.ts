@@ -68,11 +68,15 @@ export const users: CreateModule = (hosted) => {
       'GET users/me': (request) => profile(hosted, access.user(request)),
       'PUT users/me'(request) {
         const user = access.user(request);
-        Object.assign(user, pick(request.body, ['username', 'image', 'phone']));
+        const changes = pick(request.body, ['username', 'image', 'phone']);
+        Object.assign(user, changes);
+        tellChats(hosted, user, changes);
         return profile(hosted, user);
       },
       'DELETE users/me/image'(request) {
-        access.user(request).image = null;
+        const user = access.user(request);
+        user.image = null;
+        tellChats(hosted, user, { image: null });
       },
       'GET users/me/can'(request) {
         const spaceId = request.query.get('spaceId') ?? '';
@@ -152,6 +156,15 @@ export const users: CreateModule = (hosted) => {
 
 function refuseTakenEmail(hosted: Hosted, email: string) {
   if (hosted.userByEmail(email)) throw new Refusal(409, { code: 'already_registered' });
+}
+
+/** Somebody may go by another name in a chat than their account does: only what has changed counts there. */
+function tellChats({ chats }: Hosted, { id }: User, { username, image }: Partial<User>) {
+  const fields = {
+    ...(username !== undefined && { displayName: username }),
+    ...(image !== undefined && { avatarUrl: image }),
+  };
+  if (Object.keys(fields).length) chats.changeProfile(chats.person(id), fields);
 }
 
 function profile(hosted: Hosted, user: User) {
