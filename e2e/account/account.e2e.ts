@@ -1,5 +1,5 @@
 import { message, write } from '../chat/check.ts';
-import { becomeOwner, fillSignUp } from '../support/person.ts';
+import { becomeOwner, becomeUser, fillSignUp } from '../support/person.ts';
 import { check, expect } from '../support/visitor.ts';
 
 const password = 'correct-horse';
@@ -229,15 +229,15 @@ check('people change how they appear and how they sign in', async ({ open, servi
   await page.goto((await readLetter(service, 'password')).link);
   await page.getByTestId('new-password').fill(password);
   await page.getByTestId('password-confirm-password-changing').fill(password);
-  // The session of the old one ends with it.
-  await page.route('**/users/me/change-password', async (route) => {
-    const response = await route.fetch();
-    await page.context().clearCookies();
-    await route.fulfill({ response });
-  });
+  const elsewhere = await open('/v1/health');
+  await becomeUser(elsewhere, service, user.email);
+  await elsewhere.goto('/plans');
+  await elsewhere.locator('#basic-user-menu').waitFor();
   await page.getByTestId('change-password').click();
-  // The countdown ends on the main page, for somebody who is still signed in.
+  // The countdown ends on the main page, for somebody who is still signed in. Every other browser asks them anew.
   await page.locator('#basic-user-menu').waitFor();
+  await elsewhere.reload();
+  await elsewhere.waitForURL('/auth/signin?to=%2Fplans*');
   expect(page.log.filter((line) => line.includes(password))).toEqual([]);
 });
 

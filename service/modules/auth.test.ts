@@ -34,6 +34,27 @@ test('signing out ends both tokens', async () => {
   expect((await grant('refresh_token', { refresh_token })).status).toBe(400);
 });
 
+test('a new password ends all sign-ins of its owner, begun ones too, and nobody else’s', async () => {
+  const { hosted } = service;
+  const { id } = hosted.addUser({ email: 'eve@a.example', username: 'Eve', password: 'first-one' });
+  const signIn = (password: string) => grant('password', { username: 'eve@a.example', password });
+  const [first, second] = [(await signIn('first-one')).body, (await signIn('first-one')).body];
+  const code = hosted.tokens.createCode({ audience: 'user', subject: id, groupId: '' });
+  const others = service.ownerHeader();
+
+  await call('POST', '/v1/users/me/request-change-password', { email: 'eve@a.example' }, others);
+  const [{ confirmationToken }] = (await call('POST', '/control/letters')).body;
+  await call('POST', '/v1/users/me/change-password', { password: 'second-one', confirmationToken });
+
+  for (const { access_token, refresh_token } of [first, second]) {
+    expect((await call('GET', `/v1/auth/token?accessToken=${access_token}`)).status).toBe(401);
+    expect((await grant('refresh_token', { refresh_token })).status).toBe(400);
+  }
+  expect((await grant('authorization_code', { code })).status).toBe(400);
+  expect((await call('GET', '/v1/auth/token', undefined, others)).status).toBe(200);
+  expect([(await signIn('first-one')).status, (await signIn('second-one')).status]).toEqual([400, 200]);
+});
+
 test('a code takes the signed-in person to another browser, once', async () => {
   const { code } = (await call('POST', '/v1/auth/authorize?response_type=code', {}, service.ownerHeader())).body;
   const info = await call(

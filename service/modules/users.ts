@@ -109,7 +109,9 @@ export const users: CreateModule = (hosted) => {
       },
       'POST users/me/change-password'({ body }) {
         if (!body.password) throw new Refusal(400, { code: 'bad_request' });
-        hosted.setPassword(confirmed(body.confirmationToken, 'change-password').user, String(body.password));
+        const { user } = confirmed(body.confirmationToken, 'change-password');
+        hosted.setPassword(user, String(body.password));
+        hosted.tokens.closeAllOf(user.id);
         usedTokens.add(body.confirmationToken);
         return {};
       },

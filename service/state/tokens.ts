@@ -18,8 +18,8 @@ const codeSeconds = 60;
 
 /** Access tokens, refresh tokens that work once, and one-time authorization codes. */
 export class Tokens {
-  /** The one refresh token of each sign-in that still works. */
-  private readonly currentRefreshIds = new Map<string, string>();
+  /** Whose each sign-in is, and its one refresh token that still works. */
+  private readonly signIns = new Map<string, { subject: string; refreshId: string }>();
   private readonly codes = new Map<string, string>();
   /** Those that their owners have not revoked. */
   readonly personalTokenIds = new Set<string>();
@@ -31,21 +31,27 @@ export class Tokens {
 
   refresh(refreshToken: string | undefined): TokenPair {
     const claims = verifyJwt(refreshToken, 'refresh');
-    const current = claims && this.currentRefreshIds.get(String(claims.gId));
+    const current = claims && this.signIns.get(String(claims.gId));
     if (!claims || !current) throw new Refusal(400, { error: 'invalid_grant' });
-    if (claims.jti !== current) throw new Refusal(403, { error: 'token_already_used' });
+    if (claims.jti !== current.refreshId) throw new Refusal(403, { error: 'token_already_used' });
     return this.issue({ audience: String(claims.aud), subject: claims.sub, groupId: String(claims.gId) });
   }
 
   /** Ends a sign-in: none of its tokens works any more. */
   close({ groupId }: Session) {
-    this.currentRefreshIds.delete(groupId);
+    this.signIns.delete(groupId);
+  }
+
+  /** Ends every sign-in of a person, also those that have only a code yet. */
+  closeAllOf(person: string) {
+    for (const [groupId, { subject }] of this.signIns) if (subject === person) this.signIns.delete(groupId);
+    for (const [code, subject] of this.codes) if (subject === person) this.codes.delete(code);
   }
 
   /** The claims of a living access token. */
   read(accessToken: string | null | undefined) {
     const claims = verifyJwt(accessToken, 'access');
-    return claims && this.currentRefreshIds.has(String(claims.gId)) ? claims : null;
+    return claims && this.signIns.has(String(claims.gId)) ? claims : null;
   }
 
   session(accessToken: string | null | undefined): Session | null {
@@ -73,7 +79,7 @@ export class Tokens {
 
   private issue({ audience, subject, groupId }: Session): TokenPair {
     const refreshId = randomUUID();
-    this.currentRefreshIds.set(groupId, refreshId);
+    this.signIns.set(groupId, { subject, refreshId });
     const claims = { sub: subject, aud: audience, gId: groupId };
     return {
       access_token: signJwt({ type: 'access', ...claims, jti: randomUUID() }, accessSeconds),
