@@ -55,7 +55,8 @@ export class Poll {
     this.status = status;
   }
 
+  /** A list of polls may have brought it already. */
   @action addVote(vote: PollOpenEndedAnswer) {
-    this.votes.push(vote);
+    if (!this.votes.some(({ id }) => String(id) === String(vote.id))) this.votes.push(vote);
   }
 }

@@ -179,6 +179,29 @@ test('what somebody answers while the chat asks for polls stays, and so do newer
   expect(channel.findPollById('301')?.isVoted).toBe(true);
 });
 
+test('an open answer that comes while polls are on their way is there once, whether they hold it or not', async () => {
+  const { channel, root } = (await open('Olga', { isOwner: true })).chat;
+  const { loadPollList, syncChannelPolls } = await import('./syncPolls.ts');
+  await syncChannelPolls(root, channel.id);
+  const user = { id: 1, displayName: 'Anna' };
+  const [first, second, third] = [1, 2, 3].map((id) => ({ id, answer: 'Light', user }));
+  const run: PollDto = { ...runningPoll(501, 1), options: [], isOpenEnded: true, votes: [first!] };
+  channel.syncCurrentPolls([run]);
+  const votes = () => channel.findPollById('501')!.votes.map(({ id }) => id);
+
+  await service.call('POST', '/control/answer', { path: '/v1/chat/polls', status: 200, body: [run] });
+  const loading = loadPollList(channel);
+  channel.findPollById('501')!.addVote(second!);
+  await loading;
+  expect(votes()).toEqual([1, 2]);
+  const body = [{ ...run, votes: [first, second, third] }];
+  await service.call('POST', '/control/answer', { path: '/v1/chat/polls/current', status: 200, body });
+  const syncing = syncChannelPolls(root, channel.id);
+  channel.findPollById('501')!.addVote(third!);
+  await syncing;
+  expect(votes()).toEqual([1, 2, 3]);
+});
+
 test('a poll that begins while the list of polls is on its way stays in it', async () => {
   const { channel } = (await open('Olga', { isOwner: true })).chat;
   const { loadPollList } = await import('./syncPolls.ts');

@@ -21,13 +21,14 @@ export async function syncChannelPolls(root: Root, channelId: string, reason: Po
   const place = { channelId, appId: root.auth.appId };
   const before = stateOf(channel);
   const countedAt = channel.getActivePoll?.updatedAt;
+  const keepNewVotes = watchVotes(channel);
   try {
     const polls = await readCurrentPolls({ channelId });
     // One has begun, ended or been answered meanwhile: the answer may be older.
     if (stateOf(channel) !== before) return await syncChannelPolls(root, channelId, reason);
     const { id, options = [], updatedAt } = channel.getActivePoll ?? {};
     const counts = options.map((option) => ({ id: Number(option.id), votesCount: option.votesCount ?? 0 }));
-    channel.syncCurrentPolls(polls);
+    keepNewVotes(() => channel.syncCurrentPolls(polls));
     // So may its counts.
     if (updatedAt && updatedAt !== countedAt) channel.updateVotesCounter(Number(id), counts, updatedAt);
     eventBus.post('chat.poll.currentSynced', { reason });
@@ -54,11 +55,22 @@ export async function syncPublicChannelsPolls(root: Root, reason: PollSyncReason
 /** Loads templates and runs. A failure changes nothing. */
 export async function loadPollList(channel: Channel): Promise<void> {
   const before = stateOf(channel);
+  const keepNewVotes = watchVotes(channel);
   const polls = await getPollListForChannel(channel.id);
   if (!polls) return;
   // One has begun or ended meanwhile: the answer may be older.
   if (stateOf(channel) !== before) return loadPollList(channel);
-  channel.setPollList(polls);
+  keepNewVotes(() => channel.setPollList(polls));
+}
+
+/** Open answers that come from now on stay also when a list that was on its way, and lacks them, is taken over. */
+function watchVotes(channel: Channel) {
+  const known = new Set(channel.polls.flatMap(({ votes }) => votes));
+  return (takeList: () => void) => {
+    const newer = channel.polls.map(({ id, votes }) => ({ id, votes: votes.filter((vote) => !known.has(vote)) }));
+    takeList();
+    for (const { id, votes } of newer) for (const vote of votes) channel.findPollById(id)?.addVote(vote);
+  };
 }
 
 const stateOf = ({ polls }: Channel) => polls.map(({ id, status, isVoted }) => `${id} ${status} ${isVoted}`).join();
