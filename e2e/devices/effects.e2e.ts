@@ -173,20 +173,29 @@ check(
   },
 );
 
-check(
-  'whoever has a background that can not be loaded is seen only once they know it',
+/** What takes the background away after it was chosen, and whether the person knows it in the next call too. */
+const losses: [string, (page: Page) => unknown, boolean][] = [
+  ['can not be loaded', (page) => page.route('**/tsvb-web.js', (route) => route.fulfill({ status: 404 })), false],
+  ['the browser can not draw any more', (page) => page.addInitScript(loseWebGL), true],
+];
+
+check.for(losses)(
+  'whoever has a background that %s is seen only once they know it',
   { timeout },
-  async ({ enter, visit }) => {
+  async ([, lose, isKnownLater], { enter, visit }) => {
     const anna = await visit({ prepare: sitDown });
     const boris = await enter('Boris', { prepare: (page) => page.addInitScript(watchForRoom, wall) });
     await chooseOrangeBackground(anna);
-    await anna.route('**/tsvb-web.js', (route) => route.fulfill({ status: 404 }));
-    await anna.reload();
-    await join(anna, 'Anna', { hasDevices: true });
-    await waitForCall(anna);
-
-    await anna.getByText('Video effects temporarily not available').waitFor();
+    await lose(anna);
     const camera = anna.locator('[aria-label=cam]:enabled');
+    const joinAnew = async () => {
+      await anna.reload();
+      await join(anna, 'Anna', { hasDevices: true });
+      await waitForCall(anna);
+      await anna.getByText('Video effects temporarily not available').waitFor();
+    };
+
+    await joinAnew();
     await expect.poll(() => camera.getAttribute('aria-pressed')).toBe('false');
     await anna.waitForTimeout(1000);
     expect(await boris.evaluate(() => globalThis.roomSeen)).toEqual([]);
@@ -194,5 +203,13 @@ check(
     await camera.click();
     await expect.poll(async () => isNear((await lookAt(boris, '#grid-desktop', [0.04, 0.04]))[0], wall)).toBe(true);
     expect(await anna.getByText('Failed to enable camera').count()).toBe(0);
+
+    await joinAnew();
+    await expect.poll(() => camera.getAttribute('aria-pressed')).toBe(String(isKnownLater));
   },
 );
+
+/** Runs in the page, as where graphics acceleration was switched off. */
+function loseWebGL() {
+  OffscreenCanvas.prototype.getContext = () => null;
+}

@@ -3,12 +3,16 @@ import type { LocalTrack } from '#media-client/types.ts';
 import { t } from '#locales/i18n.ts';
 import { isChromeUserAgent, isHeadlessChrome, isSafari } from '#shared/clientInfo.ts';
 import { isMobileDevice } from '#shared/deviceDetector.ts';
+import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { showErrorNotice } from '#ui-kit/toasts.tsx';
 import { EffectsSDKLoadState } from '../Effects/EffectsSDKStore.ts';
 import { getLargestFrameRate } from '../VideoConfig/encodings.ts';
 import type { DeviceOperations } from './DeviceOperations.ts';
 import { discardTrack } from './ownTracks.ts';
 import type { ParticipantStore } from './ParticipantStore.ts';
+
+/** Local storage: the person was warned in a browser that has no effects. */
+const WARNED_KEY = 'zk_no_effects_warned';
 
 /** How the camera is opened, for the others and for the preview: in which size, and with which effects. */
 export class CameraCapture {
@@ -18,7 +22,13 @@ export class CameraCapture {
   constructor(
     private readonly participant: ParticipantStore,
     private readonly operations: DeviceOperations,
-  ) {}
+  ) {
+    participant.client.observer.on('effects-enabled', () => {
+      // Whoever was hidden again expects to stay so.
+      this.isWarned = false;
+      removeLocalStorageItem(WARNED_KEY);
+    });
+  }
 
   get cameraTrackDefaultConstrains(): MediaTrackConstraints {
     return this.constrain(this.participant.videoConfigStore.videoConfig.cameraConfig.options);
@@ -57,15 +67,17 @@ export class CameraCapture {
     if (isCalledOff()) return;
     const effects = userSettings.effects!;
     await track.applyEffects(effects);
-    // Whoever was hidden again expects to stay so.
-    if (track.isEffectsProcessing) this.isWarned = false;
     // A paused track begins with them when it resumes.
     const hasEffects = track.isPaused ? effectsSDK.isLoaded : track.isEffectsProcessing;
     if (hasEffects || isCalledOff()) return;
     showErrorNotice(t('errors.effectsSdkNotLoaded'), { toastId: 'video-effects-unavailable' });
-    // In a browser that never has effects, people would have to turn the camera on twice in every call.
-    const isTemporary = effectsSDK.state !== EffectsSDKLoadState.Failed;
-    if (isTemporary && hidesRoom(effects) && !this.isWarned) this.stayOff();
+    if (!hidesRoom(effects) || this.isWarned) return;
+    if (effectsSDK.state === EffectsSDKLoadState.Failed) {
+      // Such a browser has none in the next call either: people would turn the camera on twice in each.
+      if (getLocalStorageItem(WARNED_KEY)) return;
+      setLocalStorageItem(WARNED_KEY, true);
+    }
+    this.stayOff();
   }
 
   /** Whoever turns the camera on after this knows what the others see. */

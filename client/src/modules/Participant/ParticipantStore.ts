@@ -39,7 +39,7 @@ export class ParticipantStore extends ParticipantProfile {
   readonly userSettings: UserSettings;
   readonly screenTrackSharing: ScreenSharing;
   readonly pdfTrackSharing: PdfSharing;
-  private readonly camera = new OwnCamera(this);
+  private readonly camera: OwnCamera;
   private readonly microphone = new OwnMicrophone(this);
   private readonly rejoin = new CallRejoin(this);
   /** A move counts from the room where the one before it ended. */
@@ -57,6 +57,7 @@ export class ParticipantStore extends ParticipantProfile {
   constructor(rootStore: RootStore, client = createPageClient()) {
     super(rootStore);
     this.client = client;
+    this.camera = new OwnCamera(this);
     this.videoConfigStore = new VideoConfigStore(rootStore);
     this.userSettings = new UserSettings(rootStore);
     this.deviceStore = new DeviceStore(this);

@@ -319,6 +319,7 @@ describe('with effects that can not be had', () => {
   };
   const loaded = { isLoaded: true, state: 1 };
   const missing = { isLoaded: false, state: 0 };
+  const unsupported = { isLoaded: false, state: -1 };
   const join = () => stores.participant.enableVideo('joinAuto');
   const press = () => stores.participant.toggleCameraWithoutThrottle();
 
@@ -355,6 +356,7 @@ describe('with effects that can not be had', () => {
     const applying = vi.spyOn(TestLocalTrack.prototype, 'applyEffects');
     applying.mockImplementation(async function (this: TestLocalTrack) {
       this.isEffectsProcessing = true;
+      client.observer.emit('effects-enabled');
     });
     await press();
     expect(client.live).toEqual(['camera']);
@@ -364,11 +366,29 @@ describe('with effects that can not be had', () => {
     expect([await press(), client.live]).toEqual([true, []]);
   });
 
-  test.each([
-    ['uses a browser without effects', { blur: 1 }, { isLoaded: false, state: -1 }],
-    ['did not hide the room', { sharpness: 1 }, missing],
-  ])('who %s is told, and seen at once', async (_, effects, kit) => {
-    await choose(effects, kit);
+  test('a browser without effects keeps the camera off once, and again after they ran in it', async () => {
+    const stored = new Map<string, string>();
+    const setItem = (key: string, value: string) => stored.set(key, value);
+    const removeItem = (key: string) => stored.delete(key);
+    vi.stubGlobal('localStorage', { getItem: (key: string) => stored.get(key) ?? null, setItem, removeItem });
+    const joinInNewPage = async (kit: typeof loaded) => {
+      stores.participant.dispose();
+      stores = createParticipant();
+      await choose({ blur: 1 }, kit);
+      await join();
+      return stores.client.live;
+    };
+    expect(await joinInNewPage(unsupported)).toEqual([]);
+    expect([await press(), stores.client.live]).toEqual([true, ['camera']]);
+    expect(await joinInNewPage(unsupported)).toEqual(['camera']);
+    expect(await joinInNewPage(missing)).toEqual([]);
+    expect(await joinInNewPage(unsupported)).toEqual(['camera']);
+    stores.client.observer.emit('effects-enabled');
+    expect(await joinInNewPage(unsupported)).toEqual([]);
+  });
+
+  test.each([unsupported, missing])('who did not hide the room is told, and seen at once', async (kit) => {
+    await choose({ sharpness: 1 }, kit);
     expect([await join(), stores.client.live]).toEqual([true, ['camera']]);
     expect(showErrorNotice).toHaveBeenCalledOnce();
   });
