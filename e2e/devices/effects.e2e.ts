@@ -120,11 +120,16 @@ async function seesPerson(page: Page, element: string, seat: number, emptySeat: 
 }
 
 /** Before the call, with the camera on. */
-async function chooseOrangeBackground(page: Page) {
+async function openBackgrounds(page: Page) {
   await page.getByTestId('camera').click();
   await page.getByTestId('effects').click();
   const dialog = page.locator('dialog');
   await dialog.getByText('Background', { exact: true }).click();
+  return dialog;
+}
+
+async function chooseOrangeBackground(page: Page) {
+  const dialog = await openBackgrounds(page);
   await dialog.getByText('Color', { exact: true }).click();
   await dialog.getByLabel('#F2623E').click();
   await expect.poll(() => seesPerson(page, 'dialog', 0.3, 0.6)).toBe(true);
@@ -213,3 +218,11 @@ check.for(losses)(
 function loseWebGL() {
   OffscreenCanvas.prototype.getContext = () => null;
 }
+
+check('a photograph that the browser can not read is refused as a background', async ({ visit }) => {
+  const anna = await visit({ prepare: hideTest });
+  const dialog = await openBackgrounds(anna);
+  const photograph = { name: 'IMG_0042.HEIC', mimeType: 'image/heic', buffer: Buffer.from('\0\0\0\x18ftypheic') };
+  await dialog.locator('#image-picker').setInputFiles(photograph);
+  await anna.getByText('Image type not supported').waitFor();
+});

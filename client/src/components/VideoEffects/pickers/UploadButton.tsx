@@ -35,6 +35,7 @@ export const UploadButton = ({ fileType, onUploadFinish }: UploadButtonProps) =>
     } catch (error) {
       const context = { error, case: 'resizeImageToDataUrl', fileSize: file.size };
       logger.error('Upload: Failed to resize image', context);
+      showErrorToast(t('admin.videoEffects.imageUnsupported'));
     }
   };
 
