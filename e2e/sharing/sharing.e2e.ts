@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { check, expect, sharedColor, sharedPicture, sharedShape } from './check.ts';
 import { pdfOf } from '../support/pdfOf.ts';
@@ -50,10 +53,12 @@ check('of a region only that part is seen, also when it moves', { timeout }, asy
   await expect.poll(() => sharedShape(boris), { timeout: 20_000 }).toBe(0.5);
 });
 
-async function chooseFile(page: Page, item: string, content: Buffer) {
+/** By its content, or by its place on the disk. */
+async function chooseFile(page: Page, item: string, file: Buffer | string) {
   const chooser = page.waitForEvent('filechooser');
   await choose(page, item);
-  await (await chooser).setFiles({ name: 'Plan.pdf', mimeType: 'application/pdf', buffer: content });
+  const isPath = typeof file === 'string';
+  await (await chooser).setFiles(isPath ? file : { name: 'Plan.pdf', mimeType: 'application/pdf', buffer: file });
 }
 
 check('the others see every page also from a browser that sends frames by itself', { timeout }, async ({ enter }) => {
@@ -90,5 +95,34 @@ check(
     await chooseFile(olga, 'change-File-file', Buffer.from('no PDF at all'));
     await olga.getByText('Failed to enable pdf file demonstration').waitFor();
     await expect.poll(() => sharedColor(boris, 'Olga')).toBe(null);
+  },
+);
+
+check(
+  'a file that is written anew while it is shown goes on as it was',
+  { timeout },
+  async ({ enter, onTestFinished }) => {
+    const directory = mkdtempSync(join(tmpdir(), 'vortaxel-'));
+    onTestFinished(() => rmSync(directory, { recursive: true }));
+    const file = join(directory, 'Plan.pdf');
+    const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+    const expectColor = (color: string) =>
+      expect.poll(() => sharedColor(boris, 'Olga'), { timeout: 20_000 }).toBe(color);
+
+    writeFileSync(file, pdfOf(['0.8 0 0']));
+    await chooseFile(olga, 'File-sharing', file);
+    await expectColor('red');
+    writeFileSync(file, pdfOf(['0 0 0.8', '0 0 0.8']));
+    const shown = olga.locator('[data-testid=pdf-page] canvas').first();
+    const before = await shown.elementHandle();
+    await olga.getByTestId('pdf-page').hover();
+    await olga.locator('[data-slot-id]:has([data-testid=pdf-page]) #slot-view-settings-icon-button').click();
+    await olga.locator('#make-small-icon-button').click();
+    await before!.waitForElementState('hidden');
+    await shown.waitFor();
+    await expectColor('red');
+
+    await chooseFile(olga, 'change-File-file', file);
+    await expectColor('blue');
   },
 );

@@ -16,10 +16,17 @@ export interface OpenedPdf {
   close(): void;
 }
 
+/** What was read of each file: browsers refuse to read one again that has changed on the disk, or is gone. */
+const contents = new WeakMap<File, Blob>();
+
 export function openPdf(file: File): OpenedPdf {
   const closing = new AbortController();
   const open = async () => {
-    const data = await file.arrayBuffer();
+    const kept = contents.get(file) ?? file;
+    // A browser may have had no room for a copy. The file itself can still do.
+    const data = await kept.arrayBuffer().catch(() => file.arrayBuffer());
+    // Now, since the reader takes the bytes away.
+    if (!contents.has(file)) contents.set(file, new Blob([data]));
     closing.signal.throwIfAborted();
     const port = new ReaderWorker();
     const worker = PDFWorker.create({ port });
