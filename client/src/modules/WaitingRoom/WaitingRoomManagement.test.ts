@@ -11,7 +11,7 @@ beforeEach(() => {
 });
 
 const record = (waitId: string) => JSON.stringify({ waitId, name: waitId });
-const presence = (waitId: string) => ({ info: { user: record(waitId) } });
+const presence = (waitId: string, client = waitId) => ({ info: { client, user: record(waitId) } });
 
 /** A room whose realtime connection takes a channel once, as the real one does. */
 function createRoom(settings: object = {}) {
@@ -35,8 +35,9 @@ test('the list follows who comes and goes, and a fetch replaces it', async () =>
   const { management } = createRoom();
   const come = (waitId: string) => management.joinWaitingRoomListener(presence(waitId));
   for (const waitId of ['anna', 'boris', 'anna']) come(waitId);
-  management.joinWaitingRoomListener({ info: { user: '42' } });
-  management.joinWaitingRoomListener({ info: { user: JSON.stringify({ waitId: 'boris', name: { a: 1 }, email: 7 }) } });
+  for (const user of ['42', JSON.stringify({ waitId: 'boris', name: { a: 1 }, email: 7 })]) {
+    management.joinWaitingRoomListener({ info: { client: 'boris', user } });
+  }
   expect(management.waitingUsers).toEqual([
     { waitId: 'anna', name: 'anna' },
     { waitId: 'boris', name: '' },
@@ -58,6 +59,42 @@ test('the list follows who comes and goes, and a fetch replaces it', async () =>
   vi.spyOn(api, 'getWaitingRoomPresence').mockResolvedValueOnce({ data: { presence: presenceNow } } as never);
   await management.fetchUsersList('test');
   expect(management.waitingUsersIds).toEqual(['vera', 'boris', 'zoe', 'anna']);
+});
+
+test('whoever waits on by a new connection has one row, in its place, until they leave', async () => {
+  vi.useFakeTimers();
+  const { management } = createRoom();
+  const come = (client: string, waitId = 'anna') => management.joinWaitingRoomListener(presence(waitId, client));
+  const rowsAfterLeave = (client: string) => {
+    management.leaveWaitingRoomListener(presence('anna', client));
+    return management.waitingUsersIds;
+  };
+  const rowsAfterFetch = async (...clients: string[]) => {
+    const answer = { data: { presence: Object.fromEntries(clients.map((id) => [id, { user: record('anna') }])) } };
+    vi.spyOn(api, 'getWaitingRoomPresence').mockResolvedValueOnce(answer as never);
+    await management.fetchUsersList('test');
+    return management.waitingUsersIds;
+  };
+
+  come('old');
+  come('his', 'boris');
+  come('new');
+  expect(management.waitingUsersIds).toEqual(['anna', 'boris']);
+  expect(await rowsAfterFetch('new', 'old')).toEqual(['anna']);
+  expect(rowsAfterLeave('new')).toEqual([]);
+  // The service has yet to notice that this line is dead.
+  expect(await rowsAfterFetch('old')).toEqual([]);
+  vi.advanceTimersByTime(60_000);
+  expect(await rowsAfterFetch('old')).toEqual(['anna']);
+
+  // Who comes in between can't know which one is dead.
+  expect(await rowsAfterFetch('first', 'second')).toEqual(['anna']);
+  expect(rowsAfterLeave('first')).toEqual(['anna']);
+  // Its event may come after the list that has it.
+  come('second');
+  expect(await rowsAfterFetch('second')).toEqual(['anna']);
+  expect(rowsAfterLeave('second')).toEqual([]);
+  vi.useRealTimers();
 });
 
 test.each([[true], [false]])('after a new connection the list is asked for by those who may: %s', (mayManage) => {

@@ -18,6 +18,10 @@ export class WaitingRoomManagement {
   private subscription: Subscription | null = null;
   /** Changes when the subscription is wanted anew or no more: who then still prepares one gives up. */
   private wish: object | null = null;
+  /** By the id of a connection: whose wait it keeps up. */
+  private readonly connections = new Map<string, string>();
+  /** Connections in whose place a later one has come. The service counts them until it gives up their dead line. */
+  private readonly replaced = new Set<string>();
 
   constructor(readonly roomStore: RoomStore) {
     eventBus.register(this);
@@ -125,13 +129,19 @@ export class WaitingRoomManagement {
       log.warn('WaitingRoom: Failed to fetch waiting users list', { reason, error });
       return;
     }
-    const records = Object.values(data.presence).map(({ user }) => user);
-    log.debug('Updating users list with just fetched data', { reason, usersCount: records.length });
-    const users = records.flatMap((record) => readWaitingUser(record) ?? []);
+    this.connections.clear();
+    const users = new Map<string, WaitingUser>();
+    for (const [client, { user: record }] of Object.entries(data.presence)) {
+      const user = readWaitingUser(record);
+      if (!user || this.replaced.has(client)) continue;
+      this.connections.set(client, user.waitId);
+      users.set(user.waitId, user);
+    }
+    log.debug('Updating users list with just fetched data', { reason, usersCount: users.size });
     // The answer has an order of its own: with every one of them the rows would change places under the pointer.
     const places = new Map(this.waitingUsersIds.map((waitId, place) => [waitId, place]));
     const placeOf = ({ waitId }: WaitingUser) => places.get(waitId) ?? places.size;
-    this.setWaitingUsers(users.toSorted((one, other) => placeOf(one) - placeOf(other)));
+    this.setWaitingUsers([...users.values()].toSorted((one, other) => placeOf(one) - placeOf(other)));
   }
 
   /** What happened while there was no connection is missing in the list. */
@@ -189,11 +199,25 @@ export class WaitingRoomManagement {
 
   joinWaitingRoomListener({ info }: PresenceChange) {
     const user = readWaitingUser(info.user);
-    if (user) this.addNewUser(user);
+    if (!user) return;
+    for (const [client, waitId] of this.connections) {
+      if (waitId === user.waitId && client !== info.client) this.replace(client);
+    }
+    this.connections.set(info.client, user.waitId);
+    this.addNewUser(user);
   }
   leaveWaitingRoomListener({ info }: PresenceChange) {
     const user = readWaitingUser(info.user);
-    if (user) this.removeUser(user.waitId);
+    if (!user) return;
+    this.connections.delete(info.client);
+    // After a change of network the person waits on by another connection.
+    if (![...this.connections.values()].includes(user.waitId)) this.removeUser(user.waitId);
+  }
+  private replace(client: string) {
+    this.connections.delete(client);
+    this.replaced.add(client);
+    // What still counts then is another tab of the same person.
+    setTimeout(() => this.replaced.delete(client), LONGEST_DEAD_LINE_MS);
   }
 
   @action setWaitingUsers(users: readonly WaitingUser[]) {
@@ -202,14 +226,13 @@ export class WaitingRoomManagement {
   @action addNewUser(user: WaitingUser) {
     const { waitId } = user;
     log.info('Waiting room management: add new user', { waitId });
-    this.waitingUsers = [...this.without(waitId), user];
+    const place = this.waitingUsersIds.indexOf(waitId);
+    // Whoever is on the screen stays in their place, and isn't announced again.
+    this.waitingUsers = place < 0 ? [...this.waitingUsers, user] : this.waitingUsers.with(place, user);
   }
   @action removeUser(waitId: string) {
     log.info('Waiting room management: remove user', { waitId });
-    this.waitingUsers = this.without(waitId);
-  }
-  private without(waitId: string) {
-    return this.waitingUsers.filter((user) => user.waitId !== waitId);
+    this.waitingUsers = this.waitingUsers.filter((user) => user.waitId !== waitId);
   }
 
   @action setWaitingSnackbarState(state: WaitingSnackbarState) {
@@ -228,8 +251,12 @@ export const WaitingSnackbarState = {
 export type WaitingSnackbarState = (typeof WaitingSnackbarState)[keyof typeof WaitingSnackbarState];
 
 interface PresenceChange {
-  info: { user: string };
+  /** `client` is the connection's id. */
+  info: { client: string; user: string };
 }
+
+/** By then the service has noticed that a line is dead. */
+const LONGEST_DEAD_LINE_MS = 60_000;
 
 const api = pelQuintApiClient.room;
 
