@@ -6,6 +6,7 @@ import { defineConfig } from 'vitest/config';
 import { logRules } from './client/src/shared/logRules.ts';
 import { createChunkNames } from './scripts/chunkGroups.ts';
 import { effectsKitFile, effectsKitFiles } from './scripts/effectsKitFiles.ts';
+import { firstFiles } from './scripts/firstFiles.ts';
 import { mobileAppLinks } from './scripts/mobileAppLinks.ts';
 import { roomHints } from './scripts/roomHints.ts';
 import { threadScripts } from './scripts/threadScripts.ts';
@@ -21,6 +22,7 @@ export default defineConfig(({ mode }) => ({
   plugins: [
     react(),
     mobileAppLinks(loadEnv(mode, repository)),
+    firstFiles,
     roomHints(),
     threadScripts(
       `${repository}workers/audio-level-worklet.ts`,

@@ -1,3 +1,4 @@
+import type { Settings } from '../../client/src/settings.ts';
 import { pdfOf } from '../support/pdfOf.ts';
 import { becomeOwner, navigate } from '../support/person.ts';
 import { check, expect, isInCall } from '../support/visitor.ts';
@@ -11,6 +12,62 @@ check('a part that fails to draw leaves a way on', async ({ open }) => {
   await page.getByText('Refresh page').click();
   expect((await reload).url()).toBe(page.url());
   expect(page.url()).toMatch(/\/error\?x=1$/);
+});
+
+/** Whoever serves the page may want no reports of what fails there; the page helps itself all the same. */
+const unreported = check.extend('settings', (): Partial<Settings> => ({ isBootstrapLogOff: true }));
+const startOfClient = '**/assets/index-*.js';
+
+unreported.for([
+  ['a room that loses the start of the client', '/room/demo', startOfClient, 2],
+  ['a room that loses its first styles', '/room/demo', '**/assets/index*.css', 1],
+  ['the chat alone that loses every file', '/chat.html', '**/assets/*', 2],
+] as const)('%s once comes with all its styles', async ([, address, files, expectedLoads], { open, service }) => {
+  const page = await open('/v1/health');
+  let loads = 0;
+  page.on('load', () => (loads += 1));
+  const lost = new Set<string>();
+  await page.route(files, (route) => {
+    const file = route.request().url();
+    if (lost.has(file)) return route.continue();
+    lost.add(file);
+    return route.abort();
+  });
+  const { appId: app, id: channel } = service.hosted.roomByAlias('demo')!;
+  await page.goto(`${address}?${new URLSearchParams({ app, channel })}`);
+  await page
+    .locator('#join-icon-button')
+    .or(page.getByRole('button', { name: 'Login as guest' }))
+    .waitFor();
+  const missingStyles = () =>
+    page
+      .locator('link[rel=stylesheet]')
+      .evaluateAll((links) => links.filter((link) => !(link as HTMLLinkElement).sheet?.cssRules.length).length);
+  await expect.poll(missingStyles).toBe(0);
+  expect([lost.size > 0, loads]).toEqual([true, expectedLoads]);
+});
+
+unreported('a page whose first files a change of network has swallowed loads anew', async ({ open }) => {
+  const page = await open('/v1/health');
+  let isSwallowed = true;
+  await page.route(startOfClient, (route) => (isSwallowed ? undefined : route.continue()));
+  const request = page.waitForRequest(startOfClient);
+  await page.goto('/room/demo', { waitUntil: 'commit' });
+  await request;
+  isSwallowed = false;
+  for (const isOffline of [true, false]) await page.context().setOffline(isOffline);
+  await page.locator('#join-icon-button').waitFor();
+});
+
+unreported('a page whose files are gone stops asking for them', async ({ open }) => {
+  const page = await open('/v1/health');
+  let loads = 0;
+  page.on('load', () => (loads += 1));
+  await page.route('**/assets/*', (route) => route.fulfill({ status: 404 }));
+  await page.goto('/room/demo');
+  await expect.poll(() => loads).toBe(4);
+  await page.waitForTimeout(2000);
+  expect(loads).toBe(4);
 });
 
 check('a page whose chunk fails twice opens with the third try', async ({ open }) => {
