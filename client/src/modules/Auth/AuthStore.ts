@@ -9,8 +9,8 @@ import { reloadPage } from '#shared/address.ts';
 import { type AccessTokenInfo, decodeAccessToken } from '#shared/accessToken.ts';
 import { AppEvent } from '#shared/busEvents.ts';
 import { isIframe } from '#shared/clientInfo.ts';
-import { PRODUCT_SITE_ORIGIN } from '#shared/constants.ts';
 import { getSessionStorageItem, setLocalStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { settings } from '../../settings.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { forgetIdentity } from '../User/forgetIdentity.ts';
 import { type CaptchaVendor, findGivenTokens, type GivenTokens, isRefusal, type TokenPair } from './AuthApi.ts';
@@ -256,7 +256,7 @@ export class AuthStore {
 
   private rememberWhereFirstUserCameFrom() {
     if (this.firstTimeSignIn || getSessionStorageItem(SIGN_IN_FROM_LANDING_KEY) !== null) return;
-    setSessionStorageItem(SIGN_IN_FROM_LANDING_KEY, document.referrer.includes(PRODUCT_SITE_ORIGIN));
+    setSessionStorageItem(SIGN_IN_FROM_LANDING_KEY, document.referrer.includes(settings.productOrigin));
   }
 }
 
