@@ -73,7 +73,10 @@ beforeEach(() => {
   vi.stubGlobal('RTCRtpReceiver', { getCapabilities: () => ({ codecs }) });
   vi.stubGlobal('reportError', console.error);
 });
-afterEach(() => void vi.unstubAllGlobals());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 const sourceOf = (kind: string, { contentHint = '', codec }: { contentHint?: string; codec?: string } = {}) =>
   ({
@@ -128,13 +131,19 @@ test('what ends while it is being offered does not keep the rest from the other 
 });
 
 test.each([
-  ['a camera goes on moving', 'motion', 'maintain-framerate'],
-  ['a shared screen stays sharp', '', 'maintain-resolution'],
-  ['a shared file stays sharp', 'text', 'maintain-resolution'],
-])('on a weak line %s', async (_, contentHint, expected) => {
+  ['a camera begins sharp', 'motion', { unseen: 0, seen: 4 }, 'maintain-resolution'],
+  ['and so it does when it is first seen later', 'motion', { unseen: 60, seen: 4 }, 'maintain-resolution'],
+  ['then it goes on moving', 'motion', { unseen: 0, seen: 6 }, 'maintain-framerate'],
+  ['a shared screen stays sharp', '', { unseen: 0, seen: 6 }, 'maintain-resolution'],
+  ['a shared file stays sharp', 'text', { unseen: 0, seen: 6 }, 'maintain-resolution'],
+])('on a weak line %s', async (_, contentHint, seconds, expected) => {
+  vi.useFakeTimers();
   const { pair, sections } = openPair();
-  pair.send('video', sourceOf('video', { contentHint }), { isMuted: false, layer: 0 });
-  await vi.waitFor(() => expect(sections()[0]?.parameters.degradationPreference).toBe(expected));
+  pair.send('video', sourceOf('video', { contentHint }), { isMuted: true, layer: 0 });
+  await vi.advanceTimersByTimeAsync(seconds.unseen * 1000);
+  await pair.changeDelivery('video', { isMuted: false, layer: 0 });
+  await vi.advanceTimersByTimeAsync(seconds.seen * 1000);
+  expect(sections()[0]?.parameters.degradationPreference).toBe(expected);
 });
 
 test('what is muted right after it was asked for is not sent', async () => {

@@ -27,7 +27,12 @@ interface Outgoing {
   transceiver?: RTCRtpTransceiver;
   /** The last change of the sender's parameters. */
   changed: Promise<unknown>;
+  /** Begins with the first picture that goes out. Once it is over, the browser knows what the line carries. */
+  trial?: 'running' | 'over';
 }
+
+/** Browsers take every line for a weak one until they learn better, within a second. On a weak one all takes longer. */
+const trialMs = 5000;
 
 /**
  * The connection to one other person. Each subscription has a media section of its own, which ends with it, and carries
@@ -80,7 +85,7 @@ export class PairConnection {
       sendEncodings: [encodingFor(source, delivery)],
     });
     preferCodec(outgoing.transceiver, kind, codec);
-    applyDelivery(outgoing).catch(reportError);
+    this.applyDelivery(outgoing).catch(reportError);
   }
 
   async changeDelivery(consumerId: string, delivery: Delivery) {
@@ -88,7 +93,7 @@ export class PairConnection {
     if (!outgoing) return;
     const isOtherLayer = outgoing.delivery.layer !== delivery.layer;
     outgoing.delivery = delivery;
-    await applyDelivery(outgoing);
+    await this.applyDelivery(outgoing);
     if (isOtherLayer) this.listener.signal({ type: 'layer', consumerId, layer: delivery.layer });
   }
 
@@ -98,7 +103,7 @@ export class PairConnection {
       if (outgoing.source !== source || !outgoing.transceiver) continue;
       const { sender } = outgoing.transceiver;
       if (sender.track !== source.mediaStreamTrack) await sender.replaceTrack(source.mediaStreamTrack);
-      await applyDelivery(outgoing);
+      await this.applyDelivery(outgoing);
     }
   }
 
@@ -225,7 +230,7 @@ export class PairConnection {
 
   /** The track comes last, so that nothing goes out before it is known how much of it is wanted. */
   private async start(outgoing: Outgoing) {
-    await applyDelivery(outgoing);
+    await this.applyDelivery(outgoing);
     const isStillWanted = [...this.outgoing.values()].includes(outgoing);
     if (isStillWanted) await outgoing.transceiver?.sender.replaceTrack(outgoing.source.mediaStreamTrack);
   }
@@ -242,6 +247,34 @@ export class PairConnection {
     return { type, sdp };
   }
 
+  private applyDelivery(outgoing: Outgoing) {
+    return changeSender(outgoing, async (sender) => {
+      const { source, delivery } = outgoing;
+      const parameters = sender.getParameters();
+      if (!parameters.encodings?.[0]) return;
+      const encoding = encodingFor(source, delivery);
+      parameters.encodings = [{ ...parameters.encodings[0], ...encoding }];
+      const { kind, contentHint } = source.mediaStreamTrack;
+      if (kind === 'video') {
+        if (encoding.active && !outgoing.trial) this.tryLine(outgoing);
+        // On a weak line a person grows softer and goes on moving, while text has to stay legible and may stutter. But a
+        // soft picture takes seconds to grow sharp again: nobody begins with one, since the line may only seem weak.
+        const mayShrink = contentHint === 'motion' && outgoing.trial === 'over';
+        parameters.degradationPreference = mayShrink ? 'maintain-framerate' : 'maintain-resolution';
+      }
+      await sender.setParameters(parameters);
+    });
+  }
+
+  private tryLine(outgoing: Outgoing) {
+    outgoing.trial = 'running';
+    setTimeout(() => {
+      outgoing.trial = 'over';
+      const isStillWanted = [...this.outgoing.values()].includes(outgoing);
+      if (isStillWanted) this.applyDelivery(outgoing).catch((error) => this.report(error));
+    }, trialMs);
+  }
+
   private async sendKeyFrame(consumerId: string) {
     const outgoing = this.outgoing.get(consumerId);
     if (!outgoing) return;
@@ -252,20 +285,6 @@ export class PairConnection {
     });
   }
 }
-
-const applyDelivery = (outgoing: Outgoing) =>
-  changeSender(outgoing, async (sender) => {
-    const { source, delivery } = outgoing;
-    const parameters = sender.getParameters();
-    if (!parameters.encodings?.[0]) return;
-    parameters.encodings = [{ ...parameters.encodings[0], ...encodingFor(source, delivery) }];
-    const { kind, contentHint } = source.mediaStreamTrack;
-    // On a weak line a person grows softer and goes on moving, while text has to stay legible and may stutter.
-    if (kind === 'video') {
-      parameters.degradationPreference = contentHint === 'motion' ? 'maintain-framerate' : 'maintain-resolution';
-    }
-    await sender.setParameters(parameters);
-  });
 
 /** One change after the other: browsers refuse parameters that were read before another change has ended. */
 function changeSender(outgoing: Outgoing, change: (sender: RTCRtpSender) => Promise<void>): Promise<void> {
