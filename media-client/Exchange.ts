@@ -132,9 +132,7 @@ export class Exchange {
 
   /** A network that was changed under the signalling socket has broken the paths too; their own alarm comes late. */
   repair() {
-    for (const { connection } of this.pairs.values()) {
-      if (['disconnected', 'failed'].includes(connection.connection.connectionState)) connection.restart();
-    }
+    for (const { connection } of this.pairs.values()) if (isBroken(connection)) connection.restart();
   }
 
   restartIce() {
@@ -187,6 +185,11 @@ export class Exchange {
       trackArrived: (consumerId, transceiver) => this.trackArrived(consumerId, transceiver),
       // Not sooner: a page that is slow to answer is no fault of the network.
       connecting: () => this.awaitConnection(pair),
+      disconnected: async () => {
+        await this.signaling.check();
+        // Without the service nothing is agreed upon: it is made up for when that is back.
+        if (!this.signaling.isLost && isBroken(connection)) connection.restart();
+      },
       connected: () => {
         stopWaiting(pair);
         if (!this.isBlocked) return;
@@ -246,6 +249,8 @@ export class Exchange {
     subscription.settle();
   }
 }
+
+const isBroken = ({ connection }: PairConnection) => ['disconnected', 'failed'].includes(connection.connectionState);
 
 function closePair(pair: Pair) {
   stopWaiting(pair);

@@ -8,15 +8,18 @@ class Transceiver {
   codecs: { mimeType: string }[] = [];
   parameters: { encodings: object[]; degradationPreference?: string } = { encodings: [{}] };
   sender = {
+    transport: { iceTransport: new EventTarget() },
     getParameters: () => structuredClone(this.parameters),
-    setParameters: async (parameters: Transceiver['parameters']) => {
+    setParameters: async (parameters: Transceiver['parameters'], options?: object) => {
       if (this.isChanging) throw new DOMException('Read before another change', 'InvalidStateError');
       this.isChanging = true;
       await Promise.resolve();
       this.isChanging = false;
       this.parameters = parameters;
+      if (options) this.options.push(options);
     },
   };
+  readonly options: object[] = [];
   private isChanging = false;
 
   setCodecPreferences(codecs: Transceiver['codecs']) {
@@ -34,6 +37,7 @@ class Transceiver {
  */
 class Connection extends EventTarget {
   signalingState = 'stable';
+  connectionState = 'new';
   localDescription?: { type: string; sdp: string };
   private readonly transceivers: Transceiver[] = [];
   private offered: { direction: string }[] = [];
@@ -97,6 +101,7 @@ function openPair(isLeading = true) {
     trackArrived: ignore,
     connecting: ignore,
     connected: ignore,
+    disconnected: ignore,
     failed: ignore,
   });
   const sections = () => pair.connection.getTransceivers() as unknown as Transceiver[];
@@ -151,6 +156,21 @@ test('what is muted right after it was asked for is not sent', async () => {
   pair.send('video', sourceOf('video'), { isMuted: false, layer: 0 });
   await pair.changeDelivery('video', { isMuted: true, layer: 0 });
   expect(sections()[0]?.parameters.encodings).toMatchObject([{ active: false }]);
+});
+
+test.each([
+  ['begins anew', 6, [1, 0]],
+  ['that has just begun goes on', 4, [0, 0]],
+])('on another path a picture %s', async (_, seconds, expected) => {
+  vi.useFakeTimers();
+  const { pair, sections } = openPair();
+  for (const kind of ['video', 'audio'] as const) send(pair, kind);
+  Object.assign(pair.connection, { connectionState: 'connected' });
+  pair.connection.dispatchEvent(new Event('connectionstatechange'));
+  await vi.advanceTimersByTimeAsync(seconds * 1000);
+  sections()[0]!.sender.transport.iceTransport.dispatchEvent(new Event('selectedcandidatepairchange'));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(sections().map(({ options }) => options.length)).toEqual(expected);
 });
 
 test('the codec that a sender prefers stands first in the offer, whoever makes it', () => {

@@ -17,6 +17,7 @@ export interface PairListener {
   /** Both sides have agreed, so that a path is being looked for. */
   connecting(): void;
   connected(): void;
+  disconnected(): void;
   failed(): void;
 }
 
@@ -64,7 +65,12 @@ export class PairConnection {
       if (connection.signalingState === 'stable' && connection.connectionState !== 'connected') listener.connecting();
     });
     connection.addEventListener('connectionstatechange', () => {
-      if (connection.connectionState === 'connected') listener.connected();
+      if (connection.connectionState === 'connected') {
+        const [first] = connection.getTransceivers();
+        first?.sender.transport?.iceTransport.addEventListener('selectedcandidatepairchange', this.renewPictures);
+        listener.connected();
+      }
+      if (connection.connectionState === 'disconnected') listener.disconnected();
       if (connection.connectionState === 'failed') listener.failed();
     });
   }
@@ -274,6 +280,16 @@ export class PairConnection {
       if (isStillWanted) this.applyDelivery(outgoing).catch((error) => this.report(error));
     }, trialMs);
   }
+
+  /**
+   * On another path: what was lost before it was found would hold up all pictures that build on it. New pictures need
+   * none of that, and a weak line has no room for it.
+   */
+  private readonly renewPictures = () => {
+    for (const [consumerId, { trial }] of this.outgoing) {
+      if (trial === 'over') this.sendKeyFrame(consumerId).catch((error) => this.report(error));
+    }
+  };
 
   private async sendKeyFrame(consumerId: string) {
     const outgoing = this.outgoing.get(consumerId);

@@ -23,14 +23,24 @@ type SignalingEvents = {
 
 type Posted = Requests['signal'][0];
 
+interface Pending {
+  askedAt: number;
+  resolve(result: any): void;
+  reject(error: Error): void;
+}
+
 /** A changed network closes no socket: it falls silent, and only a request without an answer tells. */
 const signOfLifeMs = 3000;
 const requestTimeoutMs = 10_000;
+/** How long a socket may be silent after the network has changed, and when another person isn't reached any more. */
+const patienceMs = { newNetwork: 1000, nobodyReached: 2000 };
 /** For what came while the page slept: its timers may run before the answers that waited. */
 const wakingMs = 500;
 const goodbyeTimeoutMs = 700;
 /** Waits before the tries to get a lost socket back; the last one repeats. */
 const reconnectDelaysMs = [0, 500, 1000, 2000, 4000];
+/** Closes a socket without giving up the place in the channel, as a close without a code does. */
+const abandonedCode = 4000;
 
 /**
  * The conversation with the signalling service: one socket, which finds its way back after a network failure, also after
@@ -45,11 +55,13 @@ export class Signaling {
   private lastRequestId = 0;
   /** Counts the conversations, so that what an ended one still waits for changes nothing in the next. */
   private turn = 0;
+  /** What the service took for its latest answer. */
+  private answerMs = 0;
   /** A socket is dead some time before it closes: both ends keep count, to repeat what went into it meanwhile. */
   private heardNotices = 0;
   private lastSignalNumber = 0;
   private readonly unconfirmed = new Set<Posted>();
-  private readonly pending = new Map<number, { resolve(result: any): void; reject(error: Error): void }>();
+  private readonly pending = new Map<number, Pending>();
 
   /** `baseUrl` is the http address that the service's other calls go to. */
   constructor(private readonly baseUrl: string) {}
@@ -61,7 +73,7 @@ export class Signaling {
       const welcome = await this.request('join', options);
       this.session = welcome.session;
       this.lifeTimer = setInterval(() => {
-        if (this.session) this.request('alive', {}).catch(() => {});
+        if (!this.isLost) this.request('alive', {}).catch(() => {});
       }, signOfLifeMs);
       return welcome;
     } catch (error) {
@@ -93,7 +105,7 @@ export class Signaling {
           clearTimeout(timer);
           pass(value);
         };
-      this.pending.set(id, { resolve: settle(resolve), reject: settle(reject) });
+      this.pending.set(id, { askedAt: performance.now(), resolve: settle(resolve), reject: settle(reject) });
       socket.send(JSON.stringify({ id, name, body }));
     }).finally(() => this.pending.delete(id));
   }
@@ -102,7 +114,23 @@ export class Signaling {
   post(message: Omit<Posted, 'number'>) {
     const posted = { ...message, number: (this.lastSignalNumber += 1) };
     this.unconfirmed.add(posted);
-    if (this.session) this.pass(posted);
+    if (this.session && !this.isLost) this.pass(posted);
+  }
+
+  /** The network is back, or another one. */
+  followNetwork() {
+    if (this.isLost) this.reconnect();
+    else void this.check(patienceMs.newNetwork);
+  }
+
+  /** A dead line closes no socket. Done once the socket has answered, or is given up. */
+  async check(patience = patienceMs.nobodyReached) {
+    const { socket } = this;
+    if (!this.session || this.isLost || !socket) return;
+    // Where answers take their time the line is slow, not dead.
+    const timer = setTimeout(() => this.lose(socket), Math.max(patience, 2 * this.answerMs));
+    await this.request('alive', {}).catch(() => {});
+    clearTimeout(timer);
   }
 
   /** Says goodbye first. A service that can't be reached notices by itself. */
@@ -160,39 +188,43 @@ export class Signaling {
   /** The socket is of no more use, closed or not. */
   private lose(socket: WebSocket) {
     if (this.socket !== socket) return;
-    this.socket = undefined;
-    socket.close();
-    this.rejectPending();
-    if (!this.session) return;
+    if (!this.session || this.isLost) return this.abandon();
+    this.reconnect();
     this.observer.emit('lost');
-    this.reconnect(this.session);
   }
 
-  private reconnect(session: string, attempt = 0) {
-    const { turn } = this;
+  private abandon() {
+    const { socket } = this;
+    this.socket = undefined;
+    socket?.close(abandonedCode);
+    this.rejectPending();
+  }
+
+  /** Looks for the service from now on, in place of any earlier try. */
+  private reconnect(attempt = 0) {
+    const session = this.session!;
+    clearTimeout(this.reconnectTimer);
+    this.abandon();
     const delay = reconnectDelaysMs[Math.min(attempt, reconnectDelaysMs.length - 1)];
-    this.reconnectTimer = setTimeout(async () => {
-      this.session = undefined;
+    const timer = setTimeout(async () => {
       try {
         await this.open();
         const state = await this.request('resume', { session, heard: this.heardNotices });
-        if (turn !== this.turn) return;
-        this.session = session;
+        if (timer !== this.reconnectTimer) return;
         this.reconnectTimer = undefined;
         for (const posted of this.unconfirmed) this.pass(posted);
         this.observer.emit('restored', state);
       } catch (error) {
-        if (turn !== this.turn) return;
+        if (timer !== this.reconnectTimer) return;
         const outcome = error instanceof MediaClientError && outcomes[error.errorCode];
         if (outcome) {
           this.close();
           return this.observer.emit(outcome);
         }
-        this.socket?.close();
-        this.socket = undefined;
-        this.reconnect(session, attempt + 1);
+        this.reconnect(attempt + 1);
       }
     }, delay);
+    this.reconnectTimer = timer;
   }
 
   private receive(message: ServerMessage) {
@@ -201,8 +233,10 @@ export class Signaling {
       return this.observer.emit('notice', message);
     }
     const request = this.pending.get(message.answerTo);
-    if (message.error) return request?.reject(new MediaClientError(message.error.code, message.error.message));
-    request?.resolve(message.result);
+    if (!request) return;
+    this.answerMs = performance.now() - request.askedAt;
+    if (message.error) return request.reject(new MediaClientError(message.error.code, message.error.message));
+    request.resolve(message.result);
   }
 
   private rejectPending() {

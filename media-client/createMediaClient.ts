@@ -28,6 +28,9 @@ import {
 /** The media client over the browsers' own connections, with a service that only says who is there. */
 export const createMediaClient = (options: MediaClientOptions): MediaClient => new DirectMediaClient(options);
 
+/** How long a browser looks for paths from its old addresses only, after it has told of another network. */
+const addressesUnknownMs = 1000;
+
 class DirectMediaClient implements MediaClient, Publisher {
   readonly observer = new Emitter<MediaClientEvents>();
   readonly scoresCalculator = scoresCalculator;
@@ -102,6 +105,7 @@ class DirectMediaClient implements MediaClient, Publisher {
       this.observer.emit('channel-rejoin-required');
     });
     this.signaling.observer.on('sentOut', () => this.observer.emit('forced-disconnect'));
+    globalThis.addEventListener?.('online', () => this.followNetwork());
     globalThis.navigator?.mediaDevices?.addEventListener('devicechange', async () =>
       this.observer.emit('devices-list-updated', await listDevices()),
     );
@@ -368,6 +372,11 @@ class DirectMediaClient implements MediaClient, Publisher {
       case 'quality':
         return this.monitor.giveReport(notice.report);
     }
+  }
+
+  private followNetwork() {
+    this.signaling.followNetwork();
+    setTimeout(() => this.exchange.restartIce(), addressesUnknownMs);
   }
 
   private restore(state: ChannelState) {
