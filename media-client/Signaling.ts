@@ -24,6 +24,7 @@ type SignalingEvents = {
 type Posted = Requests['signal'][0];
 
 interface Pending {
+  name: RequestName;
   askedAt: number;
   resolve(result: any): void;
   reject(error: Error): void;
@@ -34,6 +35,10 @@ const signOfLifeMs = 3000;
 const requestTimeoutMs = 10_000;
 /** How long a socket may be silent after the network has changed, and when another person isn't reached any more. */
 const patienceMs = { newNetwork: 1000, nobodyReached: 2000 };
+/** A loss that is over by then isn't told, unless something that was asked for got lost in it. */
+const unnoticedMs = 1000;
+/** Nobody misses an answer to these: they are repeated, or of no more use. */
+const unmissed = new Set<RequestName>(['alive', 'signal', 'resume', 'leave']);
 /** For what came while the page slept: its timers may run before the answers that waited. */
 const wakingMs = 500;
 const goodbyeTimeoutMs = 700;
@@ -52,6 +57,8 @@ export class Signaling {
   private session?: string;
   private reconnectTimer?: ReturnType<typeof setTimeout>;
   private lifeTimer?: ReturnType<typeof setInterval>;
+  /** Runs while a loss isn't told yet. What is asked for meanwhile fails, and then it is told at once. */
+  private lossTimer?: ReturnType<typeof setTimeout>;
   private lastRequestId = 0;
   /** Counts the conversations, so that what an ended one still waits for changes nothing in the next. */
   private turn = 0;
@@ -89,6 +96,7 @@ export class Signaling {
 
   request<Name extends RequestName>(name: Name, body: Requests[Name][0]): Promise<Requests[Name][1]> {
     const { socket } = this;
+    if (!unmissed.has(name)) this.tellLoss();
     if (socket?.readyState !== WebSocket.OPEN) return Promise.reject(new MediaClientError('connection_lost'));
 
     const id = (this.lastRequestId += 1);
@@ -105,7 +113,7 @@ export class Signaling {
           clearTimeout(timer);
           pass(value);
         };
-      this.pending.set(id, { askedAt: performance.now(), resolve: settle(resolve), reject: settle(reject) });
+      this.pending.set(id, { name, askedAt: performance.now(), resolve: settle(resolve), reject: settle(reject) });
       socket.send(JSON.stringify({ id, name, body }));
     }).finally(() => this.pending.delete(id));
   }
@@ -120,15 +128,15 @@ export class Signaling {
   /** The network is back, or another one. */
   followNetwork() {
     if (this.isLost) this.reconnect();
-    else void this.check(patienceMs.newNetwork);
+    else void this.check(patienceMs.newNetwork, unnoticedMs);
   }
 
   /** A dead line closes no socket. Done once the socket has answered, or is given up. */
-  async check(patience = patienceMs.nobodyReached) {
+  async check(patience = patienceMs.nobodyReached, tellAfterMs = 0) {
     const { socket } = this;
     if (!this.session || this.isLost || !socket) return;
     // Where answers take their time the line is slow, not dead.
-    const timer = setTimeout(() => this.lose(socket), Math.max(patience, 2 * this.answerMs));
+    const timer = setTimeout(() => this.lose(socket, tellAfterMs), Math.max(patience, 2 * this.answerMs));
     await this.request('alive', {}).catch(() => {});
     clearTimeout(timer);
   }
@@ -147,6 +155,7 @@ export class Signaling {
     clearTimeout(this.reconnectTimer);
     this.reconnectTimer = undefined;
     clearInterval(this.lifeTimer);
+    this.endSilence();
     this.session = undefined;
     this.heardNotices = 0;
     this.unconfirmed.clear();
@@ -186,11 +195,24 @@ export class Signaling {
   }
 
   /** The socket is of no more use, closed or not. */
-  private lose(socket: WebSocket) {
+  private lose(socket: WebSocket, tellAfterMs = 0) {
     if (this.socket !== socket) return;
     if (!this.session || this.isLost) return this.abandon();
+    const isMissed = [...this.pending.values()].some(({ name }) => !unmissed.has(name));
+    this.lossTimer = setTimeout(() => this.tellLoss(), tellAfterMs);
     this.reconnect();
+    if (isMissed || !tellAfterMs) this.tellLoss();
+  }
+
+  private tellLoss() {
+    if (this.lossTimer === undefined) return;
+    this.endSilence();
     this.observer.emit('lost');
+  }
+
+  private endSilence() {
+    clearTimeout(this.lossTimer);
+    this.lossTimer = undefined;
   }
 
   private abandon() {
@@ -212,12 +234,14 @@ export class Signaling {
         const state = await this.request('resume', { session, heard: this.heardNotices });
         if (timer !== this.reconnectTimer) return;
         this.reconnectTimer = undefined;
+        this.endSilence();
         for (const posted of this.unconfirmed) this.pass(posted);
         this.observer.emit('restored', state);
       } catch (error) {
         if (timer !== this.reconnectTimer) return;
         const outcome = error instanceof MediaClientError && outcomes[error.errorCode];
         if (outcome) {
+          this.tellLoss();
           this.close();
           return this.observer.emit(outcome);
         }

@@ -4,6 +4,7 @@ import type { WebSocket } from 'ws';
 import { createMediaSignaling, type Admission } from '../service/media/signaling.ts';
 import { createMediaClient } from './createMediaClient.ts';
 import { signalingPath } from './protocol.ts';
+import type { MediaClient } from './types.ts';
 
 /** The way to the service. What was opened on an earlier network gets nothing through any more, and is not closed. */
 const line = { network: 0, isThere: true, delayMs: 50 };
@@ -109,7 +110,25 @@ const breakPath = () => {
 };
 
 test.each([
-  ['another network', changeNetwork, 1.5, ['lost', 'paths looked for', 'restored']],
+  ['another network', changeNetwork, 1.5, ['paths looked for', 'restored']],
+  [
+    'another network, while something is asked for',
+    (client: MediaClient) => {
+      changeNetwork();
+      client.updateAppData({}).catch(() => {});
+    },
+    1.5,
+    ['lost', 'paths looked for', 'restored'],
+  ],
+  [
+    'another network that leads nowhere yet',
+    () => {
+      line.isThere = false;
+      changeNetwork();
+    },
+    2.5,
+    ['paths looked for', 'lost'],
+  ],
   ['a second network beside the one in use', () => tellOnline(), 1.5, ['paths looked for']],
   ['a broken path to somebody', breakPath, 0.5, ['paths looked for']],
   [
@@ -131,8 +150,7 @@ test.each([
     ['lost', 'paths looked for', 'restored'],
   ],
 ])('%s', async (_, change, seconds, expected) => {
-  await enterCall();
-  change();
+  change(await enterCall());
   await vi.advanceTimersByTimeAsync(seconds * 1000);
   expect(happened).toEqual(expected);
 });
