@@ -11,6 +11,7 @@ import { chatLogger } from '../ChatLogger.ts';
 import type { Channel } from '../models/Channel.ts';
 import type { Poll } from '../models/Poll.ts';
 import type { PollDto, PollFields, PollOptionDto } from './pollRecords.ts';
+import { watchVotes } from './watchVotes.ts';
 
 type PollId = string | number;
 
@@ -125,8 +126,10 @@ export async function startTemplatePoll({
   traceContext,
 }: PollChange & { templatePoll: Poll | undefined }) {
   if (!templatePoll || !channel) return;
+  const keepNewVotes = watchVotes(channel);
   try {
-    channel.syncCurrentPolls([await startPoll(templatePoll.id, traceContext)]);
+    const run = await startPoll(templatePoll.id, traceContext);
+    keepNewVotes(() => channel.syncCurrentPolls([run]));
   } catch (error) {
     onError?.(error);
     await reconcileCurrentPolls?.();

@@ -200,6 +200,13 @@ test('an open answer that comes while polls are on their way is there once, whet
   channel.findPollById('501')!.addVote(third!);
   await syncing;
   expect(votes()).toEqual([1, 2, 3]);
+
+  const { startTemplatePoll } = await import('./pollRequests.ts');
+  await service.call('POST', '/control/answer', { path: '/v1/chat/polls/501/start', status: 200, body: run });
+  const starting = startTemplatePoll({ templatePoll: channel.findPollById('501'), channel });
+  channel.findPollById('501')!.addVote({ id: 4, answer: 'Air', user });
+  await starting;
+  expect(votes()).toEqual([1, 4]);
 });
 
 test('a poll that begins while the list of polls is on its way stays in it', async () => {

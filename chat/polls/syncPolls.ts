@@ -4,6 +4,7 @@ import type { Channel } from '../models/Channel.ts';
 import { ChannelType } from '../models/records.ts';
 import type { Root } from '../models/Root.ts';
 import { getPollListForChannel, readCurrentPolls } from './pollRequests.ts';
+import { watchVotes } from './watchVotes.ts';
 
 export type PollSyncReason =
   | 'manual'
@@ -61,16 +62,6 @@ export async function loadPollList(channel: Channel): Promise<void> {
   // One has begun or ended meanwhile: the answer may be older.
   if (stateOf(channel) !== before) return loadPollList(channel);
   keepNewVotes(() => channel.setPollList(polls));
-}
-
-/** Open answers that come from now on stay also when a list that was on its way, and lacks them, is taken over. */
-function watchVotes(channel: Channel) {
-  const known = new Set(channel.polls.flatMap(({ votes }) => votes));
-  return (takeList: () => void) => {
-    const newer = channel.polls.map(({ id, votes }) => ({ id, votes: votes.filter((vote) => !known.has(vote)) }));
-    takeList();
-    for (const { id, votes } of newer) for (const vote of votes) channel.findPollById(id)?.addVote(vote);
-  };
 }
 
 const stateOf = ({ polls }: Channel) => polls.map(({ id, status, isVoted }) => `${id} ${status} ${isVoted}`).join();
