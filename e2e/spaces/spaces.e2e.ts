@@ -289,8 +289,8 @@ check('a moderator looks back at the calls of a room', async ({ open, service })
   const room = service.hosted.roomByAlias('demo')!;
   const call = { roomId: room.id, spaceId: room.spaceId } as Call;
   service.hosted.calls.past.push(
-    { ...call, id: 'one', startedAt: at(1), finishedAt: at(6), attendance: attendedBy('a') },
-    { ...call, id: 'two', startedAt: at(10), finishedAt: at(50), attendance: attendedBy('a', 'b', 'c') },
+    { ...call, id: 'one', startedAt: at(1), finishedAt: at(6), ...attendedBy('a') },
+    { ...call, id: 'two', startedAt: at(10), finishedAt: at(50), ...attendedBy('a', 'b', 'c') },
   );
   const page = await open('/v1/health');
   await becomeOwner(page, service);
@@ -310,7 +310,7 @@ check('a moderator looks back at the calls of a room', async ({ open, service })
 function attendedBy(...names: string[]) {
   const attendance = new Attendance();
   for (const name of names) attendance.add(name, name, name);
-  return attendance;
+  return { attendance, participantIds: new Set(names) };
 }
 
 /** Today. */

@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { readSpreadsheet } from '../http/spreadsheet.fixture.ts';
-import { Attendance } from './attendance.ts';
+import { Attendance, type ChatPart } from './attendance.ts';
 
-const rowsOf = (attendance: Attendance) =>
-  readSpreadsheet(attendance.download('call', '2027-03-01T10:00:00Z', '2027-03-01T11:00:00Z').body as Buffer).slice(4);
+const rowsOf = (attendance: Attendance, ...chat: [chatOf?: () => ChatPart]) => {
+  const { body } = attendance.download('call', '2027-03-01T10:00:00Z', '2027-03-01T11:00:00Z', ...chat);
+  return readSpreadsheet(body as Buffer).slice(4);
+};
 
 test('everybody has one row, with the sums of what their pages reported', () => {
   const attendance = new Attendance();
@@ -38,6 +40,19 @@ test('two tabs that are open at once are two rows', () => {
   for (const tab of ['1', '2']) attendance.take(tab, { onlineDuration: 60 });
   vi.useRealTimers();
   expect(rowsOf(attendance)).toEqual([1, 2].map(() => ['Anna', '', '', 1, 0, 0]));
+});
+
+test('who comes after somebody else by the same tab has a row of their own', () => {
+  const attendance = new Attendance();
+  attendance.add('tab', 'browser', 'Anna');
+  const people = ['Anna', 'Boris'].map((userName) => ({ userName, email: `${userName}@example.org` }));
+  for (const person of people)
+    for (const onlineDuration of [0, 60]) attendance.take('tab', { ...person, onlineDuration });
+  const chatOf = () => ({ displayName: 'Boris', messagesCount: 3 });
+  expect(rowsOf(attendance, chatOf)).toEqual([
+    ['Boris', 'Boris@example.org', '', 1, 0, 3],
+    ['Anna', 'Anna@example.org', '', 1, 0, 0],
+  ]);
 });
 
 test('what a page reports long after the end does not count', () => {

@@ -22,13 +22,18 @@ export class Attendance {
 
   /** A report counts only what happened since the last one. The first says who it is, and holds no time yet. */
   take(visitId: string, report: unknown) {
-    const visit = this.visits.get(visitId);
+    let visit = this.visits.get(visitId);
     const news = readFromOthers('usage report', reportSchema, report);
     // A page that stays open afterwards goes on reporting.
     if (!visit || !news || Date.now() > this.end + reportPeriodMs) return;
     const { userName: name, email, phone, onlineDuration, reactionsCount, chatMessagesCount } = news;
     const usage = [onlineDuration, reactionsCount, chatMessagesCount];
     const seenAt = Date.now();
+    if (email && visit.email && email !== visit.email) {
+      // Somebody else has come by the same tab: what was left there before stays.
+      this.visits.set(`${visitId} ${visit.email}`, visit);
+      visit = { ...visit, phone: '', usage: [], cameAt: seenAt };
+    }
     this.visits.set(visitId, sumUp(visit, { ...visit, name: name || visit.name, email, phone, usage, seenAt }));
   }
 
@@ -37,15 +42,19 @@ export class Attendance {
    * report what people write: there the chat tells it.
    */
   download(fileName: string, startedAt: string, finishedAt: string, chatOf?: (browser: string) => ChatPart): Answer {
-    const people = this.people().map(({ browser, name, email, phone, usage: [seconds, reactions, messages] }) => {
+    const all = this.people();
+    const people = all.map(({ browser, name, email, phone, usage: [seconds, reactions, messages] }, index) => {
       const chat = chatOf?.(browser);
+      // All tabs of a browser are one person in the chat.
+      const isFirst = all.findIndex((other) => other.browser === browser) === index;
+      const written = chat && !isFirst ? 0 : (chat?.messagesCount ?? messages);
       return [
         name || chat?.displayName || 'Guest participant',
         email,
         phone,
         seconds === undefined ? '' : Math.round(seconds / 60),
         reactions ?? '',
-        chat?.messagesCount ?? messages ?? '',
+        written ?? '',
       ];
     });
     return {

@@ -125,6 +125,7 @@ export class Calls {
     const isBeginning = hasCome && !this.running.has(room.id);
     const call = isBeginning ? this.begin(room) : this.running.get(room.id);
     for (const { id, clientUniqueId, name } of this.participantsIn(room.id)) {
+      call?.participantIds.add(id);
       call?.attendance.add(id, clientUniqueId, name);
     }
     for (const inhabited of [call, room.parentRoomId && this.running.get(room.parentRoomId)]) {
@@ -144,6 +145,7 @@ export class Calls {
       spaceId,
       startedAt: new Date().toISOString(),
       lastSeenAt: Date.now(),
+      participantIds: new Set(),
       // Who works in a breakout room is still at the meeting.
       attendance: this.running.get(parentRoomId ?? '')?.attendance ?? new Attendance(),
       restrictions: {},
@@ -204,6 +206,7 @@ export interface Call {
   finishedAt?: string;
   /** When somebody was last in it. */
   lastSeenAt: number;
+  participantIds: Set<string>;
   attendance: Attendance;
   restrictions: { kickOutTimeSec?: number; timeToRoomKickOutNotificationSec?: number };
   announcements: Entry[];

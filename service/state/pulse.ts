@@ -10,7 +10,7 @@ export class Pulse {
   }
 
   /** The half minutes of a call that touch the time asked for. */
-  of({ id, startedAt, finishedAt, attendance }: Call, from: number, to: number) {
+  of({ id, startedAt, finishedAt, participantIds }: Call, from: number, to: number) {
     const end = Math.min(to, finishedAt ? Date.parse(finishedAt) : Date.now());
     const begin = Math.max(from, Date.parse(startedAt));
     const records = [];
@@ -21,7 +21,7 @@ export class Pulse {
       records.push({
         timestamp: new Date(slot).toISOString(),
         // Without reports everybody who ever came counts as there.
-        participantsInRoom: count(() => true) || attendance.size,
+        participantsInRoom: count(() => true) || participantIds.size,
         participantsWithActiveTab: count(({ onlineDurationWithActiveTab }) => onlineDurationWithActiveTab),
         participantsWithActivities: count(
           ({ reactionsCount, chatMessagesCount }) => reactionsCount || chatMessagesCount,
