@@ -95,6 +95,7 @@ async function launch(program: string): Promise<Browser> {
   const { chromium } = createRequire(import.meta.url)('playwright-core') as typeof import('playwright-core');
   return chromium.launch({
     executablePath: program,
+    timeout: longestWaitMs,
     args: ['--auto-accept-this-tab-capture', '--autoplay-policy=no-user-gesture-required'],
     // The film would be silent.
     ignoreDefaultArgs: ['--mute-audio'],
