@@ -52,7 +52,13 @@ function askAgain() {
     if (isClient(target)) setTimeout(loadPage, pauseMs);
   };
   document.addEventListener('error', onError, true);
-  document.addEventListener('load', ({ target }) => isClient(target) && (isStarting = false), true);
+  const onLoad = ({ target }: Event) => {
+    if (!isClient(target)) return;
+    isStarting = false;
+    // The next time counts anew.
+    if (history.state?.reloads) history.replaceState({ ...history.state, reloads: 0 }, '');
+  };
+  document.addEventListener('load', onLoad, true);
   // What was on its way when the network changed may neither come nor fail.
   addEventListener('online', () => setTimeout(loadPage, pauseMs));
 }

@@ -80,6 +80,8 @@ test('whoever waits on by a new connection has one row, in its place, until they
   come('his', 'boris');
   come('new');
   expect(management.waitingUsersIds).toEqual(['anna', 'boris']);
+  // This answer was on its way when the new one came.
+  expect(await rowsAfterFetch('old')).toEqual(['anna']);
   expect(await rowsAfterFetch('new', 'old')).toEqual(['anna']);
   expect(rowsAfterLeave('new')).toEqual([]);
   // The service has yet to notice that this line is dead.

@@ -129,17 +129,19 @@ export class WaitingRoomManagement {
       log.warn('WaitingRoom: Failed to fetch waiting users list', { reason, error });
       return;
     }
+    const places = new Map(this.waitingUsersIds.map((waitId, place) => [waitId, place]));
     this.connections.clear();
     const users = new Map<string, WaitingUser>();
     for (const [client, { user: record }] of Object.entries(data.presence)) {
       const user = readWaitingUser(record);
-      if (!user || this.replaced.has(client)) continue;
-      this.connections.set(client, user.waitId);
+      if (!user) continue;
+      if (!this.replaced.has(client)) this.connections.set(client, user.waitId);
+      // A dead line brings nobody back. But the answer may be older than the connection that came in its place.
+      else if (!places.has(user.waitId)) continue;
       users.set(user.waitId, user);
     }
     log.debug('Updating users list with just fetched data', { reason, usersCount: users.size });
     // The answer has an order of its own: with every one of them the rows would change places under the pointer.
-    const places = new Map(this.waitingUsersIds.map((waitId, place) => [waitId, place]));
     const placeOf = ({ waitId }: WaitingUser) => places.get(waitId) ?? places.size;
     this.setWaitingUsers([...users.values()].toSorted((one, other) => placeOf(one) - placeOf(other)));
   }
@@ -208,7 +210,7 @@ export class WaitingRoomManagement {
   }
   leaveWaitingRoomListener({ info }: PresenceChange) {
     const user = readWaitingUser(info.user);
-    if (!user) return;
+    if (!user || this.replaced.delete(info.client)) return;
     this.connections.delete(info.client);
     // After a change of network the person waits on by another connection.
     if (![...this.connections.values()].includes(user.waitId)) this.removeUser(user.waitId);
