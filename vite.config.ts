@@ -17,8 +17,14 @@ const { version } = JSON.parse(readFileSync(`${repository}package.json`, 'utf8')
 export default defineConfig(({ mode }) => ({
   root: 'client',
   envDir: repository,
-  // The package's own entry is its build for development.
-  resolve: { alias: { 'react-router': `${repository}node_modules/react-router/dist/production/index.mjs` } },
+  resolve: {
+    alias: {
+      // The package's own entry is its build for development.
+      'react-router': `${repository}node_modules/react-router/dist/production/index.mjs`,
+      // What the build puts around each `import()`.
+      '\0vite/preload-helper.js': `${repository}client/src/modules/Chunks/importFiles.ts`,
+    },
+  },
   plugins: [
     react(),
     mobileAppLinks(loadEnv(mode, repository)),
@@ -45,8 +51,13 @@ export default defineConfig(({ mode }) => ({
     license: { fileName: 'licenses.md' },
     // The oldest Safari that the client lets in.
     target: ['es2022', 'safari15.4'],
-    // Where a browser does not know these hints, it loads the same files a little later.
-    modulePreload: { polyfill: false },
+    modulePreload: {
+      // Where a browser does not know these hints, it loads the same files a little later.
+      polyfill: false,
+      // The build leaves out the module's own file where it needs no other.
+      resolveDependencies: (file, others, { hostType }) =>
+        hostType === 'js' ? [...new Set([file, ...others])] : others,
+    },
     // The stores belong together and are needed at once.
     chunkSizeWarningLimit: 3000,
     rolldownOptions: {

@@ -19,11 +19,12 @@ export function roomHints(): Plugin {
   };
 }
 
-/** Runs in the page. */
+/** Runs in the page. The client goes on with these requests (client/src/modules/Chunks/fetchModule.ts). */
 const hint = `(files) => {
   if (!location.pathname.startsWith('/room/')) return;
+  const read = (response) => response.arrayBuffer().then(() => response.ok);
+  globalThis.roomFiles = {};
   for (const file of files) {
-    const link = { rel: 'modulepreload', crossOrigin: '', fetchPriority: 'low', href: '/' + file };
-    document.head.append(Object.assign(document.createElement('link'), link));
+    roomFiles['/' + file] = fetch('/' + file, { priority: 'low' }).then(read).catch(() => false);
   }
 }`;

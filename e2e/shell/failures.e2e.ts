@@ -74,22 +74,17 @@ check('a page whose chunk fails twice opens with the third try', async ({ open }
   const page = await open('/allow');
   let loads = 0;
   page.on('load', () => (loads += 1));
-  // The hint that announces a chunk is a request too, but no try.
-  await page.addInitScript(() => {
-    HTMLHeadElement.prototype.appendChild = function <Child extends Node>(child: Child) {
-      if (!(child instanceof HTMLLinkElement && child.rel === 'modulepreload')) this.append(child);
-      return child;
-    };
-  });
-  const requests: number[] = [];
+  const tries: number[] = [];
   await page.route(thanks, (route) => {
-    requests.push(Date.now());
-    return requests.length <= 2 ? route.fulfill({ status: 503 }) : route.continue();
+    // What has come is loaded as a module, from the browser's cache where the page has no routes.
+    if (route.request().resourceType() !== 'fetch') return route.continue();
+    tries.push(Date.now());
+    return tries.length <= 2 ? route.fulfill({ status: 503 }) : route.continue();
   });
   await page.goto('/thanks/demo');
   await page.getByText('Repeat call').waitFor();
-  expect([requests.length, loads]).toEqual([3, 1]);
-  expect(requests[2]! - requests[0]!).toBeGreaterThanOrEqual(1990);
+  expect([tries.length, loads]).toEqual([3, 1]);
+  expect(tries[2]! - tries[0]!).toBeGreaterThanOrEqual(1990);
 });
 
 check('a page whose chunk never comes reloads once, then says so', async ({ open }) => {
@@ -123,17 +118,23 @@ check('a call whose screen could not be fetched while the form was shown opens a
   expect(loads).toBe(1);
 });
 
-check('who joins at once gets into the call although each of its files fails twice', async ({ open }) => {
+check('who joins at once gets into the call and its chat although each file fails twice', async ({ open }) => {
   const page = await open('/allow');
   const tries = new Map<string, number>();
-  await page.route('**/assets/call*', (route) => {
+  const kinds = new Set<string>();
+  await page.route('**/assets/{call,ROZivu}*', (route) => {
     const address = route.request().url();
     tries.set(address, (tries.get(address) ?? 0) + 1);
-    return tries.get(address)! <= 2 ? route.abort() : route.continue();
+    if (tries.get(address)! > 2) return route.continue();
+    kinds.add(route.request().resourceType());
+    return route.abort();
   });
   await page.goto('/room/demo?participantName=Anna');
   await page.locator('#join-icon-button').click();
   await page.locator('#grid-desktop').waitFor();
+  await page.locator('[data-panel-name=chat] [data-qa=input-message]').waitFor();
+  // Many browsers keep a module that failed as failed, whoever asks for it again.
+  expect([...kinds].toSorted()).toEqual(['fetch', 'stylesheet']);
 });
 
 check('a new version ends no running call, whatever somebody opens there next', async ({ enter, service }) => {
@@ -167,7 +168,17 @@ check('a new version ends no running call, whatever somebody opens there next', 
   await page.locator('#disable-chat-toggle').click();
   await page.locator('#save-icon-button').click();
   await page.locator('#chat-button-icon-button').click();
-  await page.locator('[data-panel-name=chat]').getByTestId('reload').waitFor({ timeout: 60_000 });
+  const chat = page.locator('[data-panel-name=chat]');
+  await chat.getByTestId('reload').waitFor({ timeout: 60_000 });
+
+  // The files are back.
+  await page.unroute('**/assets/*');
+  await chat.getByTestId('reload').click();
+  await chat.locator('[data-qa=input-message]').waitFor();
+  await page.locator('#user-drop-down-icon-button').click();
+  await page.locator('#edit-profile').click();
+  await page.locator('#change-photo-btn input').setInputFiles(picture);
+  await page.getByTestId('crop-frame').waitFor();
 
   expect([await isInCall(page), loads]).toEqual([true, 0]);
 });

@@ -47,7 +47,8 @@ async function waitForForm() {
   const time = performance.now();
   const resources = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
   const scripts = resources.filter(
-    ({ name, responseEnd }) => name.endsWith('.js') && responseEnd && responseEnd <= time,
+    // What comes from the cache was sent before.
+    ({ name, responseEnd, transferSize }) => name.endsWith('.js') && transferSize && responseEnd && responseEnd <= time,
   );
   return { time, bytes: scripts.reduce((sum, { transferSize }) => sum + transferSize, 0), files: scripts.length };
 }

@@ -47,7 +47,7 @@ export async function importInTries<Module>(load: () => Promise<Module>, attempt
 
 const untilOnline = () => new Promise((resolve) => addEventListener('online', resolve, { once: true }));
 
-const PAUSE_MS = 1000;
+export const PAUSE_MS = 1000;
 
 /** Whether the reload has begun. */
 export function reloadPageOnceForChunk(chunkName: string): boolean {

@@ -1,5 +1,5 @@
-import { type ComponentType, lazy, type LazyExoticComponent } from 'react';
-import { importInTries, importWithRetry } from './importWithRetry.ts';
+import { type ComponentType, createElement, lazy } from 'react';
+import { importInTries, importWithRetry, PAUSE_MS } from './importWithRetry.ts';
 
 interface LazyChunk<Props> {
   default: ComponentType<Props>;
@@ -9,15 +9,21 @@ interface LazyChunk<Props> {
  * A component that comes with its own chunk of the build. Show it inside a `Suspense`. What `preload` has brought before
  * is drawn at once; what it could not bring is loaded again.
  */
-export function lazyWithRetry<Props>(
+export function lazyWithRetry<Props extends object>(
   load: () => Promise<LazyChunk<Props>>,
-): LazyExoticComponent<ComponentType<Props>> & { preload(): Promise<void> } {
+): ComponentType<Props> & { preload(): Promise<void> } {
   let loaded: LazyChunk<Props> | undefined;
-  const component = lazy(() => (loaded ? atOnce(loaded) : importWithRetry(load)));
+  const start = () => lazy(() => (loaded ? atOnce(loaded) : importWithRetry(load).catch(giveUp)));
+  let component = start();
+  // React keeps a failure, and asks for it again while it draws it. Whoever opens the place later gets new tries.
+  const giveUp = (failure: unknown) => {
+    setTimeout(() => (component = start()), PAUSE_MS);
+    throw failure;
+  };
   const preload = async () => {
     loaded = await importInTries(load);
   };
-  return Object.assign(component, { preload });
+  return Object.assign((props: Props) => createElement(component, props), { preload });
 }
 
 /** A real promise answers a moment later, in which the place of the component would be empty. */

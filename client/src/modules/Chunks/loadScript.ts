@@ -1,5 +1,6 @@
 import { logger } from '../Telemetry/logger.ts';
 import { sleep } from '#shared/timing.ts';
+import { fetchModule } from './fetchModule.ts';
 
 // Kits of other firms that only some places need. Every call adds a new element: look first whether the kit is there.
 
@@ -7,7 +8,9 @@ import { sleep } from '#shared/timing.ts';
 type ScriptAttributes = Partial<Pick<HTMLScriptElement, 'type' | 'integrity'>>;
 
 /** Adds a script to the page and resolves once it has run. */
-export function loadScript(url: string, attributes: ScriptAttributes = {}): Promise<HTMLScriptElement> {
+export async function loadScript(url: string, attributes: ScriptAttributes = {}): Promise<HTMLScriptElement> {
+  // Many browsers keep a module that failed to load as failed.
+  if (attributes.type === 'module') await fetchModule(url);
   return new Promise((resolve, reject) => {
     const script = document.createElement('script');
     script.addEventListener('load', () => resolve(script));
