@@ -8,7 +8,7 @@ class Transceiver {
   codecs: { mimeType: string }[] = [];
   parameters: { encodings: object[]; degradationPreference?: string } = { encodings: [{}] };
   sender = {
-    transport: { iceTransport: new EventTarget() },
+    transport: { iceTransport: new EventTarget() as EventTarget | undefined },
     getParameters: () => structuredClone(this.parameters),
     setParameters: async (parameters: Transceiver['parameters'], options?: object) => {
       if (this.isChanging) throw new DOMException('Read before another change', 'InvalidStateError');
@@ -96,16 +96,22 @@ const send = (pair: PairConnection, kind: 'audio' | 'video') =>
 function openPair(isLeading = true) {
   const signals: Signal[] = [];
   const ignore = () => {};
+  const connected = vi.fn<() => void>();
   const pair = new PairConnection({}, isLeading, {
     signal: (signal) => signals.push(signal),
     trackArrived: ignore,
     connecting: ignore,
-    connected: ignore,
+    connected,
     disconnected: ignore,
     failed: ignore,
   });
   const sections = () => pair.connection.getTransceivers() as unknown as Transceiver[];
-  return { pair, signals, sections };
+  return { pair, signals, sections, connected };
+}
+
+function connect({ connection }: PairConnection) {
+  Object.assign(connection, { connectionState: 'connected' });
+  connection.dispatchEvent(new Event('connectionstatechange'));
 }
 
 const offerBegins = () => new Promise((resolve) => setTimeout(resolve, 1));
@@ -165,12 +171,19 @@ test.each([
   vi.useFakeTimers();
   const { pair, sections } = openPair();
   for (const kind of ['video', 'audio'] as const) send(pair, kind);
-  Object.assign(pair.connection, { connectionState: 'connected' });
-  pair.connection.dispatchEvent(new Event('connectionstatechange'));
+  connect(pair);
   await vi.advanceTimersByTimeAsync(seconds * 1000);
-  sections()[0]!.sender.transport.iceTransport.dispatchEvent(new Event('selectedcandidatepairchange'));
+  sections()[0]!.sender.transport.iceTransport!.dispatchEvent(new Event('selectedcandidatepairchange'));
   await vi.advanceTimersByTimeAsync(0);
   expect(sections().map(({ options }) => options.length)).toEqual(expected);
+});
+
+test('a connection is known to stand in a browser that says nothing of its path', () => {
+  const { pair, sections, connected } = openPair();
+  send(pair, 'audio');
+  sections()[0]!.sender.transport.iceTransport = undefined;
+  connect(pair);
+  expect(connected).toHaveBeenCalledOnce();
 });
 
 test('the codec that a sender prefers stands first in the offer, whoever makes it', () => {

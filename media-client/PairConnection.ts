@@ -67,7 +67,8 @@ export class PairConnection {
     connection.addEventListener('connectionstatechange', () => {
       if (connection.connectionState === 'connected') {
         const [first] = connection.getTransceivers();
-        first?.sender.transport?.iceTransport.addEventListener('selectedcandidatepairchange', this.renewPictures);
+        // Firefox before 125 says nothing of the path.
+        first?.sender.transport?.iceTransport?.addEventListener('selectedcandidatepairchange', this.renewPictures);
         listener.connected();
       }
       if (connection.connectionState === 'disconnected') listener.disconnected();
