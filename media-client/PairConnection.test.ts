@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type OutgoingSource, PairConnection } from './PairConnection.ts';
 import type { Signal } from './protocol.ts';
+import type { TrackLabel } from './types.ts';
 
 class Transceiver {
   mid: string | null = null;
@@ -82,9 +83,10 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-const sourceOf = (kind: string, { contentHint = '', codec }: { contentHint?: string; codec?: string } = {}) =>
+const sourceOf = (kind: string, { label, codec }: { label?: TrackLabel; codec?: string } = {}) =>
   ({
-    mediaStreamTrack: { kind, contentHint },
+    label,
+    mediaStreamTrack: { kind },
     isSending: true,
     getEncodings: () => [],
     getPreferredCodec: () => codec,
@@ -142,15 +144,15 @@ test('what ends while it is being offered does not keep the rest from the other 
 });
 
 test.each([
-  ['a camera begins sharp', 'motion', { unseen: 0, seen: 4 }, 'maintain-resolution'],
-  ['and so it does when it is first seen later', 'motion', { unseen: 60, seen: 4 }, 'maintain-resolution'],
-  ['then it goes on moving', 'motion', { unseen: 0, seen: 6 }, 'maintain-framerate'],
-  ['a shared screen stays sharp', '', { unseen: 0, seen: 6 }, 'maintain-resolution'],
-  ['a shared file stays sharp', 'text', { unseen: 0, seen: 6 }, 'maintain-resolution'],
-])('on a weak line %s', async (_, contentHint, seconds, expected) => {
+  ['a camera begins sharp', 'camera', { unseen: 0, seen: 4 }, 'maintain-resolution'],
+  ['and so it does when it is first seen later', 'camera', { unseen: 60, seen: 4 }, 'maintain-resolution'],
+  ['then it goes on moving', 'camera', { unseen: 0, seen: 6 }, 'maintain-framerate'],
+  ['a shared screen stays sharp', 'screen-video', { unseen: 0, seen: 6 }, 'maintain-resolution'],
+  ['a shared file stays sharp', 'custom-video', { unseen: 0, seen: 6 }, 'maintain-resolution'],
+] as const)('on a weak line %s', async (_, label, seconds, expected) => {
   vi.useFakeTimers();
   const { pair, sections } = openPair();
-  pair.send('video', sourceOf('video', { contentHint }), { isMuted: true, layer: 0 });
+  pair.send('video', sourceOf('video', { label }), { isMuted: true, layer: 0 });
   await vi.advanceTimersByTimeAsync(seconds.unseen * 1000);
   await pair.changeDelivery('video', { isMuted: false, layer: 0 });
   await vi.advanceTimersByTimeAsync(seconds.seen * 1000);

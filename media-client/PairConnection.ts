@@ -1,8 +1,9 @@
 import type { Delivery, ProducerState, Signal } from './protocol.ts';
-import type { Encoding, MediaKind } from './types.ts';
+import type { Encoding, MediaKind, TrackLabel } from './types.ts';
 
 /** What a pair needs of the track that it sends. */
 export interface OutgoingSource {
+  readonly label: TrackLabel;
   readonly mediaStreamTrack: MediaStreamTrack;
   /** False while it is paused or not permitted. */
   readonly isSending: boolean;
@@ -261,12 +262,11 @@ export class PairConnection {
       if (!parameters.encodings?.[0]) return;
       const encoding = encodingFor(source, delivery);
       parameters.encodings = [{ ...parameters.encodings[0], ...encoding }];
-      const { kind, contentHint } = source.mediaStreamTrack;
-      if (kind === 'video') {
+      if (source.mediaStreamTrack.kind === 'video') {
         if (encoding.active && !outgoing.trial) this.tryLine(outgoing);
         // On a weak line a person grows softer and goes on moving, while text has to stay legible and may stutter. But a
         // soft picture takes seconds to grow sharp again: nobody begins with one, since the line may only seem weak.
-        const mayShrink = contentHint === 'motion' && outgoing.trial === 'over';
+        const mayShrink = source.label === 'camera' && outgoing.trial === 'over';
         parameters.degradationPreference = mayShrink ? 'maintain-framerate' : 'maintain-resolution';
       }
       await sender.setParameters(parameters);
