@@ -112,6 +112,7 @@ check('a shared screen ends with the lost connection, and can be shared anew', {
   await reconnect();
   await expect.poll(() => namesOn(boris), { timeout: 30_000 }).toEqual(['Boris', 'Olga']);
   await olga.getByText('Successfully reconnected').waitFor();
+  await olga.getByText('Your screen is no longer shared').waitFor();
   await olga.waitForTimeout(1000);
   expect([await sharedPicture(boris, 'Olga'), await captures(olga)]).toEqual([0, 0]);
   await toggleScreen(olga);

@@ -12,6 +12,7 @@ export default {
   adminTurnedOffMiroBoard: 'Administrator has turned off your Miro board demonstration',
   adminTurnedOffEmbeddedContent: 'Administrator has turned off your link demonstration',
   fileNoLongerShared: 'Your file is no longer shared',
+  screenNoLongerShared: 'Your screen is no longer shared',
   stageIsFull: 'Other speakers have taken all places on the screen',
   unsupportedOS: {
     msg: 'The service might work unstable with {{os}} version below {{minVersion}}',

@@ -12,6 +12,7 @@ export default {
   adminTurnedOffMiroBoard: 'Администратор выключил вашу демонстрацию доски Miro',
   adminTurnedOffEmbeddedContent: 'Администратор выключил вашу демонстрацию ссылки',
   fileNoLongerShared: 'Ваш файл больше не показывается участникам',
+  screenNoLongerShared: 'Ваш экран больше не показывается участникам',
   stageIsFull: 'Все места на экране заняты другими спикерами',
   unsupportedOS: {
     msg: 'Наш сервис может работать нестабильно, если на вашем мобильном устройстве версия {{os}} ниже {{minVersion}}',

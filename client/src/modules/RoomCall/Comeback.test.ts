@@ -60,6 +60,7 @@ async function createSpeaker(changes: Changes = {}) {
     devices.microphone = deviceStore.shouldEnableMicrophoneAfterJoin;
   });
   const file = createShown(isHost);
+  const screen = { isDisabled: true };
   const myPeer = { appData: { isOutOfScreen: false } };
   const notices: string[] = [];
   const room = {
@@ -76,6 +77,7 @@ async function createSpeaker(changes: Changes = {}) {
     client: { peers: Array.from({ length: people }) },
     deviceStore,
     pdfTrackSharing: file,
+    screenTrackSharing: screen,
   };
   const moderation = {
     async setIsPeerOutOfScreen(_: unknown, isOutOfScreen: boolean) {
@@ -98,6 +100,7 @@ async function createSpeaker(changes: Changes = {}) {
     comeback.interrupt();
     Object.assign(devices, { camera: false, microphone: false });
     file.isInterrupted = file.isShown;
+    screen.isDisabled = true;
   };
   await join('first');
   myPeer.appData.isOutOfScreen = false;
@@ -109,6 +112,7 @@ async function createSpeaker(changes: Changes = {}) {
     comeback,
     deviceStore,
     room,
+    screen,
     startDevices,
     tell,
     join,
@@ -142,6 +146,44 @@ test.each<[string, Changes, string, string[]]>([
   // The service was started anew: the same people have another call.
   await speaker.join('next');
   expect([speaker.isOn, speaker.notices]).toEqual([isOn, notices]);
+});
+
+test.each<[string, (speaker: Speaker) => Promise<unknown>, string[]]>([
+  [
+    'is told of its end once',
+    async ({ join, lose }) => {
+      await join('first');
+      lose();
+      await join('first');
+    },
+    ['screenNoLongerShared'],
+  ],
+  [
+    'is lost once more before that',
+    async ({ join, lose }) => {
+      await join();
+      lose();
+      await join('first');
+    },
+    ['screenNoLongerShared'],
+  ],
+  [
+    'shares anew before that',
+    async ({ join, screen, tell }) => {
+      await join();
+      screen.isDisabled = false;
+      tell('first');
+    },
+    [],
+  ],
+])('who shared a screen, was lost for an hour and %s', async (_, comeBack, notices) => {
+  const speaker = await createSpeaker();
+  speaker.screen.isDisabled = false;
+  speaker.lose();
+  await pass(HOUR);
+  await comeBack(speaker);
+  await pass(0);
+  expect(speaker.notices).toEqual(notices);
 });
 
 /** Everything, and what is left in another meeting: alone, and among others. */

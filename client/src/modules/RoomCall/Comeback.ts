@@ -8,6 +8,8 @@ export class Comeback {
   /** The call was lost, and it is not decided yet what goes on in the one that is joined next. */
   private isUnderWay = false;
   private wasOnStage = false;
+  /** Until the person knows that it has ended. */
+  private wasScreenShared = false;
   /** Camera and microphone that were on, and stay off until it is known which meeting this is. */
   private heldBack = { camera: false, microphone: false };
   /** The meeting in which everything was on last. */
@@ -27,12 +29,13 @@ export class Comeback {
     this.absence.begin();
   }
 
-  /** Before the own peer goes. Who is lost again on the way back keeps what they had. */
+  /** Before the own peer and what is shared go. Who is lost again on the way back keeps what they had. */
   interrupt() {
     this.stop();
     this.absence.begin();
     this.isUnderWay = true;
-    const { peers, room } = this.call;
+    const { participant, peers, room } = this.call;
+    this.wasScreenShared ||= !participant.screenTrackSharing.isDisabled;
     if (!peers.myPeer) return;
     this.wasOnStage ||= room.isWebinar && !peers.myPeer.appData.isOutOfScreen;
   }
@@ -128,9 +131,11 @@ export class Comeback {
     } else await moderation.setIsPeerOutOfScreen(peers.myPeer, false);
   }
 
-  /** The shared file, with what is drawn on it. */
+  /** The shared file, with what is drawn on it. A screen stays ended: something else may be open there by now. */
   private async resumeSharing(isAmongOthers: boolean) {
-    const { pdfTrackSharing: file } = this.call.participant;
+    const { pdfTrackSharing: file, screenTrackSharing: screen } = this.call.participant;
+    if (this.wasScreenShared && screen.isDisabled) this.warn('warnings.screenNoLongerShared');
+    this.wasScreenShared = false;
     if (!file.isInterrupted || (!isAmongOthers && (await file.resume()))) return;
     await file.disable();
     this.warn('warnings.fileNoLongerShared');

@@ -30,6 +30,7 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false }
     participantInfo,
     isRecorder,
     deviceStore: {},
+    screenTrackSharing: { isDisabled: true },
     setId: vi.fn(),
     reset: vi.fn(),
     resetDevices: vi.fn(),
