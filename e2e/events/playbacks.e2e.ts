@@ -281,17 +281,29 @@ check('two owners have one editor open, and neither undoes what the other does',
   expect(await olga.getByLabel('E-mail').isChecked()).toBe(false);
 });
 
-check('a video that a browser has recorded is shown to its end', async ({ create }) => {
-  const olga = await create('Lecture');
-  await tab(olga, 'Content');
-  const bytes = await olga.evaluate(record, 2000);
-  const file = { name: 'lecture.webm', mimeType: 'video/webm', buffer: Buffer.from(bytes) };
-  await olga.locator('#file-input').setInputFiles(file);
-  await button(olga, 'playback-preview').click();
-  await olga.locator('#username-input').fill('Olga');
-  await olga.locator('button[type=submit]').click();
-  await olga.getByText('The webinar is over').waitFor();
-});
+check.for([
+  ['the chosen file', true],
+  ['its address, where the file can be sent but not read', false],
+] as const)(
+  'a video that a browser has recorded gets its length from %s',
+  async ([, isReadable], { create, service }) => {
+    const olga = await create('Lecture');
+    await tab(olga, 'Content');
+    const bytes = await olga.evaluate(record, 2000);
+    const file = { name: 'lecture.webm', mimeType: 'video/webm', buffer: Buffer.from(bytes) };
+    if (!isReadable) await olga.evaluate(() => void (URL.createObjectURL = () => 'blob:nothing'));
+    await olga.locator('#file-input').setInputFiles(file);
+    await olga.getByRole('button', { name: 'Preview' }).waitFor();
+    // Over a slow line a long video takes as long to load as it took to send.
+    const loads = await service.requests('GET /v1/files/');
+    expect(loads.length === 0).toBe(isReadable);
+
+    await button(olga, 'playback-preview').click();
+    await olga.locator('#username-input').fill('Olga');
+    await olga.locator('button[type=submit]').click();
+    await olga.getByText('The webinar is over').waitFor();
+  },
+);
 
 /** In the page: a clock, as a browser records it. The file does not tell its length. */
 async function record(lengthMs: number): Promise<number[]> {

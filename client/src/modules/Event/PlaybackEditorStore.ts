@@ -112,9 +112,18 @@ export class PlaybackEditorStore {
     return data;
   }
 
-  /** Makes an uploaded file the video of the playback that it was sent for, which may no longer be the held one. */
+  /**
+   * Makes an uploaded file the video of the playback that it was sent for, which may no longer be the held one. Without
+   * the length, in seconds, it is looked for at the address.
+   */
   @lock()
-  async updatePlaybackVideoFromFile(fileName: string, filePath: string, url: string, target = this.heldPlayback) {
+  async updatePlaybackVideoFromFile(
+    fileName: string,
+    filePath: string,
+    url: string,
+    target: Playback,
+    length: number | null,
+  ) {
     const { assetsApi } = this.params;
     const file = { fileName, filePath, url };
     const createAsset = ({ spaceId }: PlaybackAddress) =>
@@ -130,7 +139,7 @@ export class PlaybackEditorStore {
 
     let duration: number;
     try {
-      duration = await getVideoDuration(url);
+      duration = length ?? (await getVideoDuration(url));
     } catch (error) {
       this.fail('updatePlaybackFailed');
       return logger.error('Playbacks: failed to get video duration', {

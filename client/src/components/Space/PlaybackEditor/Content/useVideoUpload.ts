@@ -2,6 +2,7 @@ import { useTranslation } from '#locales/useTranslation.ts';
 import { uploadFile } from '#modules/Api/uploadFile.ts';
 import type { PlaybackEditorStore } from '#modules/Event/PlaybackEditorStore.ts';
 import { formatSizeInBytes } from '#shared/language.ts';
+import { getVideoDuration } from '#shared/page.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { useLateErrorToast } from '../useLateErrorToast.ts';
 
@@ -21,9 +22,12 @@ export function useVideoUpload(editor: PlaybackEditorStore) {
     if (!place) return;
 
     editor.setUploadProgress(playback.id, 0);
+    // Null for a file that can be sent but not sought in, as from a phone's cloud folder.
+    const duration = getVideoDuration(URL.createObjectURL(file)).catch(() => null);
     try {
       await uploadFile(place.signedUrl, file, (percent) => editor.setUploadProgress(playback.id, percent));
-      await editor.updatePlaybackVideoFromFile(place.filename, place.filePath, place.publicUrl, playback);
+      const { filename, filePath, publicUrl } = place;
+      await editor.updatePlaybackVideoFromFile(filename, filePath, publicUrl, playback, await duration);
       tellLateError();
     } catch {
       showErrorToast(t('admin.playbacks.uploadVideoFailed'));
