@@ -68,6 +68,7 @@ export function getVideoDuration(url: string): Promise<number> {
   const video = document.createElement('video');
   let timer: ReturnType<typeof setTimeout>;
   const duration = new Promise<number>((resolve, reject) => {
+    timer = setTimeout(() => reject({ url, error: new Error('The video has no length') }), LENGTH_TIMEOUT_MS);
     video.preload = 'metadata';
     video.addEventListener('error', (error) => reject({ url, error }));
     // Once more when the length changes: what a browser has recorded tells none, and it shows only at the far end.
@@ -75,9 +76,7 @@ export function getVideoDuration(url: string): Promise<number> {
       if (Number.isFinite(video.duration)) resolve(video.duration);
     });
     video.addEventListener('loadedmetadata', () => {
-      if (Number.isFinite(video.duration)) return;
-      timer = setTimeout(() => reject({ url, error: new Error('The video has no length') }), LENGTH_TIMEOUT_MS);
-      video.currentTime = FAR_AHEAD_S;
+      if (!Number.isFinite(video.duration)) video.currentTime = FAR_AHEAD_S;
     });
     video.src = url;
   });
@@ -89,7 +88,8 @@ export function getVideoDuration(url: string): Promise<number> {
   });
 }
 
-const LENGTH_TIMEOUT_MS = 30_000;
+/** To find it the browser may have to load the whole video. */
+const LENGTH_TIMEOUT_MS = 10 * 60_000;
 /** Longer than any video. */
 const FAR_AHEAD_S = 1e9;
 
