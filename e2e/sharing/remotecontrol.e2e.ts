@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
-import { cardOf, check as base, expect } from '../support/visitor.ts';
+import { MediaRefusal } from '../../service/media/refusal.ts';
+import { cardOf, check as base, expect, idOf } from '../support/visitor.ts';
 import { answerRequest, callsTo, fakeHost } from '../support/fakeHost.ts';
 import { shuffle, spoil } from '../support/oddValues.ts';
 
@@ -189,6 +190,26 @@ check('requests that cross an answer begin nothing and end nothing', { timeout }
 });
 
 const isFinish = ({ path }: { path: string }) => path.endsWith('/remote-control/finish');
+
+check(
+  'whoever has the mouse can be sent away, also when nobody else knows',
+  { timeout },
+  async ({ share, service }) => {
+    const [olga, boris] = await share();
+    const { id } = service.hosted.roomByAlias('demo')!;
+    service.hosted.media.channel(id).find(await idOf(olga)).takeAppData = () => {
+      throw new MediaRefusal('refused');
+    };
+    const takeControl = boris.locator('#in-slot-take-demo-control-icon-button');
+    await takeControl.click();
+    await expect.poll(() => callsTo(olga, 'request')).toHaveLength(1);
+    await answerRequest(olga, true);
+    await boris.getByTestId('remote-control-input').waitFor();
+    await olga.locator('#finish-remote-control-icon-button').click();
+    await takeControl.waitFor();
+    await olga.locator('#finish-remote-control-icon-button').waitFor({ state: 'detached' });
+  },
+);
 
 check(
   'the window is as large as the panel, and is given back with the end of sharing',

@@ -44,7 +44,10 @@ export const ScreenSharingPanelToolbar = observer(
       <div ref={ref} id="toolbar" className={styles.toolbar}>
         <div className={`${styles.group} ${styles.first}`}>
           <DemoButton {...small} hideTextBreakPoint={MediaQuery.WIDTH_1920} />
-          {remoteControl.isControlled && <FinishRemoteControlButton {...small} />}
+          {/* Whoever has the mouse can be sent away, also when the others were not told of it. */}
+          {(remoteControl.isControlled || remoteControl.remoteControlSession) && (
+            <FinishRemoteControlButton {...small} />
+          )}
           <CameraButton {...small} withOutMenu />
           <MicrophoneButton {...small} withOutMenu />
         </div>
