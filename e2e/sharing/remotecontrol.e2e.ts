@@ -211,6 +211,28 @@ check(
   },
 );
 
+check('what is agreed or ended while a line is lost holds when it is back', { timeout }, async ({ share, cut }) => {
+  const [olga, boris] = await share();
+  const takeControl = boris.locator('#in-slot-take-demo-control-icon-button');
+  const surface = boris.getByTestId('remote-control-input');
+  const finish = olga.locator('#finish-remote-control-icon-button');
+
+  await takeControl.click();
+  await expect.poll(() => callsTo(olga, 'request')).toHaveLength(1);
+  let comeBack = await cut(boris);
+  await answerRequest(olga, true);
+  await finish.waitFor();
+  await comeBack();
+  await surface.waitFor();
+
+  comeBack = await cut(boris);
+  await finish.click();
+  await finish.waitFor({ state: 'detached' });
+  await comeBack();
+  await takeControl.click();
+  await expect.poll(() => callsTo(olga, 'request')).toHaveLength(2);
+});
+
 check(
   'the window is as large as the panel, and is given back with the end of sharing',
   { timeout },

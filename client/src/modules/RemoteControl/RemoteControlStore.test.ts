@@ -40,8 +40,11 @@ function start({ me = 'anna', sharing = null as string | null, answers = {} as R
     get isRemoteController() {
       return data.remoteControlRole === 'controller';
     },
-    setRemoteControlRole: (role: string) => Promise.resolve(void (data.remoteControlRole = role)),
+    async setRemoteControlRole(role: string) {
+      if (!line.isLost) data.remoteControlRole = role;
+    },
   } as unknown as MyPeer;
+  const line = observable({ isLost: false, isJoined: true });
   const channels: string[] = [];
   /** What the last channel tells when it is refused after a lost line. */
   let refuse = () => {};
@@ -58,7 +61,12 @@ function start({ me = 'anna', sharing = null as string | null, answers = {} as R
     room: {
       id: 'room',
       spaceId: 'space',
-      myPeer,
+      get myPeer() {
+        return line.isJoined ? myPeer : null;
+      },
+      get isConnectionLost() {
+        return line.isLost;
+      },
       roomScreenVideoTracks: screens,
       get isScreenSharingOpenByMe() {
         return screens.includes(me);
@@ -77,7 +85,8 @@ function start({ me = 'anna', sharing = null as string | null, answers = {} as R
   const store = new RemoteControlStore(params, api as never);
   disposers.push(() => store.dispose());
   const state = () => [store.status, data.remoteControlRole, ...channels].join(' ');
-  return { store, sent, state, screens, refuse: () => refuse() };
+  const setLine = (changes: Partial<typeof line>) => runInAction(() => Object.assign(line, changes));
+  return { store, sent, state, screens, setLine, refuse: () => refuse() };
 }
 
 const between = { controllerId: 'boris', controlledId: 'anna' };
@@ -260,4 +269,34 @@ test('a grant that ends before the service has answered does not begin, and the 
   await store.handleRemoteControlFinish();
   await grant;
   expect([state(), ...sent]).toEqual(['ready none', 'accept boris anna', 'finish anna']);
+});
+
+test.each([
+  ['anna', 'controlled'],
+  ['boris', 'controller'],
+])('what %s could not tell the others while the line was lost, they hear when it is back', async (me, role) => {
+  const { store, state, setLine } = start({ me });
+  setLine({ isLost: true });
+  if (me === 'anna') await store.giveControl('boris', 'anna');
+  else await store.requestControl('boris', 'anna', 'control');
+  await tell('remoteControlAccepted', accepted);
+  expect(state()).toBe('active none p2p');
+  setLine({ isLost: false });
+  expect(state()).toBe(`active ${role} p2p`);
+
+  setLine({ isLost: true });
+  await tell('remoteControlFinish');
+  expect(state()).toBe(`ready ${role}`);
+  setLine({ isLost: false });
+  expect(state()).toBe('ready none');
+});
+
+test('who joins the call anew takes no agreement along', async () => {
+  const { store, state, setLine } = start();
+  setLine({ isLost: true });
+  await store.giveControl('boris', 'anna');
+  await tell('remoteControlAccepted', accepted);
+  setLine({ isJoined: false });
+  setLine({ isJoined: true, isLost: false });
+  expect(state()).toBe('ready none');
 });

@@ -68,6 +68,17 @@ export class RemoteControlStore extends RoomRequestStore {
         (isShared) => isShared || this.withdrawControl(),
         { name: 'Withdraw remote control' },
       ),
+      reaction(
+        () => this.params.room.isConnectionLost,
+        (isLost) => isLost || this.publishRoleAgain(),
+        { name: 'Publish remote control role again' },
+      ),
+      // The others have seen them leave: who joins anew has agreed on nothing yet.
+      reaction(
+        () => this.params.room.myPeer,
+        (myPeer) => myPeer || void this.reset(),
+        { name: 'Forget remote control' },
+      ),
     );
   }
 
@@ -195,13 +206,7 @@ export class RemoteControlStore extends RoomRequestStore {
       this.givenChannel = undefined;
       this.closeSession();
     });
-
-    const { myPeer } = this.params.room;
-    // Also a role that is still on its way to the others.
-    const role = myPeer?.appDataStore.latest.remoteControlRole;
-    if (!myPeer || (role !== RemoteControlRole.Controller && role !== RemoteControlRole.Controlled)) return;
-    void globalThis.desktopRemoteControlApi?.closeRequest();
-    await myPeer.setRemoteControlRole(RemoteControlRole.None);
+    await this.withdrawRole();
   }
 
   startRemoteControlSession(channel: string | undefined) {
@@ -330,6 +335,26 @@ export class RemoteControlStore extends RoomRequestStore {
     const isEndedThere = status === RemoteControlStatus.Active && params.room.roomScreenVideoTracks.length === 0;
     if (isEndedThere) this.closeSession();
     else void this.finishControl(controlledId);
+  }
+
+  /** What changed while the line was lost has not reached the others, and this participant's buttons go by it too. */
+  private publishRoleAgain() {
+    const { controlledId, status } = this;
+    if (status === RemoteControlStatus.Active && controlledId) {
+      const role = this.isMe(controlledId) ? RemoteControlRole.Controlled : RemoteControlRole.Controller;
+      void this.params.room.myPeer?.setRemoteControlRole(role);
+    }
+    // While somebody is asked, the answer brings the role.
+    if (status === RemoteControlStatus.Ready || status === RemoteControlStatus.Aborted) void this.withdrawRole();
+  }
+
+  private async withdrawRole() {
+    const { myPeer } = this.params.room;
+    // Also a role that is still on its way to the others.
+    const role = myPeer?.appDataStore.latest.remoteControlRole;
+    if (!myPeer || (role !== RemoteControlRole.Controller && role !== RemoteControlRole.Controlled)) return;
+    void globalThis.desktopRemoteControlApi?.closeRequest();
+    await myPeer.setRemoteControlRole(RemoteControlRole.None);
   }
 
   /** Nothing of the other's input gets through any more. */
