@@ -198,6 +198,16 @@ check('the text of a note stays inside it, whichever way it is turned', async ({
   }
 });
 
+check('a note keeps the lines in which it was written', async ({ page }) => {
+  const notes = [
+    ['A note in text', ['A note ', 'in text']],
+    ['one\n\ntwo, three', ['one', '', 'two, ', 'three']],
+    // The letter after the hyphen has boxes in both lines here. In Safari the first one of every line has.
+    ['hyphen\u00ADated', ['hyphen\u00AD', 'ated']],
+  ] as const;
+  for (const [text, lines] of notes) expect(await page.evaluate((text) => wrapNote(text, 7), text)).toEqual(lines);
+});
+
 check('an eraser that misses everything takes no more than so many tests, down to its end', async ({ page }) => {
   const { tests, left } = await page.evaluate(
     (slanting) => {

@@ -6,6 +6,7 @@ import type { DrawPath, Point, Primitive } from '#modules/Sketch/drawingModel.ts
 import { DrawersCanvasState } from '#modules/Sketch/DrawersCanvasState.ts';
 import { toContentRect } from '#modules/Sketch/primitiveGeometry.ts';
 import { UnifiedSketchRenderer } from '#modules/Sketch/UnifiedSketchRenderer.ts';
+import { getVisualLines } from '#components/Sketch/draft/getVisualLines.ts';
 
 /** A canvas of 400 x 300 whose content fills it, and its drawing. Runs in the page. */
 function createSketch(pixelRatio = 1) {
@@ -93,6 +94,15 @@ function mountCanvas(isGuest: boolean) {
   };
 }
 
+/** The lines of a note that is so many characters wide. */
+function wrapNote(text: string, width: number) {
+  const note = document.createElement('div');
+  note.textContent = text;
+  Object.assign(note.style, { width: `${width}ch`, font: '16px monospace', whiteSpace: 'pre-wrap' });
+  document.body.replaceChildren(note);
+  return getVisualLines(text, note);
+}
+
 declare global {
   // oxlint-disable-next-line no-var
   var createSketch: (pixelRatio?: number) => Sketch;
@@ -100,8 +110,11 @@ declare global {
   var mountCanvas: (isGuest: boolean) => MountedCanvas;
   // oxlint-disable-next-line no-var
   var mounted: MountedCanvas;
+  // oxlint-disable-next-line no-var
+  var wrapNote: (text: string, width: number) => string[] | null;
 }
 type MountedCanvas = ReturnType<typeof mountCanvas>;
 export type Sketch = ReturnType<typeof createSketch>;
 globalThis.createSketch = createSketch;
 globalThis.mountCanvas = mountCanvas;
+globalThis.wrapNote = wrapNote;

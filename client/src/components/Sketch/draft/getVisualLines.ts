@@ -20,7 +20,8 @@ export function getVisualLines(text: string, element: Element): string[] | null 
     }
     range.setStart(node, start);
     range.setEnd(node, offset);
-    const { top } = range.getBoundingClientRect();
+    // In Safari the first character of a line also has an empty box, at the end of the line before.
+    const { top } = [...range.getClientRects()].at(-1) ?? range.getBoundingClientRect();
     if (!Number.isFinite(top)) return null;
     if (lineTop !== undefined && Math.abs(top - lineTop) > LINE_TOP_TOLERANCE) lines.push('');
     lineTop = top;
