@@ -126,6 +126,37 @@ check('a photograph that a phone has only marked as turned stands upright', asyn
   expect(height / width).toBeCloseTo(4 / 3, 1);
 });
 
+check.for(['Chromium', 'Safari'])(
+  'a sign stays while a file is over the chat, by the events of %s',
+  async (browser, { come }) => {
+    const anna = await come('Anna');
+    await write(anna, 'Hello');
+    if (browser === 'Safari') {
+      await anna.evaluate(() => void Object.defineProperty(DragEvent.prototype, 'relatedTarget', { value: null }));
+    }
+    const driver = await anna.context().newCDPSession(anna);
+    const data = { items: [], files: [import.meta.filename], dragOperationsMask: 1 };
+    const drag = (type: 'dragEnter' | 'dragOver', { x, y } = { x: 0, y: 0 }) =>
+      driver.send('Input.dispatchDragEvent', { type, x: x + 5, y: y + 5, data });
+    const sign = anna.getByText('Drag and drop file to send');
+
+    const text = (await message(anna, 'Hello').boundingBox())!;
+    const field = (await input(anna).boundingBox())!;
+    await drag('dragEnter', text);
+    for (const place of [field, text, field]) {
+      await drag('dragOver', place);
+      await sign.waitFor();
+    }
+    await drag('dragOver');
+    await sign.waitFor({ state: 'detached' });
+    await drag('dragOver', field);
+    await sign.waitFor();
+    // The driver can't drag out of the window. This is all that browsers tell of it.
+    await input(anna).dispatchEvent('dragleave');
+    await sign.waitFor({ state: 'detached' });
+  },
+);
+
 check('a file goes out with its text; one that failed is sent with a second try', async ({ come, service }) => {
   const anna = await come('Anna');
   const boris = await come('Boris');

@@ -31,6 +31,7 @@ export const FileDropZone = observer(({ children }: { children: ReactNode }) => 
   const showError = useErrorNotice();
   const input = useRef<HTMLInputElement>(null);
   const [isDraggedOver, setDraggedOver] = useState(false);
+  const lastEntered = useRef<EventTarget>(null);
   const canSendFiles = auth.isModerator || !currentChannel?.settings?.moderatorAttachmentsOnly;
 
   const take = (files: File[], folders = 0) => {
@@ -61,10 +62,18 @@ export const FileDropZone = observer(({ children }: { children: ReactNode }) => 
       <div
         role="presentation"
         className={styles.root}
-        onDragEnter={(event) => hasFiles(event) && setDraggedOver(true)}
+        onDragEnter={(event) => {
+          lastEntered.current = event.target;
+          if (hasFiles(event)) setDraggedOver(true);
+        }}
         onDragOver={(event) => hasFiles(event) && event.preventDefault()}
-        onDragLeave={(event) => {
-          if (!event.currentTarget.contains(event.relatedTarget as Node | null)) setDraggedOver(false);
+        onDragLeave={({ currentTarget, relatedTarget, target }) => {
+          // Safari never says where a drag goes, others not when it leaves the window. But browsers tell of what is
+          // entered before they tell of what is left.
+          const isOutside = relatedTarget
+            ? !currentTarget.contains(relatedTarget as Node)
+            : target === lastEntered.current;
+          if (isOutside) setDraggedOver(false);
         }}
         onDrop={drop}
       >
