@@ -48,10 +48,16 @@ check('Escape closes a menu that a click opened, also after one of its switches 
 
 check('with Tab and Enter a moderator leaves the call, where the space bar still talks', async ({ enter }) => {
   const olga = await enter('Olga', { isOwner: true, hasDevices: true });
-  // A press while the microphone is still going on would not switch it off.
-  await olga.locator('#Microphone-icon-button[aria-pressed=true]').waitFor();
-  await press(olga, 'Microphone-icon-button');
-  await olga.locator('#Microphone-icon-button[aria-pressed=false]:focus').waitFor();
+  for (const device of ['Microphone', 'Camera']) {
+    const button = `#${device}-icon-button`;
+    // A press while the device is still going on would not switch it off.
+    await olga.locator(`${button}[aria-pressed=true]`).waitFor();
+    await tabTo(olga, `${device}-icon-button`);
+    for (const isOn of [false, true]) {
+      await olga.keyboard.press('Enter');
+      await olga.locator(`${button}[aria-pressed=${isOn}]:focus`).waitFor();
+    }
+  }
   await press(olga, 'slot-view-settings-icon-button');
   await olga.locator('.popup :focus').waitFor();
   await olga.keyboard.press('Escape');

@@ -60,12 +60,17 @@ export function useFocusInDialog<Panel extends HTMLElement>() {
 /** Browsers take the focus from a button that is disabled, if only for a moment. It comes back, unless it has moved on. */
 export function useFocusAfterPause(button: RefObject<HTMLElement | null>, isDisabled: boolean) {
   const hadFocus = useRef(false);
+  // Many take it at once, before an effect could see it.
+  const { activeElement } = document;
+  const focused = activeElement?.matches(':focus-visible') ? activeElement : null;
   useLayoutEffect(() => {
-    if (!isDisabled && hadFocus.current && document.activeElement === document.body) {
-      button.current?.focus({ preventScroll: true });
+    if (isDisabled) {
+      hadFocus.current ||= focused === button.current;
+      return;
     }
-    hadFocus.current = isDisabled && Boolean(button.current?.matches(':focus-visible'));
-  }, [button, isDisabled]);
+    if (hadFocus.current && document.activeElement === document.body) button.current?.focus({ preventScroll: true });
+    hadFocus.current = false;
+  }, [button, isDisabled, focused]);
 }
 
 /** Fields that open a list of options keep the focus to themselves. */
