@@ -114,16 +114,25 @@ check(
 
 check('a photograph that a phone has only marked as turned stands upright', async ({ come }) => {
   const anna = await come('Anna');
-  const picture = await anna.evaluate(() =>
-    Object.assign(document.createElement('canvas'), { width: 2400, height: 1800 }).toDataURL('image/jpeg'),
-  );
-  const jpeg = Buffer.from(picture.split(',')[1]!, 'base64');
   const mark = Buffer.from('ffe100224578696600004d4d002a00000008000101120003000000010006000000000000', 'hex');
-  const buffer = Buffer.concat([jpeg.subarray(0, 2), mark, jpeg.subarray(2)]);
-  await anna.locator('[data-qa=file-input]').setInputFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
-  await write(anna, 'Our garden');
-  const { width, height } = (await message(anna, 'Our garden').getByAltText('photo.jpg').boundingBox())!;
-  expect(height / width).toBeCloseTo(4 / 3, 1);
+  for (const [width, height, isTurned] of [
+    [2400, 1800, true],
+    [1800, 2400, true],
+    [2400, 1800, false],
+    [1800, 2400, false],
+  ] as const) {
+    const picture = await anna.evaluate(
+      (size) => Object.assign(document.createElement('canvas'), size).toDataURL('image/jpeg'),
+      { width, height },
+    );
+    const jpeg = Buffer.from(picture.split(',')[1]!, 'base64');
+    const buffer = Buffer.concat([jpeg.subarray(0, 2), ...(isTurned ? [mark] : []), jpeg.subarray(2)]);
+    const name = `${width} × ${height}${isTurned ? ', turned' : ''}.jpg`;
+    await anna.locator('[data-qa=file-input]').setInputFiles({ name, mimeType: 'image/jpeg', buffer });
+    await write(anna, `Our garden, ${name}`);
+    const shown = (await message(anna, name).getByAltText(name).boundingBox())!;
+    expect(shown.width / shown.height, name).toBeCloseTo(isTurned ? height / width : width / height, 1);
+  }
 });
 
 check.for(['Chromium', 'Safari'])(

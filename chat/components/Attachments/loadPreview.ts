@@ -20,11 +20,11 @@ const loaded = new Map<string, string>();
 async function copyStill(address: string, { width, height }: Size): Promise<string> {
   // What the browser kept of it as a picture may lack the permission to read it.
   const response = await fetch(address).catch(() => fetch(address, { cache: 'reload' }));
-  const scale = 1000 / Math.max(width, height);
-  // From a file it is read beside the page's own thread.
+  const shorterSide = Math.ceil((1000 * Math.min(width, height)) / Math.max(width, height));
+  // From a file it is read beside the page's own thread. Some browsers turn a photograph only after they have shrunk it:
+  // with one side named they keep its proportions either way, and with the shorter one it is never too large.
   const bitmap = await createImageBitmap(await response.blob(), {
-    resizeWidth: Math.ceil(width * scale),
-    resizeHeight: Math.ceil(height * scale),
+    [width < height ? 'resizeWidth' : 'resizeHeight']: shorterSide,
     resizeQuality: 'medium',
   });
   const canvas = Object.assign(document.createElement('canvas'), { width: bitmap.width, height: bitmap.height });
