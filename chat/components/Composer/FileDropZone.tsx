@@ -68,11 +68,10 @@ export const FileDropZone = observer(({ children }: { children: ReactNode }) => 
         }}
         onDragOver={(event) => hasFiles(event) && event.preventDefault()}
         onDragLeave={({ currentTarget, relatedTarget, target }) => {
-          // Safari never says where a drag goes, others not when it leaves the window. But browsers tell of what is
-          // entered before they tell of what is left.
-          const isOutside = relatedTarget
-            ? !currentTarget.contains(relatedTarget as Node)
-            : target === lastEntered.current;
+          // Safari never says where a drag goes, others not when it leaves the window, and some name what is inside a field.
+          // But browsers tell of what is entered before they tell of what is left.
+          const next = relatedTarget as Node | null;
+          const isOutside = document.contains(next) ? !currentTarget.contains(next) : target === lastEntered.current;
           if (isOutside) setDraggedOver(false);
         }}
         onDrop={drop}
