@@ -77,7 +77,7 @@ check('on a phone the chat is a sheet that grows, and files come from a menu of 
   await expect.poll(heightOf).toBe(small);
 
   const attach = async (name: string, content: string) => {
-    await chat(anna).locator('[data-qa=upload-button]').click();
+    await chat(anna).locator('[data-qa=upload-button]').tap();
     const file = { name, mimeType: 'text/plain', buffer: Buffer.from(content) };
     await anna.locator('#select-file-media').setInputFiles(file);
     await anna.locator('#select-file-media').waitFor({ state: 'detached' });
