@@ -46,18 +46,26 @@ check('Escape closes a menu that a click opened, also after one of its switches 
   }
 });
 
-check('with Tab and Enter a moderator leaves the call, where the space bar still talks', async ({ enter }) => {
-  const olga = await enter('Olga', { isOwner: true, hasDevices: true });
-  for (const device of ['Microphone', 'Camera']) {
-    const button = `#${device}-icon-button`;
-    // A press while the device is still going on would not switch it off.
-    await olga.locator(`${button}[aria-pressed=true]`).waitFor();
-    await tabTo(olga, `${device}-icon-button`);
-    for (const isOn of [false, true]) {
+check('devices go on and off by keyboard, wherever their buttons stand', async ({ visit }) => {
+  const olga = await visit({ isOwner: true });
+  const toggle = async (id: string, state: string, isOn: boolean) => {
+    // A press while the device is still going on or off would be lost.
+    await olga.locator(`#${id}[${state}=${isOn}]:enabled`).waitFor();
+    await tabTo(olga, id);
+    for (const next of [!isOn, isOn, !isOn]) {
       await olga.keyboard.press('Enter');
-      await olga.locator(`${button}[aria-pressed=${isOn}]:focus`).waitFor();
+      await olga.locator(`#${id}[${state}=${next}]:focus`).waitFor();
     }
-  }
+  };
+  for (const device of ['microphone', 'camera']) await toggle(`${device}-icon-button`, 'aria-pressed', false);
+  await press(olga, 'join-icon-button');
+  for (const device of ['Microphone', 'Camera']) await toggle(`${device}-icon-button`, 'aria-pressed', true);
+  // On the own tile.
+  await toggle('toggle-microphone-icon-button', 'data-qa-enable', false);
+});
+
+check('with Tab and Enter a moderator leaves the call, where the space bar still talks', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
   await press(olga, 'slot-view-settings-icon-button');
   await olga.locator('.popup :focus').waitFor();
   await olga.keyboard.press('Escape');

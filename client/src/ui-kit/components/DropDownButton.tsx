@@ -95,7 +95,7 @@ export const DropDownButton = ({
   const { t } = useTranslation();
   const buttonRef = useRef<HTMLButtonElement>(null);
   useImperativeHandle(ref, () => buttonRef.current!);
-  useFocusAfterPause(buttonRef, disabled);
+  useFocusAfterPause(disabled);
   const menuRoot = useRef<HTMLDivElement>(null);
   const setPortalDivRef = useCallback((element: HTMLDivElement | null) => void (menuRoot.current = element), []);
 

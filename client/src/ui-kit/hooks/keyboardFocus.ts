@@ -58,19 +58,19 @@ export function useFocusInDialog<Panel extends HTMLElement>() {
 }
 
 /** Browsers take the focus from a button that is disabled, if only for a moment. It comes back, unless it has moved on. */
-export function useFocusAfterPause(button: RefObject<HTMLElement | null>, isDisabled: boolean) {
-  const hadFocus = useRef(false);
+export function useFocusAfterPause(isDisabled: boolean) {
+  const paused = useRef<HTMLElement | null>(null);
   // Many take it at once, before an effect could see it.
   const { activeElement } = document;
-  const focused = activeElement?.matches(':focus-visible') ? activeElement : null;
+  const focused = activeElement?.matches(':focus-visible') ? (activeElement as HTMLElement) : null;
   useLayoutEffect(() => {
     if (isDisabled) {
-      hadFocus.current ||= focused === button.current;
+      if (focused?.matches(':disabled')) paused.current = focused;
       return;
     }
-    if (hadFocus.current && document.activeElement === document.body) button.current?.focus({ preventScroll: true });
-    hadFocus.current = false;
-  }, [button, isDisabled, focused]);
+    if (document.activeElement === document.body) paused.current?.focus({ preventScroll: true });
+    paused.current = null;
+  }, [isDisabled, focused]);
 }
 
 /** Fields that open a list of options keep the focus to themselves. */

@@ -9,6 +9,7 @@ import { useTheme } from '#ui-kit/AppliedTheme.tsx';
 import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
+import { useFocusAfterPause } from '#ui-kit/hooks/keyboardFocus.ts';
 import { cameraIcons, microphoneIcons } from '../../UsersList/ParticipantCard/DeviceGlyph.tsx';
 import {
   type DeviceIcons,
@@ -113,7 +114,8 @@ interface DeviceToggleProps extends IconButtonProps {
 const DeviceToggle = observer(
   ({ icons, isOn, isUnavailable, isBusy, offHint, onHint, ...buttonProps }: DeviceToggleProps) => {
     const { colors } = useTheme();
-    const { isRoomJoining } = useStores().roomStore;
+    const isDisabled = useStores().roomStore.isRoomJoining || isBusy;
+    useFocusAfterPause(isDisabled);
     const state = getDeviceToggleState({
       isMe: true,
       isModerator: false,
@@ -131,7 +133,7 @@ const DeviceToggle = observer(
         tooltip={isShownOn ? offHint : onHint}
         tooltipProps={{ placement: 'left' }}
         loading={isBusy}
-        disabled={isBusy || isRoomJoining}
+        disabled={isDisabled}
       />
     );
   },

@@ -1,6 +1,7 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { IconButton, type ButtonVariant, type IconButtonProps } from '#ui-kit/components/IconButton.tsx';
 import { Tooltip } from '#ui-kit/components/Tooltip.tsx';
+import { useFocusAfterPause } from '#ui-kit/hooks/keyboardFocus.ts';
 
 /** What the button of a device shows; `useMicrophoneButtonBag` and `useCameraButtonBag` answer it. */
 export interface DeviceButtonProps extends Omit<IconButtonProps, 'onClick' | 'variant' | 'tooltip'> {
@@ -27,6 +28,7 @@ export const ToggleSourceIconButton = ({
   style,
   ...buttonProps
 }: DeviceButtonProps & Pick<IconButtonProps, 'onClick'>) => {
+  useFocusAfterPause(isDisabled);
   if (!isVisible) return null;
   return (
     <Tooltip title={tooltip}>
