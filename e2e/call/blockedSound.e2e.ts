@@ -15,13 +15,14 @@ check('who starts a conference hears every voice that was held back', async ({ e
   const clara = await visit({ prepare: (page) => page.addInitScript(() => localStorage.setItem('debug', '*')) });
   await join(clara, 'Clara');
   await waitForCall(clara);
+  const arrived = () => clara.log.filter((line) => line.includes('Peer: track-start event')).length;
+  await expect.poll(arrived).toBe(4);
 
   // Who was here before comes in without a click.
   await service.control('flags', { autoJoinWithoutJoinForm: true });
   clara.log.length = 0;
   await clara.reload();
   // Whatever a check runs inside the page counts as a click there: only the console is read until both have arrived.
-  const arrived = () => clara.log.filter((line) => line.includes('Peer: track-start event')).length;
   await expect.poll(arrived, { timeout: 60_000 }).toBe(4);
   await setTimeout(300);
   const playing = () =>
@@ -34,5 +35,5 @@ check('who starts a conference hears every voice that was held back', async ({ e
   expect(await playing()).toBe('false,false');
   await clara.getByRole('button', { name: 'Start conference' }).click();
   await expect.poll(playing).toBe('true,true');
-  expect(await clara.getByRole('button', { name: 'Turn on the sound' }).count()).toBe(0);
+  await clara.getByRole('button', { name: 'Turn on the sound' }).waitFor({ state: 'detached' });
 });
