@@ -42,7 +42,7 @@ export const ChatEmbed = observer(
     const layout = useRef<HTMLDivElement>(null);
     const imagesPreview = useFeatureValue('chatImagesPreview');
     const excludedLinkPatterns = useFeatureValue('chatExcludedLinkPatterns');
-    // Anew with every attempt: one that failed to load is not tried again.
+    // Anew with every attempt: one that failed to load is not tried again at once.
     const [ROZivu] = useState(() => lazyWithRetry(() => import('#chat/ROZivu.tsx')));
 
     const open = useEffectEvent(() => {

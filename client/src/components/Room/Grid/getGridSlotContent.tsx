@@ -36,7 +36,7 @@ export function getGridSlotContent(slot: Slot, peer: Peer | null): ReactNode {
 /** The others see what is drawn here: without that, nothing is shared. */
 const OwnPdf = () => {
   const { pdfTrackSharing } = useStores().participantStore;
-  // Anew for every file: one that failed to load is not tried again.
+  // Anew for every file: one that failed to load is not tried again at once.
   const [PdfInSlot] = useState(() => lazyWithRetry(() => import('./Slots/PdfInSlot/PdfInSlot.tsx')));
   const endSharing = (error: unknown) => {
     pdfTrackSharing.setToggleError(toError(error));
