@@ -206,7 +206,8 @@ check('who is signed out meanwhile is led to sign in, with the way back', async 
   await page!.locator('#back-to-spaces-link').click();
   await page!.waitForURL('/auth/signin?to=%2F*');
 
-  await becomeOwner(page!, service);
+  await signIn(page!, service.owner);
+  await page!.waitForURL('/');
   await page!.goto(address);
   await isOwnersPage(page!);
   const atDoor = await open(room, { sameAs: page! });
@@ -220,19 +221,23 @@ check('who is signed out meanwhile is led to sign in, with the way back', async 
   await waitForCall(atDoor);
 });
 
+async function signIn(page: Page, { email, password }: Service['owner']) {
+  await page.getByTestId('sign-in').click();
+  await page.getByLabel('E-mail').fill(email);
+  await page.getByLabel('Password').fill(password);
+  await page.getByRole('button').click();
+}
+
 check('a tab follows who signs in in another one, and the end of their session', async ({ open, service }) => {
   const eve = { email: 'eve@a.example', username: 'Eve Else', password: 'pa55-word' };
   service.hosted.addUser(eve);
   const first = await open('/');
   const second = await open('/', { sameAs: first });
-  for (const [tab, { email, password }] of [
+  for (const [tab, person] of [
     [first, service.owner],
     [second, eve],
   ] as const) {
-    await tab.getByTestId('sign-in').click();
-    await tab.getByLabel('E-mail').fill(email);
-    await tab.getByLabel('Password').fill(password);
-    await tab.getByRole('button').click();
+    await signIn(tab, person);
     await tab.locator('#basic-user-menu').waitFor();
   }
   await first.getByText('Eve Else').waitFor();
