@@ -2,6 +2,7 @@ import { writeFileSync } from 'node:fs';
 import { chromium, type Browser, type Page } from 'playwright-core';
 import { findChromium } from '../../scripts/chromium.mjs';
 import { fakeDevices } from '../support/launchBrowser.ts';
+import { submitSignIn } from '../support/person.ts';
 import { Application, type DataFolder } from './application.ts';
 import { check as base, expect } from './check.ts';
 
@@ -45,9 +46,7 @@ check(
     await expect.poll(() => context!.pages().some((other) => other.url().includes('redirect_uri'))).toBe(true);
     const signIn = context!.pages().find((other) => other.url().includes('redirect_uri'))!;
     await signIn.getByTestId('sign-in').click();
-    await signIn.getByLabel('E-mail').fill(email);
-    await signIn.getByLabel('Password').fill(password);
-    await signIn.getByRole('button').click();
+    await submitSignIn(signIn, { email, password });
 
     await page.getByTestId('space-card').click();
     const room = page.locator('[data-qa-alias="demo"]');

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from '../support/check.ts';
-import { askAsOwner } from '../support/person.ts';
+import { askAsOwner, submitSignIn } from '../support/person.ts';
 import { check } from '../support/site.ts';
 
 const tell = (page: Page, event: string, fields = {}) =>
@@ -116,9 +116,7 @@ check('a guest in a frame signs in in a new tab, which leads on to the room', as
   };
   const tab = await follow('login');
   await tab.getByTestId('sign-in').click();
-  await tab.getByLabel('E-mail').fill(service.owner.email);
-  await tab.getByLabel('Password').fill(service.owner.password);
-  await tab.getByRole('button').click();
+  await submitSignIn(tab, service.owner);
   await tab.waitForURL('/room/demo?*');
   await tab.locator('#basic-user-menu').waitFor();
   await frame.locator('#join-icon-button').waitFor();

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { askAsOwner, becomeUser } from '../support/person.ts';
+import { askAsOwner, becomeUser, submitSignIn } from '../support/person.ts';
 import { check as base, expect, join, leave, startPoll, waitForCall } from '../support/visitor.ts';
 
 /**
@@ -142,9 +142,7 @@ check('nothing that signs a person in leaves the page that has it', async ({ ope
   await page.goto(`/room/demo?accessToken=${access_token}&refreshToken=${refresh_token}&email=m4rk@a.example`);
   await page.getByTestId('login').click();
   await page.getByTestId('sign-in').click();
-  await page.getByLabel('E-mail').fill(owner.email);
-  await page.getByLabel('Password').fill(owner.password);
-  await page.getByRole('button').click();
+  await submitSignIn(page, owner);
   await page.waitForURL('/room/demo?email=*');
 
   await join(page);

@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core';
 import type { startService } from '../../service/main.ts';
 import type { RecordedRequest } from '../../service/http/steering.ts';
-import { askAsOwner, becomeOwner } from '../support/person.ts';
+import { askAsOwner, becomeOwner, submitSignIn } from '../support/person.ts';
 import { cookieNames } from '../../service/state/tokens.ts';
 import { check, expect, idOf, join, waitForCall } from '../support/visitor.ts';
 
@@ -206,7 +206,8 @@ check('who is signed out meanwhile is led to sign in, with the way back', async 
   await page!.locator('#back-to-spaces-link').click();
   await page!.waitForURL('/auth/signin?to=%2F*');
 
-  await signIn(page!, service.owner);
+  await page!.getByTestId('sign-in').click();
+  await submitSignIn(page!, service.owner);
   await page!.waitForURL('/');
   await page!.goto(address);
   await isOwnersPage(page!);
@@ -221,13 +222,6 @@ check('who is signed out meanwhile is led to sign in, with the way back', async 
   await waitForCall(atDoor);
 });
 
-async function signIn(page: Page, { email, password }: Service['owner']) {
-  await page.getByTestId('sign-in').click();
-  await page.getByLabel('E-mail').fill(email);
-  await page.getByLabel('Password').fill(password);
-  await page.getByRole('button').click();
-}
-
 check('a tab follows who signs in in another one, and the end of their session', async ({ open, service }) => {
   const eve = { email: 'eve@a.example', username: 'Eve Else', password: 'pa55-word' };
   service.hosted.addUser(eve);
@@ -237,7 +231,8 @@ check('a tab follows who signs in in another one, and the end of their session',
     [first, service.owner],
     [second, eve],
   ] as const) {
-    await signIn(tab, person);
+    await tab.getByTestId('sign-in').click();
+    await submitSignIn(tab, person);
     await tab.locator('#basic-user-menu').waitFor();
   }
   await first.getByText('Eve Else').waitFor();

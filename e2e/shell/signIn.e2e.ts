@@ -1,5 +1,5 @@
 import { check, expect } from '../support/check.ts';
-import { becomeOwner, becomeUser } from '../support/person.ts';
+import { becomeOwner, becomeUser, submitSignIn } from '../support/person.ts';
 
 const wayBack = '/space/42/playbacks?theme=dark';
 
@@ -7,9 +7,7 @@ check('a guest signs in on the service page and comes back to where they wanted 
   const page = await open(wayBack);
   await page.waitForURL(`/auth/signin?to=${encodeURIComponent(wayBack)}`);
   await page.getByTestId('sign-in').click();
-  await page.getByLabel('E-mail').fill(service.owner.email);
-  await page.getByLabel('Password').fill('wrong');
-  await page.getByRole('button').click();
+  await submitSignIn(page, { ...service.owner, password: 'wrong' });
   await page.getByRole('alert').waitFor();
   await page.getByLabel('Password').fill(service.owner.password);
   await page.getByRole('button').click();

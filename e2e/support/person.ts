@@ -31,6 +31,13 @@ export function askAsOwner(
   });
 }
 
+/** On the page of the service to which the client leads. */
+export async function submitSignIn(page: Page, { email, password }: { email: string; password: string }) {
+  await page.getByLabel('E-mail').fill(email);
+  await page.getByLabel('Password').fill(password);
+  await page.getByRole('button').click();
+}
+
 export async function fillSignUp(page: Page, email: string, password: string) {
   await page.getByTestId('email').fill(email);
   await page.getByTestId('phone').fill('+7 912 345 67 89');

@@ -1,6 +1,6 @@
 import type { Frame, Page } from 'playwright-core';
 import { check as base, type Visit } from './check.ts';
-import { type Devices, join, waitForCall } from './person.ts';
+import { type Devices, join, submitSignIn, waitForCall } from './person.ts';
 
 export { describe, expect } from './check.ts';
 export { join, waitForCall };
@@ -51,12 +51,10 @@ export const check = base
   });
 
 /** Signs in with the service's own form, which leads back to an address of the client. */
-async function signIn(page: Page, { email, password }: { email: string; password: string }, address: string) {
+async function signIn(page: Page, person: { email: string; password: string }, address: string) {
   const clientPage = new URL(`/auth/signin?to=${encodeURIComponent(address)}`, page.url());
   await page.goto(`/sign-in?return=${encodeURIComponent(clientPage.href)}`);
-  await page.getByLabel('E-mail').fill(email);
-  await page.getByLabel('Password').fill(password);
-  await page.getByRole('button').click();
+  await submitSignIn(page, person);
   // The page may have used up some of the rest of its address already.
   await page.waitForURL(({ pathname }) => pathname === address.replace(/[?].*/, ''));
 }
