@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import type { Point, Primitive } from '#modules/Sketch/drawingModel.ts';
 import { check as base, expect } from '../support/check.ts';
 import { loadSketch } from './loadSketch.ts';
@@ -233,33 +234,70 @@ check('an eraser that misses everything takes no more than so many tests, down t
   expect(tests).toBeLessThan(20_000);
 });
 
-check.for([
+const canvases = [
   ['the own file', false],
   ["another's demonstration", true],
-] as const)('one pointer draws one stroke on %s, which keeps its place on it', async ([, isGuest], { page }) => {
-  const touch = await page.context().newCDPSession(page);
-  /** Fingers by their number, at fractions of the picture. */
-  const put = async (type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: [number, number][]) => {
-    const place = await page.evaluate(() => mounted.measureContent());
-    const touchPoints = fingers.map(([x, y], id) => ({
-      id,
-      x: place.offsetX + x * place.imageWidth,
-      y: place.offsetY + y * place.imageHeight,
-    }));
-    await touch.send('Input.dispatchTouchEvent', { type, touchPoints });
-  };
+] as const;
+
+/** Fingers and a pen on a canvas, at fractions of its picture. */
+async function takeHand(page: Page, isGuest: boolean) {
   await page.evaluate((isGuest) => void (globalThis.mounted = mountCanvas(isGuest)), isGuest);
-  await put('touchStart', [0.2, 0.2]);
-  await put('touchStart', [0.2, 0.2], [0.8, 0.2]);
-  await put('touchMove', [0.2, 0.4], [0.8, 0.4]);
-  await page.setViewportSize({ width: 700, height: 800 });
-  await put('touchMove', [0.2, 0.6], [0.8, 0.6]);
-  await put('touchEnd');
+  const devices = await page.context().newCDPSession(page);
+  const find = async ([x, y]: Place) => {
+    const { offsetX, offsetY, imageWidth, imageHeight } = await page.evaluate(() => mounted.measureContent());
+    return { x: offsetX + x * imageWidth, y: offsetY + y * imageHeight };
+  };
+  return {
+    async touch(type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: Place[]) {
+      const touchPoints = await Promise.all(fingers.map(async (place, id) => ({ id, ...(await find(place)) })));
+      await devices.send('Input.dispatchTouchEvent', { type, touchPoints });
+    },
+    async pen(type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', place: Place) {
+      const held = { button: 'left', buttons: type === 'mouseReleased' ? 0 : 1, pointerType: 'pen' } as const;
+      await devices.send('Input.dispatchMouseEvent', { type, ...(await find(place)), ...held });
+    },
+  };
+}
+type Place = [number, number];
+
+check.for(canvases)(
+  'one pointer draws one stroke on %s, which keeps its place on it',
+  async ([, isGuest], { page }) => {
+    const { touch } = await takeHand(page, isGuest);
+    await touch('touchStart', [0.2, 0.2]);
+    await touch('touchStart', [0.2, 0.2], [0.8, 0.2]);
+    await touch('touchMove', [0.2, 0.4], [0.8, 0.4]);
+    await page.setViewportSize({ width: 700, height: 800 });
+    await touch('touchMove', [0.2, 0.6], [0.8, 0.6]);
+    await touch('touchEnd');
+
+    const strokes = await page.evaluate(() => mounted.getStrokes());
+    expect(strokes).toHaveLength(1);
+    const [{ paths, strokeWidth }] = strokes as [(typeof strokes)[0]];
+    expect(strokeWidth).toBeCloseTo(0.01);
+    for (const { x } of paths) expect(x).toBeCloseTo(0.2, 2);
+    expect([paths[0]!.y, paths.at(-1)!.y]).toEqual([expect.closeTo(0.2, 2), expect.closeTo(0.6, 2)]);
+  },
+);
+
+check.for(canvases)('a pen writes on %s while the hand rests beside it', async ([, isGuest], { page }) => {
+  const { touch, pen } = await takeHand(page, isGuest);
+  const write = async (y: number, restHand?: () => Promise<void>) => {
+    await pen('mousePressed', [0.2, y]);
+    await restHand?.();
+    await pen('mouseMoved', [0.4, y]);
+    await pen('mouseReleased', [0.4, y]);
+  };
+  await write(0.2, () => touch('touchStart', [0.8, 0.8]));
+  await touch('touchEnd');
+  // The next word begins with the hand.
+  await touch('touchStart', [0.8, 0.8]);
+  await touch('touchMove', [0.8, 0.9]);
+  await write(0.4);
+  await touch('touchEnd');
 
   const strokes = await page.evaluate(() => mounted.getStrokes());
-  expect(strokes).toHaveLength(1);
-  const [{ paths, strokeWidth }] = strokes as [(typeof strokes)[0]];
-  expect(strokeWidth).toBeCloseTo(0.01);
-  for (const { x } of paths) expect(x).toBeCloseTo(0.2, 2);
-  expect([paths[0]!.y, paths.at(-1)!.y]).toEqual([expect.closeTo(0.2, 2), expect.closeTo(0.6, 2)]);
+  const ends = strokes.map(({ paths }) => [paths[0]!, paths.at(-1)!].flatMap(({ x, y }) => [x, y]));
+  const line = (y: number) => [0.2, y, 0.4, y].map((part) => expect.closeTo(part, 2));
+  expect(ends).toEqual([line(0.2), line(0.4)]);
 });

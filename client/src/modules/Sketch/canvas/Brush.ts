@@ -1,6 +1,6 @@
 import { FRACTIONS, projectPoint } from '../contentChanges.ts';
 import { type ContentPlace, type DrawPath, ERASER_COLOR, type Point } from '../drawingModel.ts';
-import { pointOn, samplesOf } from './canvasInput.ts';
+import { isPalmBesidePen, type PointerIdentity, pointOn, samplesOf } from './canvasInput.ts';
 
 /** With what a stroke is drawn. Its width is a fraction of the content's. */
 export interface StrokeStyle {
@@ -52,11 +52,14 @@ export class Brush {
 
   private readonly press = (event: PointerEvent) => {
     if (event.pointerType === 'mouse' && event.button !== 0) return;
-    // A second finger, or the palm. Another first one comes only when the release of the last was missed.
-    if (this.stroke && !event.isPrimary) return;
+    const drawing = this.stroke?.pointer;
+    // A second finger, or the palm. Another first finger comes only when the release of the last was missed.
+    if (drawing && (!event.isPrimary || isPalmBesidePen(event, drawing))) return;
+    // The palm was there before the pen: what it has drawn goes.
+    if (drawing && isPalmBesidePen(drawing, event)) this.stroke = undefined;
     this.finish();
     this.owner.onPress?.();
-    this.stroke = new BrushStroke(event.pointerId);
+    this.stroke = new BrushStroke(event);
     this.moveTo(event, [event]);
   };
 
@@ -92,7 +95,7 @@ export class Brush {
 
   /** Only the pointer that began a stroke adds to it and ends it. */
   private isOther({ pointerId }: PointerEvent) {
-    return this.stroke !== undefined && this.stroke.pointerId !== pointerId;
+    return this.stroke !== undefined && this.stroke.pointer.pointerId !== pointerId;
   }
 
   /** The open stroke ends here, also when the pointer is still down. */
@@ -107,7 +110,7 @@ export class BrushStroke {
   readonly points: Point[] = [];
   private readonly startTimestamp = Date.now();
 
-  constructor(readonly pointerId: number) {}
+  constructor(readonly pointer: PointerIdentity) {}
 
   /** All of it so far, in fractions of the content. */
   toPath({ strokeWidth, strokeColor, erase }: StrokeStyle, endTimestamp = 0): DrawPath {

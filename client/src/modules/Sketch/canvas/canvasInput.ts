@@ -27,3 +27,10 @@ export function samplesOf(event: PointerEvent): PointerEvent[] {
   const samples = event.getCoalescedEvents?.() ?? [];
   return samples.length > 0 ? samples : [event];
 }
+
+export type PointerIdentity = Pick<PointerEvent, 'pointerId' | 'pointerType'>;
+
+/** Browsers take the palm that rests beside a pen for a first finger. */
+export function isPalmBesidePen(palm: PointerIdentity, pen: PointerIdentity): boolean {
+  return palm.pointerType === 'touch' && pen.pointerType === 'pen';
+}
