@@ -35,8 +35,8 @@ function start() {
   placement.setInputs({ activeTool: 'rectangle', tool, onCommit });
   end = placement.listen(surface);
   resize(300, 200);
-  const send = (type: string, clientX = 0, clientY = 0) =>
-    surface.dispatchEvent(new PointerEvent(type, { bubbles: true, isPrimary: true, pointerId: 1, clientX, clientY }));
+  const send = (type: string, clientX = 0, clientY = 0, pointer: PointerEventInit = { pointerId: 1 }) =>
+    surface.dispatchEvent(new PointerEvent(type, { bubbles: true, isPrimary: true, ...pointer, clientX, clientY }));
   return { placement, resize, send, onCommit };
 }
 
@@ -56,6 +56,21 @@ test('a draft that is being dragged out keeps its first corner when the surface 
   send('pointermove', 100, 90);
   send('pointerup', 100, 90);
   expect(placement.draft?.geometry).toMatchObject({ x: 50, y: 50, width: 50, height: 40 });
+});
+
+test('a pen drags a figure out while the hand rests beside it, whichever comes first', () => {
+  const { placement, send, onCommit } = start();
+  const pen = { pointerId: 1, pointerType: 'pen' };
+  const palm = { pointerId: 2, pointerType: 'touch' };
+  send('pointerdown', 250, 150, palm);
+  send('pointermove', 280, 180, palm);
+  send('pointerdown', 100, 100, pen);
+  send('pointerup', 280, 180, palm);
+  send('pointerdown', 250, 150, palm);
+  send('pointermove', 160, 150, pen);
+  send('pointerup', 160, 150, pen);
+  expect(placement.draft?.geometry).toMatchObject({ x: 100, y: 100, width: 60, height: 50 });
+  expect(onCommit).not.toHaveBeenCalled();
 });
 
 test.each([

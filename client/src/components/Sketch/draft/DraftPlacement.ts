@@ -1,5 +1,5 @@
 import type { Size } from '#shared/containedPicture.ts';
-import { pointOn } from '#modules/Sketch/canvas/canvasInput.ts';
+import { isPalmBesidePen, type PointerIdentity, pointOn } from '#modules/Sketch/canvas/canvasInput.ts';
 import type { Point } from '#modules/Sketch/drawingModel.ts';
 import {
   clampDraftGeometry,
@@ -19,7 +19,7 @@ interface Draft {
 
 interface Press {
   tool: DraftToolConfig;
-  pointerId: number;
+  pointer: PointerIdentity;
   start: Point;
   /** Where the pointer was seen last. */
   current: Point;
@@ -113,8 +113,13 @@ export class DraftPlacement {
   };
 
   private readonly handlePress = (event: PointerEvent) => {
-    const { surface, draft } = this;
+    const { surface } = this;
+    const held = this.press?.pointer;
     if (!surface || event.button !== 0 || !event.isPrimary || isDraftWidgetTarget(event.target)) return;
+    if (held && isPalmBesidePen(event, held)) return;
+    // The palm was there before the pen: what it has drawn goes.
+    if (held && isPalmBesidePen(held, event)) this.forget();
+    const { draft } = this;
     if (draft || this.press) this.placeDraft();
     const { tool } = this.inputs;
     const { width, height } = surface.getBoundingClientRect();
@@ -122,20 +127,20 @@ export class DraftPlacement {
 
     event.preventDefault();
     const start = pointOn(surface, event);
-    this.press = { tool, pointerId: event.pointerId, start, current: start };
+    this.press = { tool, pointer: event, start, current: start };
     surface.setPointerCapture(event.pointerId);
   };
 
   private readonly handleMove = (event: PointerEvent) => {
     const { press, surface } = this;
-    if (!press || !surface || event.pointerId !== press.pointerId) return;
+    if (!press || !surface || event.pointerId !== press.pointer.pointerId) return;
     press.current = pointOn(surface, event);
     if (getDistance(press.start, press.current) >= DRAFT_DRAG_THRESHOLD) this.shape(press, surface);
   };
 
   private readonly handleRelease = (event: PointerEvent) => {
     const { press, surface } = this;
-    if (!press || !surface || event.pointerId !== press.pointerId) return;
+    if (!press || !surface || event.pointerId !== press.pointer.pointerId) return;
     // A cancelled pointer has no place of its own.
     if (event.type !== 'pointercancel') press.current = pointOn(surface, event);
     this.shape(press, surface);
