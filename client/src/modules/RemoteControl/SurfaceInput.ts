@@ -7,6 +7,7 @@ import {
   getRemoteKeyName,
   getShortcutKeyName,
   isImeCompositionKey,
+  isOptionSign,
   type RemoteControlEvent,
   RemoteControlEventType,
   RemoteKeyName,
@@ -73,17 +74,21 @@ export class SurfaceInput {
     // Tab and the browser's own shortcuts are meant for the other computer too.
     consume(event);
     const { key, keyCode } = event;
-    const modifiers = getKeyModifiers(event);
+    const isMadeByOption = isOptionSign(event);
+    const modifiers = getKeyModifiers(event).filter((modifier) => !isMadeByOption || modifier !== 'alt');
     const isCharacter =
       !getRemoteKeyName(keyCode) && key.length === 1 && modifiers.every((modifier) => modifier === 'shift');
     const name = isCharacter ? undefined : (getRemoteKeyName(keyCode) ?? getShortcutKeyName(event));
     // A key that is held means something else once a modifier beside it has changed.
     if (this.keysDown.get(keyCode) !== name) this.releaseKey(keyCode, modifiers);
 
-    if (name) this.keysDown.set(keyCode, name);
-    else this.releaseAltGr();
+    if (name) {
+      this.pressKey(keyCode, name, modifiers);
+      return;
+    }
+    this.releaseAlt();
     // A character travels in one piece, without a release.
-    const payload = name ? { key: name, modifiers } : { char: key.charCodeAt(0), modifiers };
+    const payload = { char: key.charCodeAt(0), modifiers };
     this.params.send({ type: RemoteControlEventType.KeyDown, payload });
   };
 
@@ -98,12 +103,19 @@ export class SurfaceInput {
   };
 
   /**
-   * Browsers on Windows tell of AltGr as Control and Alt, but not of the two beside the sign that it makes. Held there,
-   * they would turn the sign into a shortcut.
+   * Option of a Mac is Alt there, and AltGr, as browsers on Windows tell of it, is Control and Alt. Held there, they would
+   * turn the sign that they make into a shortcut.
    */
-  private releaseAltGr() {
-    if (!altGrCodes.every((keyCode) => this.keysDown.has(keyCode))) return;
-    for (const keyCode of altGrCodes) this.releaseKey(keyCode, []);
+  private releaseAlt() {
+    if (!this.keysDown.has(ALT)) return;
+    // Alt that is let go alone opens the menu of a program on Windows.
+    if (!this.keysDown.has(CONTROL)) this.pressKey(CONTROL, RemoteKeyName.CONTROL, []);
+    for (const keyCode of [ALT, CONTROL]) this.releaseKey(keyCode, []);
+  }
+
+  private pressKey(keyCode: number, key: string, modifiers: KeyModifierName[]) {
+    this.keysDown.set(keyCode, key);
+    this.params.send({ type: RemoteControlEventType.KeyDown, payload: { key, modifiers } });
   }
 
   private releaseKey(keyCode: number, modifiers: KeyModifierName[]) {
@@ -191,8 +203,8 @@ export class SurfaceInput {
 
 const INTERVAL_MS = 100;
 
-/** Alt, then Control: Alt that is let go alone opens the menu of a program on Windows. */
-const altGrCodes = [18, 17];
+const CONTROL = 17;
+const ALT = 18;
 
 const isModifier = (key: string) => ['shift', 'control', 'alt', 'command'].includes(key);
 

@@ -7,7 +7,16 @@ import type { RemoteControlEvent } from './remoteInput.ts';
 import { SurfaceInput } from './SurfaceInput.ts';
 import { TextFieldInput } from './TextFieldInput.ts';
 
+const system = vi.hoisted(() => ({ isMacOS: false }));
+vi.mock('#shared/clientInfo.ts', async (original) => ({
+  ...(await original<object>()),
+  get isMacOS() {
+    return system.isMacOS;
+  },
+}));
+
 afterEach(() => {
+  system.isMacOS = false;
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
 });
@@ -117,6 +126,32 @@ test('a sign that AltGr makes on Windows is no shortcut there', () => {
   fire('keyup', key('Control', 17));
   fire('keyup', key('AltGraph', 18));
   expect(sent).toEqual(['keyup alt ', 'keyup control ', 'keydown 64 ', 'keydown 8364 ']);
+});
+
+const letGoOfAlt = ['keydown control ', 'keyup alt ', 'keyup control '];
+
+test.each([
+  ['"@" of a German keyboard', true, key('@', 76, { altKey: true }), [...letGoOfAlt, 'keydown 64 ']],
+  ['"€", which lies on a letter too', true, key('€', 69, { altKey: true }), [...letGoOfAlt, 'keydown 8364 ']],
+  [
+    'a long dash, made with Shift',
+    true,
+    key('—', 189, { altKey: true, shiftKey: true }),
+    [...letGoOfAlt, 'keydown 8212 shift'],
+  ],
+  ['Alt+F', true, key('ƒ', 70, { altKey: true }), ['keydown f alt', 'keyup f ', 'keyup alt ']],
+  ['Alt+D', true, key('∂', 68, { altKey: true }), ['keydown d alt', 'keyup d ', 'keyup alt ']],
+  ['Alt and space', true, key('\u00A0', 32, { altKey: true }), ['keydown space alt', 'keyup space ', 'keyup alt ']],
+  ['Alt and minus of Windows', false, key('-', 189, { altKey: true }), ['keydown - alt', 'keyup - ', 'keyup alt ']],
+])('what Option makes on a Mac is typed, and shortcuts stay shortcuts: %s', (_, isMacOS, pressed, expected) => {
+  system.isMacOS = isMacOS;
+  const { sent, fire } = startSurface();
+  fire('keydown', key('Alt', 18, { altKey: true }));
+  sent.length = 0;
+  fire('keydown', pressed);
+  fire('keyup', key(pressed.key, pressed.keyCode));
+  fire('keyup', key('Alt', 18));
+  expect(sent).toEqual(expected);
 });
 
 const control = { ctrlKey: true };

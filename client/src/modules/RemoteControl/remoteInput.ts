@@ -1,4 +1,5 @@
 import type { KeyModifierName, MouseButton } from '#bridge/types.ts';
+import { isMacOS } from '#shared/clientInfo.ts';
 
 /** What the controller does on the other computer, as the two clients name it to each other. */
 export const RemoteControlEventType = {
@@ -157,6 +158,18 @@ export function isImeCompositionKey({ keyCode, key }: Pick<KeyboardEvent, 'keyCo
   return keyCode === 229 && key === 'Unidentified';
 }
 
+/**
+ * Whether the key typed what Option makes on a Mac, as "@" on a German keyboard. The rare signs on its letters don't count:
+ * who presses Option and D, which is "∂" there, wants Alt+D.
+ */
+export function isOptionSign({ key, keyCode, altKey, ctrlKey, metaKey }: KeyPressed): boolean {
+  if (!isMacOS || !altKey || ctrlKey || metaKey) return false;
+  const isSign = /^[^\p{L}\p{N}\s]$/u.test(key);
+  const isOnLetter = /^[A-Z]$/.test(String.fromCharCode(keyCode));
+  return isSign && (!isOnLetter || /[!-~€]/.test(key));
+}
+
+type KeyPressed = HeldKeys & Pick<KeyboardEvent, 'key' | 'keyCode'>;
 type HeldKeys = Pick<KeyboardEvent, 'shiftKey' | 'ctrlKey' | 'altKey' | 'metaKey'>;
 
 export function getKeyModifiers({ shiftKey, ctrlKey, altKey, metaKey }: HeldKeys): KeyModifierName[] {
