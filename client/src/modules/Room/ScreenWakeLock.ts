@@ -2,7 +2,7 @@ import { logger } from '../Telemetry/logger.ts';
 
 /**
  * Keeps the screen on during a call. The browser takes the lock away when the page is hidden; it is asked for again when
- * the page is back.
+ * the page is back. Safari gives a page its first one only right after a press.
  */
 export class ScreenWakeLock {
   private wakeLock: WakeLockSentinel | null = null;
@@ -17,6 +17,7 @@ export class ScreenWakeLock {
 
   async acquire() {
     if (!this.isFeatureSupported || this.wakeLock || document.visibilityState !== 'visible') return;
+    const isPressed = navigator.userActivation?.isActive ?? true;
     try {
       const wakeLock = await navigator.wakeLock.request('screen');
       // Left the call meanwhile, or asked twice.
@@ -28,10 +29,12 @@ export class ScreenWakeLock {
       wakeLock.addEventListener('release', this.handleRelease);
     } catch (error) {
       logger.warn('ScreenWakeLock: failed to acquire lock', { case: 'acquire', error });
+      if (!isPressed && this.room.isRoomJoined) this.waitForPress();
     }
   }
 
   async release() {
+    this.stopWaiting();
     const { wakeLock } = this;
     if (!wakeLock) return;
     this.handleRelease();
@@ -47,6 +50,22 @@ export class ScreenWakeLock {
     void this.release();
   }
 
+  private waitForPress() {
+    // Some parts of the page keep their presses to themselves.
+    for (const press of PRESSES) document.addEventListener(press, this.handlePress, { capture: true });
+  }
+
+  private stopWaiting() {
+    for (const press of PRESSES) document.removeEventListener(press, this.handlePress, { capture: true });
+  }
+
+  private readonly handlePress = () => {
+    // A swipe ends with a touch too.
+    if (!navigator.userActivation.isActive) return;
+    this.stopWaiting();
+    void this.acquire();
+  };
+
   private readonly handleVisibilityChange = () => {
     if (document.visibilityState === 'visible' && this.room.isRoomJoined) void this.acquire();
   };
@@ -56,3 +75,5 @@ export class ScreenWakeLock {
     this.wakeLock = null;
   };
 }
+
+const PRESSES = ['touchend', 'click'] as const;
