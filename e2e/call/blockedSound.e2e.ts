@@ -1,7 +1,7 @@
 /* oxlint-disable no-empty-pattern -- the runner reads from the pattern what a fixture needs */
 import { setTimeout } from 'node:timers/promises';
 import { fakeDevices, launchBrowser } from '../support/launchBrowser.ts';
-import { check as base, expect, join, waitForCall } from '../support/visitor.ts';
+import { check as base, expect, join, tileOf, waitForCall } from '../support/visitor.ts';
 
 /** A browser as people have it: no sound before a click. */
 const check = base.extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
@@ -36,4 +36,29 @@ check('who starts a conference hears every voice that was held back', async ({ e
   await clara.getByRole('button', { name: 'Start conference' }).click();
   await expect.poll(playing).toBe('true,true');
   await clara.getByRole('button', { name: 'Turn on the sound' }).waitFor({ state: 'detached' });
+});
+
+/** Runs in the page. An iPhone that saves power plays nothing but what a touch starts, silent pictures included. */
+function savePower() {
+  const { play } = HTMLMediaElement.prototype;
+  HTMLMediaElement.prototype.play = function () {
+    const isTouched = ['touchend', 'click'].includes(globalThis.event?.type ?? '');
+    return isTouched ? play.call(this) : Promise.reject(new DOMException('Not by a touch', 'NotAllowedError'));
+  };
+  Object.defineProperty(HTMLMediaElement.prototype, 'autoplay', { set() {} });
+  const { setAttribute } = Element.prototype;
+  HTMLMediaElement.prototype.setAttribute = function (name, value) {
+    if (name !== 'autoplay') setAttribute.call(this, name, value);
+  };
+}
+
+check('the touch that turns on the sound on a phone starts the pictures too', async ({ enter }) => {
+  const boris = await enter('Boris', { isPhone: true, prepare: (page) => page.addInitScript(savePower) });
+  await enter('Anna', { hasDevices: true });
+  const play = boris.getByRole('button', { name: 'Turn on the sound' });
+  const spinner = tileOf(boris, 'Anna').locator('[data-qa=video-loader]');
+  await play.waitFor();
+  await spinner.waitFor();
+  await play.tap();
+  await spinner.waitFor({ state: 'detached' });
 });

@@ -18,8 +18,14 @@ export function usePeerSlotVideo() {
   useEffect(() => {
     // Browsers stop pictures that nobody sees. One of them needs help also while the cloud records.
     if (!elementKey || !(isTabActive || (isRecording && isSafari()))) return;
-    const element = videoElementPool.findElement(elementKey)?.domElement;
-    if (element?.paused) void element.play().catch(() => undefined);
+    const resume = () => {
+      const element = videoElementPool.findElement(elementKey)?.domElement;
+      if (element?.paused) void element.play().catch(() => undefined);
+    };
+    resume();
+    // A phone that saves power starts no picture without a touch.
+    document.addEventListener('touchend', resume);
+    return () => document.removeEventListener('touchend', resume);
   }, [elementKey, isTabActive, isRecording]);
 
   return {
