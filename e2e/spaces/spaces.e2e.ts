@@ -48,7 +48,7 @@ check('an owner makes a space, renames it and deletes it', async ({ open, servic
 
   await page.locator('[data-qa-space-name="Advanced English"]').locator('..').getByText('Edit').click();
   await button(page, 'delete-space').click();
-  await button(page, 'apply-dialog-button').click();
+  await page.getByRole('dialog', { name: 'Delete space' }).getByTestId('apply-dialog-button').click();
   await expect.poll(() => cards.count()).toBe(1);
   expect(service.hosted.spaces.size).toBe(1);
 });

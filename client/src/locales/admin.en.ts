@@ -22,7 +22,7 @@ export default {
     createButtonLabel: 'Create space',
     deleteButtonLabel: 'Delete space',
     deleteConfirm: 'Do you really want to delete this space?',
-    deleteTitle: 'Delete conference',
+    deleteTitle: 'Delete space',
     deleteMessage: 'Are you sure you want to delete it?',
     description: 'Description',
     logo: 'Logo',
