@@ -75,7 +75,7 @@ check('an autowebinar is made from a record, shown every day, and its sessions a
   await tab(olga, 'Schedule');
   await addShowing(olga, 'Recurrent', '05/06/2024');
   await addShowing(olga, 'One-time', '05/07/2024');
-  await olga.getByText('Launch: 07/05/24 at 10:00 AM').waitFor();
+  await olga.getByText('Launch: 05/07/24 at 10:00 AM').waitFor();
   await button(olga, 'publish-playback').click();
   await accept(olga);
   await button(olga, 'un-publish').waitFor();
@@ -98,7 +98,7 @@ check('an autowebinar is made from a record, shown every day, and its sessions a
     .toBeGreaterThan(64);
 
   await tab(olga, 'Completed');
-  await olga.getByText('07/05/24 at 10:00 AM').first().waitFor();
+  await olga.getByText('05/07/24 at 10:00 AM').first().waitFor();
   const [report] = await Promise.all([olga.waitForEvent('download'), button(olga, 'session-analytics').click()]);
   expect(report.suggestedFilename()).toBe('webinar-2024-05-07.xlsx');
 
@@ -120,7 +120,7 @@ check('the schedule goes on at its end where the service gives a part of it at o
   await service.answer({ method: 'GET', path: '/v1/spaces/:spaceId/playback-events', pageSize: 20, times: 9 });
   await olga.reload();
   await olga.getByText('Launch: 01/01/31 at 10:00 AM').hover();
-  const last = olga.getByText('Launch: 14/02/31 at 10:00 AM');
+  const last = olga.getByText('Launch: 02/14/31 at 10:00 AM');
   await expect
     .poll(async () => {
       await olga.mouse.wheel(0, 5000);
@@ -156,7 +156,7 @@ check('a date chosen right before the showing is created is the one that is save
   await olga.locator('#start-date-date-picker').click();
   await olga.locator('[data-date="2031-03-20"]').click();
   await button(olga, 'create-playback-event').last().click();
-  await olga.getByText('Launch: 20/03/31 at 10:00 AM').waitFor();
+  await olga.getByText('Launch: 03/20/31 at 10:00 AM').waitFor();
 });
 
 check('the editor tells what failed, and keeps what was typed last', async ({ create, service }) => {

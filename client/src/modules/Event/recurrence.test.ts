@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import i18n from '#locales/i18n.ts';
 import type { PlaybackEvent } from '../Api/families/PlaybackEventsApi.ts';
 import { PlaybackScheduleBuilder, type SortOrder } from './PlaybackScheduleBuilder.ts';
-import { createShowingForm, describeWeekDays, readShowingForm, type ShowingForm } from './showingForm.ts';
+import { createShowingForm, describeWeekDays, formatStart, readShowingForm, type ShowingForm } from './showingForm.ts';
 
 const names = 'Mon Tue Wed Th Fri Sat Sun';
 const everyDay = [1, 2, 3, 4, 5, 6, 7];
@@ -42,6 +43,14 @@ test.each<[string, Partial<ShowingForm>, start: string | null, end: string | nul
   const edited = createShowingForm({ ...kept, id: 'E' }, 'en', names);
   const isOnce = !recurrence;
   expect(edited).toEqual({ ...filled, ...(isOnce && { endDate: null, hasNoFinish: true, daysOfWeek: everyDay }) });
+});
+
+test.each([
+  ['ru', '06/05/24'],
+  ['en', '05/06/24'],
+])('in the language "%s" a showing of 6 May is on %s', async (language, date) => {
+  await i18n.changeLanguage(language);
+  expect(formatStart(new Date('2024-05-06T07:00Z')).date).toBe(date);
 });
 
 const showing = (id: string, start: string, recurrence: string | null = null, end?: string) =>

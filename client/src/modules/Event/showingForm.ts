@@ -3,6 +3,7 @@ import timezonePlugin from 'dayjs/plugin/timezone.js';
 import utc from 'dayjs/plugin/utc.js';
 import type { PlaybackEvent } from '../Api/families/PlaybackEventsApi.ts';
 import { getRecurrenceWeekDays } from '#shared/dates.ts';
+import { getCurrentLanguage } from '#shared/language.ts';
 import type { EditedPlaybackEvent } from './PlaybackEventsListStore.ts';
 import { buildRecurrenceCron, parseRecurrenceWeekDays } from './recurrence.ts';
 
@@ -89,11 +90,19 @@ export function describeWeekDays(showing: Pick<Showing, 'startDate' | 'recurrenc
   return days.length ? getRecurrenceWeekDays(`* ${days.join(',')}`, names) : null;
 }
 
-/** "06/05/24" and the time as the viewer's country writes it, both by a clock in the zone or else by the viewer's own. */
+/**
+ * "05/06/24", in Russian "06/05/24", and the time as the viewer's country writes it: both by a clock in the zone, or else
+ * by the viewer's own.
+ */
 export function formatStart(start: Date, zone?: string) {
   const options = { timeZone: zone && isTimeZone(zone) ? zone : undefined };
   return {
-    date: start.toLocaleDateString('en-GB', { ...options, day: '2-digit', month: '2-digit', year: '2-digit' }),
+    date: start.toLocaleDateString(getCurrentLanguage() === 'ru' ? 'en-GB' : 'en-US', {
+      ...options,
+      day: '2-digit',
+      month: '2-digit',
+      year: '2-digit',
+    }),
     time: start.toLocaleTimeString([], { ...options, hour: '2-digit', minute: '2-digit' }),
   };
 }
