@@ -30,6 +30,18 @@ check(
   },
 );
 
+check('a new name is saved by Enter, as in any form', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await page.goto('/');
+  await page.locator('#basic-user-menu').click();
+  await page.getByTestId('profile-edit-menu-item').click();
+  await page.getByLabel('Display Name').fill('Olga Other');
+  await page.keyboard.press('Enter');
+  await page.getByText('Name changed').waitFor();
+  expect(service.hosted.userByEmail(service.owner.email)!.username).toBe('Olga Other');
+});
+
 check('a saved theme beats the address, and the address the system', async ({ open, service }) => {
   const page = await open('/v1/health', { theme: 'dark' });
   await becomeOwner(page, service);

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ChangeEvent, useEffect, useEffectEvent, useState } from 'react';
+import { type ChangeEvent, type FormEvent, useEffect, useEffectEvent, useState } from 'react';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { isPlanOver } from '#modules/Payment/planSale.ts';
@@ -33,6 +33,10 @@ export const UserProfileMain = observer(
     // The link has given the person their name.
     const canRename = !roomStore.accessLinks.roomAccessLink;
     const isLongEnough = isNameLongEnough(userName);
+    const saveName = (event: FormEvent) => {
+      event.preventDefault();
+      handleUserNameOnSave();
+    };
 
     return (
       <div className={styles.main}>
@@ -60,27 +64,29 @@ export const UserProfileMain = observer(
         </div>
 
         <div className={styles.panel}>
-          <NewInput
-            id="user-name"
-            variant="large"
-            fullWidth
-            label={t('common.displayName')}
-            value={userName}
-            onChange={handleUserNameChange}
-            disabled={!canRename}
-            error={isLongEnough ? undefined : t('errors.tooShortName')}
-            state={isLongEnough ? undefined : 'error'}
-            endInputElement={
-              <IconButton
-                id="save-username"
-                size="small"
-                text={t('common.save')}
-                disabled={!canRename || !isLongEnough}
-                onClick={handleUserNameOnSave}
-                data-stats="ui_profile_change_name"
-              />
-            }
-          />
+          <form onSubmit={saveName}>
+            <NewInput
+              id="user-name"
+              variant="large"
+              fullWidth
+              label={t('common.displayName')}
+              value={userName}
+              onChange={handleUserNameChange}
+              disabled={!canRename}
+              error={isLongEnough ? undefined : t('errors.tooShortName')}
+              state={isLongEnough ? undefined : 'error'}
+              endInputElement={
+                <IconButton
+                  type="submit"
+                  id="save-username"
+                  size="small"
+                  text={t('common.save')}
+                  disabled={!canRename || !isLongEnough}
+                  data-stats="ui_profile_change_name"
+                />
+              }
+            />
+          </form>
           {isUser && (
             <NotWhiteLabelIFrame>
               <ReadOnlyField
