@@ -59,9 +59,9 @@ check('tick boxes and a nested menu leave a menu open, a plain row closes it', a
   expect(await button.textContent()).toBe('Closed 1 times');
 });
 
-check('a dialog outlives a press in its menu, not one beside it', async ({ open }) => {
+check('a dialog outlives a double click and a press in its menu, not one beside it', async ({ open }) => {
   const page = await open('/kit');
-  await page.getByTestId('kit-dialog').click();
+  await page.getByTestId('kit-dialog').dblclick();
   await page.getByTestId('kit-dialog-menu').click();
   await page.locator('#kit-dialog-row').click();
   await page.locator('.popup').waitFor({ state: 'detached' });
@@ -81,7 +81,7 @@ check('a dialog that keeps its place grows no further than the window', async ({
 
 check('of two confirmations the second is asked, and its answer is not waited for', async ({ open }) => {
   const page = await open('/kit');
-  await page.getByTestId('kit-two-confirmations').click();
+  await page.getByTestId('kit-two-confirmations').dblclick();
   await expect
     .poll(() => page.getByRole('dialog').getByRole('heading').allTextContents())
     .toEqual(['Delete the second record?']);

@@ -114,7 +114,8 @@ check('an owner makes a room, renames it, hands out its link, opens it and delet
   await page.setViewportSize({ width: 1280, height: 800 });
   await page.goBack();
   await button(page, 'edit-room').first().click();
-  await button(page, 'delete-room').click();
+  // As people do who know no other click.
+  await button(page, 'delete-room').dblclick();
   await button(page, 'apply-dialog-button').click();
   await expect.poll(() => cards.count()).toBe(3);
   await page.getByText('Meeting successfully deleted').waitFor();

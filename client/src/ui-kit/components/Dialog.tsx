@@ -95,7 +95,8 @@ const DesktopDialog = ({
     if (!canClose) event.stopPropagation();
   };
   const onBackdropClick = (event: MouseEvent) => {
-    const isMeant = event.target === event.currentTarget && !isPressedInPanel.current;
+    // The second click of a double one was meant for the button that opened the dialog.
+    const isMeant = event.detail <= 1 && event.target === event.currentTarget && !isPressedInPanel.current;
     isPressedInPanel.current = false;
     if (isMeant && !noBackCover && !isUseClickOutsideDisabled) onClose?.(DialogCloseReason.CloseButton);
   };
@@ -242,7 +243,10 @@ const CloseButton = ({ onClose }: Pick<DialogProps, 'onClose'>) => {
 /** The dialog's element, and its `ref`. Keys close neither the dialog nor a menu under it. */
 function useDialogElement(onClose: DialogProps['onClose'], isEnabled: boolean) {
   const dialog = useFocusInDialog<HTMLDialogElement>();
-  const onPress = useCallback(() => onClose?.(DialogCloseReason.ClickOutside), [onClose]);
+  const onPress = useCallback(
+    ({ detail }: { detail: number }) => detail <= 1 && onClose?.(DialogCloseReason.ClickOutside),
+    [onClose],
+  );
   useClickOutside(dialog[0], onPress, !isEnabled);
   useLayer(true);
   return dialog;
