@@ -110,7 +110,7 @@ check('toasts wait for their turn, and those at the top are unseen while the app
 
 check('on a phone a sheet holds another one, and a swipe closes it', async ({ open }) => {
   const page = await open('/kit', { isPhone: true });
-  await page.getByTestId('kit-sheet').tap();
+  await page.getByTestId('kit-sheet').dblclick();
   await page.getByTestId('kit-nested-sheet').tap();
   await page.getByRole('heading', { name: 'Language' }).waitFor();
   await page.getByTestId('back-dialog').tap();

@@ -135,7 +135,8 @@ const OutermostSheet = ({
       <div
         role="presentation"
         className={`${styles.backdrop} ${animations.animated} ${isVisible ? animations.fadeIn : animations.fadeOut}`}
-        onClick={leave}
+        // The second click of a double one was meant for the button that opened the sheet.
+        onClick={({ detail }) => detail <= 1 && leave()}
       />
       {isVisible && (
         // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- what lies in it is clicked
