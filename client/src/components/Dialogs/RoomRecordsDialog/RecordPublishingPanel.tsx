@@ -84,7 +84,8 @@ const PublishingPanel = ({ record, cloudRecords, refreshList }: PublishingPanelP
         variant={isPublished ? 'secondary' : 'primary'}
         text={t(isPublished ? 'records.publishing.unPublish' : 'records.publishing.publish')}
         disabled={isChanging}
-        onClick={() => void toggle()}
+        // By the second click of a double one it does the opposite.
+        onClick={({ detail }) => detail <= 1 && void toggle()}
       />
     </div>
   );
