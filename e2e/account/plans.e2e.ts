@@ -81,6 +81,24 @@ check('a payment that takes its time is not made twice, and congratulated with t
   await page.getByText('Your current plan is Personal').waitFor();
 });
 
+check('a plan that is bought from the profile holds in the space behind it', async ({ open, service }) => {
+  service.hosted.userByEmail(service.owner.email)!.planId = PlanId.vortaxel_free;
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await page.goto(`/space/${[...service.hosted.spaces.keys()][0]}`);
+  await page.getByText('Plan: Free').waitFor();
+  await page.locator('#basic-user-menu').click();
+  await page.getByTestId('profile-edit-menu-item').click();
+  const plansWindow = page.waitForEvent('popup');
+  await page.getByTestId('change-plan').click();
+  const plans = await plansWindow;
+  await planCard(plans, 'Personal').getByRole('button').click();
+  await pay(plans);
+  await congratulationOn(plans).waitFor();
+  await plans.close();
+  await page.getByText('Plan: Personal').waitFor();
+});
+
 check('the plans can be asked for again, and show without the own one', async ({ open, service }) => {
   const page = await open('/v1/health');
   await becomeOwner(page, service);

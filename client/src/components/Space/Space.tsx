@@ -3,6 +3,7 @@ import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { useParams } from 'react-router';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { eventBus } from '#modules/Bus/eventBus.ts';
+import { followPayments } from '#modules/Payment/takeUpPayment.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { AppEvent, AppState } from '#shared/busEvents.ts';
 import { AppRoute } from '#shared/routes.ts';
@@ -117,7 +118,8 @@ function useLoadMeasurement() {
 }
 
 function usePlanOfSpace() {
-  const { spaceStore, paymentStore } = useStores();
+  const { rootStore, spaceStore, paymentStore } = useStores();
+  useEffect(() => followPayments(rootStore), [rootStore]);
   const { id, isSubscriptionActive, planId } = spaceStore.space ?? {};
   useEffect(() => {
     if (id) void paymentStore.setCurrentPlanBySpace(id);

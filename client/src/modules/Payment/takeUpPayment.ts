@@ -48,6 +48,17 @@ export async function followPayment(stores: Stores, payment = getLocalStorageIte
   else paymentStore.setPlanPaymentInProgress(false);
 }
 
+/** Follows a payment that is under way, and all that are made in other windows. Answers how to stop listening for them. */
+export function followPayments(stores: Stores): () => void {
+  void followPayment(stores);
+  const notice = ({ key, newValue }: StorageEvent) => {
+    // By now the other window may have taken it out again.
+    if (key === PAYMENT_KEY && newValue) void followPayment(stores, JSON.parse(newValue) as Payment);
+  };
+  window.addEventListener('storage', notice);
+  return () => window.removeEventListener('storage', notice);
+}
+
 const isGivenUp = ({ paidAt }: Payment) => Date.now() > paidAt + PATIENCE_MS;
 
 const subscriptionOf = ({ planId, subscriptionEndsAt }: UserStore) => [planId, subscriptionEndsAt].join(' ');

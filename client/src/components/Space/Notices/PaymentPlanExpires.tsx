@@ -1,12 +1,12 @@
 import Clock from 'lucide-react/icons/clock';
 import dayjs from 'dayjs';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { orderPlan } from '#modules/Payment/orderPlan.ts';
-import { followPayment, takeUpPayment } from '#modules/Payment/takeUpPayment.ts';
+import { takeUpPayment } from '#modules/Payment/takeUpPayment.ts';
 import { getPlanName } from '#modules/Payment/getPlanName.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { isVortaxelDomain } from '#shared/deployment.ts';
@@ -64,7 +64,6 @@ export const PaymentPlanExpires = observer(({ daysLeft }: { daysLeft: number }) 
 function useProlongation() {
   const { rootStore, paymentStore } = useStores();
   const [isOrdering, setOrdering] = useState(false);
-  useEffect(() => void followPayment(rootStore), [rootStore]);
 
   const prolong = async () => {
     const { id: planId, price: orderSum } = paymentStore.currentPlan ?? {};
