@@ -1,8 +1,11 @@
 import { useTranslation } from '#locales/useTranslation.ts';
 import { uploadFile } from '#modules/Api/uploadFile.ts';
+import { SIGNED_OUT_KEY } from '#modules/Auth/AuthStore.ts';
 import type { PlaybackEditorStore } from '#modules/Event/PlaybackEditorStore.ts';
+import { isDesktopApp } from '#shared/clientInfo.ts';
 import { formatSizeInBytes } from '#shared/language.ts';
 import { getVideoDuration } from '#shared/page.ts';
+import { getLocalStorageItem } from '#shared/storage.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { useLateErrorToast } from '../useLateErrorToast.ts';
 
@@ -22,6 +25,7 @@ export function useVideoUpload(editor: PlaybackEditorStore) {
     if (!place) return;
 
     editor.setUploadProgress(playback.id, 0);
+    const stopAsking = askBeforeLeaving();
     // Null for a file that can be sent but not sought in, as from a phone's cloud folder.
     const duration = getVideoDuration(URL.createObjectURL(file)).catch(() => null);
     try {
@@ -32,7 +36,22 @@ export function useVideoUpload(editor: PlaybackEditorStore) {
     } catch {
       showErrorToast(t('admin.playbacks.uploadVideoFailed'));
     } finally {
+      stopAsking();
       editor.setUploadProgress(playback.id, null);
     }
   };
+}
+
+/** Has the browser ask before it loses the film with the page, until the returned function is called. */
+function askBeforeLeaving() {
+  const signedOutAt = getLocalStorageItem(SIGNED_OUT_KEY);
+  const ask = (event: BeforeUnloadEvent) => {
+    // A window of the application would just stay, and after a sign-out the page must go.
+    if (isDesktopApp() || getLocalStorageItem(SIGNED_OUT_KEY) !== signedOutAt) return;
+    event.preventDefault();
+    // For browsers that don't go by the line above.
+    event.returnValue = true;
+  };
+  window.addEventListener('beforeunload', ask);
+  return () => window.removeEventListener('beforeunload', ask);
 }
