@@ -24,7 +24,7 @@ check(
     await Promise.all([mark(olga).waitFor(), mark(boris).waitFor()]);
     const shown = await mark(boris).textContent();
     await expect.poll(async () => (await mark(boris).textContent())! > shown!).toBe(true);
-    await button(olga, 'pause').click();
+    await button(olga, 'pause').dblclick();
     // Only who leads the call sees that it could go on.
     await mark(boris).waitFor({ state: 'detached' });
     await button(olga, 'resume').click();

@@ -83,6 +83,7 @@ export const RecordStopButtonLayout = (props: IconButtonProps) => (
   />
 );
 
+/** It gives its place to the one that resumes: the second click of a double one counts for neither. */
 export const RecordPauseButton = observer(() => {
   const { t } = useTranslation();
   const { cloudRoomRecorder } = useStores().recordStore;
@@ -91,7 +92,9 @@ export const RecordPauseButton = observer(() => {
     <RecordPauseButtonLayout
       tooltip={t('records.pauseTooltip')}
       disabled={isDisabled}
-      onClick={() => run('Pausing room recording', (room) => cloudRoomRecorder.pauseRecord(room))}
+      onClick={({ detail }) =>
+        detail <= 1 && run('Pausing room recording', (room) => cloudRoomRecorder.pauseRecord(room))
+      }
     />
   );
 });
@@ -108,7 +111,9 @@ export const RecordResumeButton = observer(() => {
     <RecordResumeButtonLayout
       tooltip={t('records.resumeTooltip')}
       disabled={isDisabled}
-      onClick={() => run('Resuming room recording', (room) => cloudRoomRecorder.resumeRecord(room))}
+      onClick={({ detail }) =>
+        detail <= 1 && run('Resuming room recording', (room) => cloudRoomRecorder.resumeRecord(room))
+      }
     />
   );
 });
