@@ -167,6 +167,33 @@ check('a remembered phone that will not do says why the button is off', async ({
   await shows(anna, 'The phone number must be a valid');
 });
 
+check('a phone that is pasted stays, whatever the page was about to draw', async ({ visit, service }) => {
+  Object.assign(service.hosted.roomByAlias('stage')!, { joinSettings: { fields: joinFields } });
+  let bringNumberingPlans = () => {};
+  const arePlansComing = new Promise<void>((resolve) => (bringNumberingPlans = resolve));
+  const anna = await visit({
+    room: 'stage',
+    prepare: (page) =>
+      page.route(/\/phoneNumbers-/, async (route) => {
+        await arePlansComing;
+        await route.continue();
+      }),
+  });
+  const plans = anna.waitForRequest(/\/phoneNumbers-/);
+  await anna.getByTestId('phone').waitFor();
+  // A slow computer: what is to be drawn without haste waits.
+  await anna.evaluate(() => {
+    const { postMessage } = MessagePort.prototype;
+    MessagePort.prototype.postMessage = function (...args: unknown[]) {
+      setTimeout(() => Reflect.apply(postMessage, this, args), 1000);
+    };
+  });
+  bringNumberingPlans();
+  await anna.evaluate(`import('${(await plans).url()}')`);
+  await anna.getByTestId('phone').fill('+49 170 1234567');
+  expect(await anna.getByTestId('phone').inputValue()).toBe('+49 170 1234567');
+});
+
 check('a contact that was taken out of the form is not sent', async ({ visit, service }) => {
   const optional = joinFields.map((field) => ({ ...field, required: false }));
   Object.assign(waitingStage(service.hosted), { joinSettings: { fields: optional } });

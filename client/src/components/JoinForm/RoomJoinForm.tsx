@@ -31,7 +31,8 @@ export const RoomJoinForm = observer(({ onUse }: RoomJoinFormProps) => {
   const isAudience = roomStore.isWebinar && !participantStore.canModerateRoom;
   return (
     <JoinContext>
-      <div style={{ display: 'contents' }} onClickCapture={onUse} onKeyDownCapture={onUse} onInputCapture={onUse}>
+      {/* An input is told of on its way up: drawing anew before its field has heard of it takes back what was typed. */}
+      <div style={{ display: 'contents' }} onClickCapture={onUse} onKeyDownCapture={onUse} onInput={onUse}>
         <JoinSteps isParticipantInfoReadOnly={Boolean(settledLink?.name) || (isNameKnown && isAudience)} />
       </div>
     </JoinContext>
