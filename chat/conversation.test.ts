@@ -357,6 +357,19 @@ test('a join that fails tells why and starts again; what an older join still get
   expect(anna.logged('Failed to get settings')).toEqual([]);
 });
 
+test('a chat that no transport reaches fails once all of them were tried', async () => {
+  const anna = await open('Anna');
+  const nowhere = { transport: 'websocket', endpoint: `${service.origin.replace('http', 'ws')}/nowhere` };
+  const body = { socketTransportEndpoints: [nowhere, nowhere] };
+  await control('answer', { path: '/v1/chat/applications/:id/settings', status: 200, body });
+  anna.events.length = 0;
+  void anna.start().catch(() => {});
+  const failedAt = () => anna.events.findIndex(({ event }) => event === 'ChatInitError');
+  await eventually(() => expect(failedAt()).toBeGreaterThan(0));
+  anna.events.length = failedAt();
+  expect(anna.logged('Chat centrifuge error')).toHaveLength(1);
+});
+
 test('a chat opens with all its messages also where the service writes null for what is not there', async () => {
   const anna = await open('Anna');
   const { id, externalId } = anna.channel;

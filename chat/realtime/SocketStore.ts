@@ -73,7 +73,7 @@ export class SocketStore {
     if (scope) this.root.chat.joinObserver.socketConnectStarted(socketUrl, externalId);
 
     this.drop();
-    const session = new Session(this.root, this, externalId, scope);
+    const session = new Session(this.root, this, externalId, scope, configuredTransportOrder.length);
     const centrifuge = new Centrifuge(options.centrifugeEndpoint as string | TransportEndpoint[], {
       ...centrifugeOptions,
       getToken: () => session.getToken(),
@@ -125,6 +125,8 @@ class Session {
     private readonly store: SocketStore,
     private readonly externalId: string,
     private readonly scope: JoinScope | null,
+    /** Many a network lets no WebSocket through: the library then goes on with the next transport by itself. */
+    private untriedTransports: number,
   ) {}
 
   async getToken(): Promise<string> {
@@ -174,7 +176,8 @@ class Session {
     centrifuge.on('error', ({ error, type, transport }) => {
       if (!this.isUsable) return;
       this.captureRecoveryPoints();
-      this.reportConnectFailure({ error, type, transport });
+      if (type === 'transport') this.untriedTransports -= 1;
+      if (type !== 'transport' || this.untriedTransports <= 0) this.reportConnectFailure({ error, type, transport });
       const context = { case: 'chat centrifuge error handler', error, type, transport };
       chatLogger.error('Chat centrifuge error', context);
     });

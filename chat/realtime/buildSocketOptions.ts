@@ -7,7 +7,6 @@ export interface SocketOptions {
   centrifugeEndpoint: string | TransportEndpointRecord[];
   socketTransportEndpoints: TransportEndpointRecord[];
   centrifugeOptions: { emulationEndpoint?: string };
-  /** For the log. */
   configuredTransportOrder: string[];
 }
 

@@ -1,4 +1,8 @@
+import { createServer, request as sendRequest } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Duplex } from 'node:stream';
 import type { Page } from 'playwright-core';
+import { onTestFinished } from 'vitest';
 import { check as base, expect } from '../support/check.ts';
 import { endlessPicture } from '../support/oddValues.ts';
 import { askAsOwner, becomeOwner } from '../support/person.ts';
@@ -12,10 +16,10 @@ const check = base
     return ((await response.json()) as { id: string }).id;
   })
   .extend('arrive', async ({ open, service, eventId }) => {
-    return async (name: string, { isOwner = false, isPhone = false } = {}) => {
-      const page = await open('/v1/health', { isPhone });
+    return async (name: string, { isOwner = false, isPhone = false, origin = service.origin } = {}) => {
+      const page = await open(`${origin}/v1/health`, { isPhone });
       if (isOwner) await becomeOwner(page, service);
-      await page.goto(`/event/${eventId}`);
+      await page.goto(`${origin}/event/${eventId}`);
       await page.locator('#username-input').fill(name);
       await page.locator('button[type=submit]').click();
       if (isPhone) await page.locator('#chat-button-icon-button').click();
@@ -186,4 +190,28 @@ check('a talk of two beside an event outlives a reload', async ({ arrive }) => {
 check('the chat of an event opens although its space did not come at first', async ({ arrive, service }) => {
   await service.answer({ path: '/v1/spaces/:space', method: 'GET', status: 403 });
   await arrive('Anna');
+});
+
+check.for<[string, (socket: Duplex) => unknown]>([
+  ['refuses', (socket) => socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')],
+  ['never answers', () => {}],
+])('the chat of an event works behind a proxy that %s WebSockets', async ([, handleSocket], { arrive, service }) => {
+  const proxy = createServer((request, response) => {
+    const { url, method, headers } = request;
+    const passedOn = sendRequest(service.origin + url, { method, headers }, (answer) => {
+      response.writeHead(answer.statusCode!, answer.headers);
+      answer.pipe(response);
+    });
+    request.pipe(passedOn);
+  });
+  proxy.on('upgrade', (_, socket) => handleSocket(socket));
+  await new Promise<void>((resolve) => proxy.listen(0, '127.0.0.1', resolve));
+  onTestFinished(() => void proxy.close());
+
+  const anna = await arrive('Anna', { origin: `http://localhost:${(proxy.address() as AddressInfo).port}` });
+  const boris = await arrive('Boris');
+  await write(anna, 'Hello Boris');
+  await message(boris, 'Hello Boris').waitFor();
+  await write(boris, 'Hello Anna');
+  await message(anna, 'Hello Anna').waitFor();
 });
