@@ -2,9 +2,9 @@
 export async function fetchWithProgress(address: string, handleProgress: (loaded: number, total: number) => void) {
   const controller = new AbortController();
   const response = await fetch(address, { signal: controller.signal, cache: 'reload' });
-  const total = Number(response.headers.get('content-length'));
+  const length = response.headers.get('content-length');
   const { body } = response;
-  if (!response.ok || !body || !total) throw new Error('Invalid fetch response');
+  if (!response.ok || !body || length === '0') throw new Error('Invalid fetch response');
 
   const download = async () => {
     let loaded = 0;
@@ -14,7 +14,8 @@ export async function fetchWithProgress(address: string, handleProgress: (loaded
           if (!piece.length) return;
           stream.enqueue(piece);
           loaded += piece.length;
-          handleProgress(loaded, total);
+          // What a proxy or the storage packs names no length, or that of the packed file.
+          if (loaded <= Number(length)) handleProgress(loaded, Number(length));
         },
       }),
     );
