@@ -87,12 +87,26 @@ check('the first meeting waits for its settings, its room and nothing else', asy
   ).toHaveLength(1);
 });
 
-check('the tour asks, leads on, outlives a reload and, once closed, stays away', async ({ open, service }) => {
-  const page = await open('/v1/health');
+/** Somebody who has just signed up. */
+async function comeAsNewcomer(page: Page, service: Parameters<typeof becomeOwner>[1]) {
   await becomeOwner(page, service);
   const [spaceId] = service.hosted.spaces.keys();
   await page.evaluate(() => sessionStorage.setItem('vq_signed_up', '"1"'));
   await page.goto(`/space/${spaceId}`);
+}
+
+check('the tour goes on where a blocker of trackers keeps its answers', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await page.route('**/analytics/event', () => {});
+  await comeAsNewcomer(page, service);
+  await page.getByRole('dialog').getByText('Other').click();
+  await button(page, 'onboarding-tooltip-primary-button').click();
+  await page.getByText('Step 2 of 12').waitFor();
+});
+
+check('the tour asks, leads on, outlives a reload and, once closed, stays away', async ({ open, service }) => {
+  const page = await open('/v1/health');
+  await comeAsNewcomer(page, service);
 
   const readEvents = async () =>
     (await service.requests('POST /v1/analytics/event')).map(

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { OnboardingEvent } from '#modules/Telemetry/analyticsEvents.ts';
+import { sleep } from '#shared/timing.ts';
 import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import type { IconButtonProps } from '#ui-kit/components/IconButton.tsx';
@@ -29,7 +30,10 @@ const surveyUseCaseOptions = [
 ] as const;
 type UseCase = (typeof surveyUseCaseOptions)[number];
 
-/** Asks which meetings a newcomer plans. The tour goes on once the answer has arrived. */
+/** Browsers that block trackers let no answer through, and the request is tried for half a minute. */
+const LONGEST_SENDING_MS = 3000;
+
+/** Asks which meetings a newcomer plans. The tour goes on once the answer has arrived, or takes too long. */
 export const VortaxelSurvey = ({ stepId, primaryProps }: VortaxelSurveyProps) => {
   const { t } = useTranslation();
   const { rootStore, userStore } = useStores();
@@ -45,7 +49,7 @@ export const VortaxelSurvey = ({ stepId, primaryProps }: VortaxelSurveyProps) =>
   const send = async () => {
     setSending(true);
     setFailed(false);
-    const result = await rootStore.metrics
+    const sending = rootStore.metrics
       .trackOnboardingEvent({
         type: OnboardingEvent.StartSurvey,
         stepId,
@@ -53,6 +57,7 @@ export const VortaxelSurvey = ({ stepId, primaryProps }: VortaxelSurveyProps) =>
         meta: { question_id: 'use_cases', selected, account_id: userStore.accountId },
       })
       .catch((error: unknown) => ({ error }));
+    const result = await Promise.race([sending, sleep(LONGEST_SENDING_MS)]);
     // Somebody may have closed the tour meanwhile.
     if (!isShown.current) return;
     setSending(false);
