@@ -35,11 +35,17 @@ check('the organiser of a webinar gets what each guest left and did there', asyn
   await olga.goto(`/space/${stage.spaceId}`);
   await olga.locator('[data-qa-alias=stage]').getByTestId('lesson-analytics').click();
   await olga.getByText('2 participants', { exact: true }).waitFor();
-  const [download] = await Promise.all([
-    olga.waitForEvent('download'),
-    olga.locator('#download-report-icon-button').click(),
-  ]);
-  const rows = readSpreadsheet(readFileSync(await download.path()));
+  const download = async () => {
+    const started = olga.waitForEvent('download');
+    await olga.locator('#download-report-icon-button').click();
+    return started;
+  };
+  const rows = readSpreadsheet(readFileSync(await (await download()).path()));
   expect(rows).toContainEqual(['=1+1', 'anna@example.org', '+491701234567', 1, 1, 1]);
   expect(rows.at(-2)![0]).toBe('Olga');
+
+  const name = 'Отчёт 1.xlsx';
+  const headers = { 'content-disposition': `attachment; filename="${Buffer.from(name).toString('latin1')}"` };
+  await service.answer({ path: '/v1/spaces/:spaceId/analytics/report', status: 200, body: '', headers });
+  expect((await download()).suggestedFilename()).toBe(name);
 });

@@ -34,13 +34,24 @@ export class SpaceAnalyticsApi {
   extractReportFilename(headers: Record<string, unknown>): string | undefined {
     const disposition = String(headers['content-disposition'] ?? '');
     const [, quoted] = disposition.split('"');
-    if (quoted) return quoted;
+    if (quoted) return readBytes(quoted);
     const [, encoded] = disposition.split("''");
     return encoded ? decodeURIComponent(encoded) : undefined;
   }
 
   private toReport({ data, headers }: AxiosResponse<Blob>): Report {
     return { report: data, filename: this.extractReportFilename(headers) };
+  }
+}
+
+/** The service writes the name in UTF-8, and browsers hand each byte of a header over as a letter. */
+function readBytes(letters: string): string {
+  const codes = Array.from(letters, (letter) => letter.charCodeAt(0));
+  if (codes.some((code) => code > 255)) return letters;
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(Uint8Array.from(codes));
+  } catch {
+    return letters;
   }
 }
 

@@ -402,6 +402,8 @@ test('an event of an unknown type fails with its whole page', async () => {
 
 test.each([
   [`attachment; filename="Отчёт 1.xlsx"; filename*=UTF-8''x`, 'Отчёт 1.xlsx'],
+  [`attachment; filename="${Buffer.from('Отчёт 1.xlsx').toString('latin1')}"`, 'Отчёт 1.xlsx'],
+  ['attachment; filename="Übersicht.xlsx"', 'Übersicht.xlsx'],
   [`attachment; filename*=UTF-8''%D0%9E%D1%82%D1%87%D1%91%D1%82.xlsx`, 'Отчёт.xlsx'],
   ['attachment', undefined],
   [undefined, undefined],
