@@ -1,5 +1,5 @@
 import type { Emitter } from './Emitter.ts';
-import type { SoundCleaner } from './SoundCleaner.ts';
+import { SoundCleaner } from './SoundCleaner.ts';
 import type { MediaClientEvents } from './types.ts';
 
 const startTimeoutMs = 30_000;
@@ -48,8 +48,6 @@ export class NoiseSuppression {
       if (this.starting === start) this.fail(new Error('The noise suppression did not start in time'));
     }, startTimeoutMs);
     try {
-      // Every page has the media client, and few hold a call.
-      const { SoundCleaner } = await import('./SoundCleaner.ts');
       const cleaner = await SoundCleaner.start({
         runningChanged: () => this.tell(),
         brokeDown: (error) => this.fail(error),

@@ -1,7 +1,8 @@
+import type { Route } from 'playwright-core';
 import type { Settings } from '../../client/src/settings.ts';
 import { pdfOf } from '../support/pdfOf.ts';
 import { becomeOwner, navigate } from '../support/person.ts';
-import { check, expect, isInCall } from '../support/visitor.ts';
+import { check, expect, isInCall, leave } from '../support/visitor.ts';
 
 const thanks = '**/assets/ThanksPage-*.js';
 
@@ -181,6 +182,21 @@ check('a new version ends no running call, whatever somebody opens there next', 
   await page.getByTestId('crop-frame').waitFor();
 
   expect([await isInCall(page), loads]).toEqual([true, 0]);
+});
+
+check('who came just before a new version speaks without noise, and leaves as always', async ({ enter }) => {
+  let isPageOld = true;
+  const answer = (route: Route) => (isPageOld ? route.fulfill({ status: 404 }) : route.continue());
+  const page = await enter('Anna', { prepare: (page) => page.route('**/assets/EndCallPage-*', answer) });
+  await page.route('**/assets/*', answer);
+  page.on('request', (request) => (isPageOld &&= !request.isNavigationRequest()));
+
+  await Promise.all([
+    page.waitForRequest('**/rnnoise-processor.wasm'),
+    page.locator('#toggle-microphone-icon-button').click(),
+  ]);
+  await leave(page);
+  await page.getByText('How was your call').waitFor();
 });
 
 check('a page whose stylesheets all fail twice still gets them', async ({ open }) => {

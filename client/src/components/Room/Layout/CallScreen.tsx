@@ -23,7 +23,9 @@ const CallScreen = observer((join: RoomJoin) => {
   const { isMobileDevice } = deviceDetector;
   // For those who came without the form.
   useEffect(markFirstScreenDrawn, []);
-  useEffect(keepPage, []);
+  // The next page may be there in a newer build only.
+  const { isRoomLeft } = uiStore;
+  useEffect(() => (isRoomLeft ? undefined : keepPage()), [isRoomLeft]);
 
   return (
     <RoomLayoutRoot
