@@ -1,6 +1,5 @@
-import type { Rolldown } from 'vite';
-
-const sources = new URL('../client/src/', import.meta.url).pathname;
+import { fileURLToPath } from 'node:url';
+import { normalizePath, type Rolldown } from 'vite';
 
 /** What somebody who comes by the link of a room loads, one step after the other. Each is there before the next. */
 const steps = {
@@ -69,6 +68,7 @@ function reach(starts: readonly string[], importsOf: (id: string) => readonly st
   return reached;
 }
 
+/** As the build names its modules. */
 function inSources(path: string) {
-  return new URL(path, `file://${sources}`).pathname;
+  return normalizePath(fileURLToPath(new URL(`../client/src/${path}`, import.meta.url)));
 }
