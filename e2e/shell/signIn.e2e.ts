@@ -70,6 +70,16 @@ check('an application that asks for a sign-in gets it once, without going in cir
   expect(loads).toBeLessThanOrEqual(2);
 });
 
+check('browsers keep the e-mail as the login, and offer it nowhere as a name', async ({ open }) => {
+  const page = await open('/auth/signup');
+  const logins = page.locator('[autocomplete=username]');
+  await page.getByTestId('username').waitFor();
+  expect(await logins.evaluateAll((fields) => fields.map(({ id }) => id))).toEqual(['email-input']);
+  await page.goto('/room/demo');
+  await page.getByTestId('username').waitFor();
+  expect(await logins.count()).toBe(0);
+});
+
 check('codes go to clients on this machine only', async ({ service }) => {
   const ask = (address: string) => fetch(`${service.origin}/sign-in?return=${encodeURIComponent(address)}`);
   expect((await ask('https://elsewhere.example/auth/signin')).status).toBe(400);

@@ -87,7 +87,8 @@ export const SignUpFormStep1Main = observer(
           type="email"
           label={t('auth.email')}
           placeholder={t('auth.enterYourEmail')}
-          autoComplete="email"
+          // What browsers keep with the password, and fill in at the sign-in.
+          autoComplete="username"
           rules={{
             required: t('auth.emailIsRequired'),
             validate: (text: string) => isValidEmail(text) || t('auth.emailMustBeAValid'),
@@ -121,7 +122,7 @@ export const SignUpFormStep1Main = observer(
           id="username"
           label={t('auth.enterYourName')}
           placeholder={t('auth.enterYourName')}
-          autoComplete="username"
+          autoComplete="name"
           rules={getAccountNameRules(() => form.getValues('email'))}
           isQuietFor={(text) => !text.trim()}
         />

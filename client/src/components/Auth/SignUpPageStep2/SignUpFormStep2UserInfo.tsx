@@ -48,7 +48,7 @@ export const SignUpFormStep2UserInfo = ({ userEmail, error, onSubmit }: SignUpFo
         id="username"
         label={t('auth.username')}
         placeholder={t('auth.enterYourUsername')}
-        autoComplete="username"
+        autoComplete="name"
         rules={getAccountNameRules(() => userEmail)}
       />
       <Controller

@@ -84,7 +84,7 @@ export const Form = observer(({ name, onComplete }: FormProps) => {
         label={t('join.step1.field')}
         placeholder={t('join.step1.labelRequired')}
         required
-        autoComplete="username"
+        autoComplete="name"
         hasError={Boolean(errors.userName)}
         className={styles.field}
         {...register('userName', { validate: checkName })}

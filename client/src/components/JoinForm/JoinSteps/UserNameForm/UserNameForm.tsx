@@ -100,7 +100,7 @@ export const UserNameForm = observer(({ isParticipantInfoReadOnly, isCompact }: 
         placeholder={t(isNameRequired ? 'join.step1.labelRequired' : 'join.step1.label')}
         required={isNameRequired}
         disabled={isParticipantInfoReadOnly}
-        autoComplete={isNameRequired ? 'not_existed_input_id' : 'username'}
+        autoComplete="name"
         hasError={Boolean(errors.userName)}
         className={styles.field}
         {...register('userName', { validate: checkName })}
