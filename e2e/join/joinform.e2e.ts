@@ -207,6 +207,23 @@ check('a contact that was taken out of the form is not sent', async ({ visit, se
   await expect.poll(() => asked(service)).toEqual([{ name: 'Guest' }]);
 });
 
+check('who comes after somebody else does not go by their contacts', async ({ visit, service }) => {
+  Object.assign(waitingStage(service.hosted), { joinSettings: { fields: joinFields } });
+  const page = await visit({ room: 'stage' });
+  await page.getByTestId('email').fill('anna@example.com');
+  await page.getByTestId('phone').fill('+79991234567');
+  await join(page, 'Anna');
+  const anna = { name: 'Anna', email: 'anna@example.com' };
+  await expect.poll(() => asked(service)).toEqual([anna]);
+  // This room asks for the name only.
+  await page.goto('/room/lobby');
+  await join(page);
+  await expect.poll(() => asked(service)).toEqual([anna, anna]);
+  await page.reload();
+  await join(page, 'Boris');
+  await expect.poll(() => asked(service)).toEqual([anna, anna, { name: 'Boris' }]);
+});
+
 check('the list shows who is in the call, and belongs to its room', async ({ visit, service }) => {
   const { spaceId } = service.hosted.roomByAlias('demo')!;
   const side = service.hosted.addRoom({ spaceId, alias: 'side', name: 'Side', type: RoomType.Lesson });

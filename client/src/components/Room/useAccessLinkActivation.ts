@@ -17,7 +17,7 @@ export function useAccessLinkActivation() {
     if (!link || !roomStore.type) return;
     const { name, role, type } = link;
     logger.info('Activating room access link from URL param', { linkName: name, linkRole: role, linkType: type });
-    if (name) participantStore.participantInfo.setUsername(name);
+    if (name) participantStore.participantInfo.setInfo({ username: name });
     roomStore.setRoleInRoom(role);
     accessLinks.setTempRole(role);
     participantStore.updateRoleInRoom(role, roomStore.type);

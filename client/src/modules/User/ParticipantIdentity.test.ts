@@ -5,9 +5,9 @@ import { UserStore } from './UserStore.ts';
 
 beforeEach(() => localStorage.clear());
 
-function identityOf(query: string, username?: string) {
+function identityOf(query: string, username?: string, email?: string) {
   history.replaceState(null, '', `/${query}`);
-  return new ParticipantIdentity({ userStore: { username, email: undefined, phone: undefined } });
+  return new ParticipantIdentity({ userStore: { username, email, phone: undefined } });
 }
 
 test.each([
@@ -37,12 +37,28 @@ test('what an old version left behind is no name unless it is text', () => {
 });
 
 test.each([
-  ['the same person keeps the phone that they once typed', '1', '+79121112233'],
-  ['another one does not get it', '2', ''],
-])('after a session that ran out %s', (_, userId, phone) => {
+  ['under the same name they go on', '', undefined, 'Anna', {}, 'anna@mail.example', '+491701234567'],
+  ['under another one they are gone', '', undefined, 'Boris', {}, '', ''],
+  ['so they are for who gives no name', '', undefined, '', {}, '', ''],
+  ['what was typed counts', '', undefined, 'Boris', { email: 'boris@mail.example' }, 'boris@mail.example', ''],
+  ['the address gives its own', '?phone=%2B100', undefined, 'Boris', {}, '', '+100'],
+  ['the account too', '', 'olga@mail.example', 'Olga at school', {}, 'olga@mail.example', ''],
+])('contacts of an earlier visit: %s', (_, query, accountEmail, username, typed, email, phone) => {
+  identityOf('').setInfo({ username: 'Anna', email: 'anna@mail.example', phone: '+491701234567' });
+  const identity = identityOf(query, undefined, accountEmail);
+  identity.setInfo({ username, ...typed });
+  expect(identity).toMatchObject({ email, phone });
+  expect(identityOf(query, undefined, accountEmail)).toMatchObject({ email, phone });
+});
+
+test.each([
+  ['the same person keeps it after a session that ran out', '1', '1', '+79121112233'],
+  ['another one does not get it', '1', '2', ''],
+  ['nor does who signs in after a guest', undefined, '2', ''],
+])('a phone that somebody typed here: %s', (_, earlierId, userId, phone) => {
   const signIn = (id: string) =>
     new UserStore({} as never).setUserInfo({ userId: id, username: 'Somebody', email: '', createdAt: new Date() });
-  signIn('1');
+  if (earlierId) signIn(earlierId);
   identityOf('').setInfo({ username: 'Olga', email: 'olga@work.example', phone: '+79121112233' });
   signIn(userId);
   expect(identityOf('').phone).toBe(phone);

@@ -20,6 +20,8 @@ export class ParticipantIdentity {
   @observable accessor _username: string | undefined;
   @observable accessor _email: string | undefined;
   @observable accessor _phone: string | undefined;
+  /** Another name than the last one is another person at the same computer: earlier contacts are not theirs. */
+  @observable accessor isSomebodyElse = false;
 
   private readonly userStore: Pick<UserStore, 'username' | 'email' | 'phone'>;
 
@@ -62,7 +64,8 @@ export class ParticipantIdentity {
   }
 
   getParticipantField(name: keyof Contacts): string {
-    return this.fromUrl[name] || this.fromUser[name] || this.fromLocalStorage[name] || '';
+    const known = this.fromUrl[name] || this.fromUser[name];
+    return known || (!this.isSomebodyElse && this.fromLocalStorage[name]) || '';
   }
 
   getDefaultName(): string {
@@ -89,6 +92,11 @@ export class ParticipantIdentity {
 
   /** Takes what is given; an emptied field counts, so that nothing is sent which the person took out. */
   @action setInfo({ username, email, phone }: Contacts) {
+    if (username !== undefined && username !== (readText('username') ?? '')) {
+      this.isSomebodyElse = true;
+      this._email = undefined;
+      this._phone = undefined;
+    }
     if (username !== undefined) this._username = username;
     if (email !== undefined) this._email = email;
     if (phone !== undefined) this._phone = phone;

@@ -141,7 +141,9 @@ export class UserStore {
     const identity = new ParticipantIdentity({ userStore: this });
     // Whoever used this browser before may never have signed out: their number is nobody else's.
     const lastUserId = getLocalStorageItem(CONTACTS_OWNER_KEY);
-    const isSomebodyElse = Boolean(lastUserId) && lastUserId !== record.userId;
+    const isSomebodyElse = lastUserId
+      ? lastUserId !== record.userId
+      : getLocalStorageItem('username') !== record.username;
     setLocalStorageItem(CONTACTS_OWNER_KEY, record.userId);
     identity.setUsername(record.username ?? '');
     if (record.phone || isSomebodyElse) identity.setPhone(record.phone ?? '');

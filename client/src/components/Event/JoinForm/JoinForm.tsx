@@ -38,7 +38,8 @@ function useEventUserName() {
   const [userName, setName] = useState(() => (participantInfo.isDefaultName ? '' : participantInfo.username));
   useHardwareInfo();
   useEffect(() => {
-    if (userName) participantInfo.setUsername(userName);
+    // Remembered with the join: until then the contacts of an earlier visit stand under its name.
+    if (userName) participantInfo.setUsername(userName, false);
   }, [participantInfo, userName]);
   return [userName, useCallback((name: string) => setName(name), [])] as const;
 }

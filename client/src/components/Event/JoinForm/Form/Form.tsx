@@ -66,13 +66,10 @@ export const Form = observer(({ name, onComplete }: FormProps) => {
   const submit = async () => {
     const { userName, email, phone } = getValues();
     const trimmedName = userName.trim();
-    participantInfo.setUsername(trimmedName);
-    // Only a webinar's host learns who came.
-    if (eventStore.isWebinar) {
-      // A field that is not shown has nothing to say; an emptied one has.
-      participantInfo.setInfo({ email: emailField && email, phone: phoneField && getValidPhone(phone) });
-      if (!participantStore.canModerateSpace) qosReporter.reportRoomJoinAttempt();
-    }
+    // Only a webinar's host learns who came. A field that is not shown has nothing to say; an emptied one has.
+    const contacts = eventStore.isWebinar && { email: emailField && email, phone: phoneField && getValidPhone(phone) };
+    participantInfo.setInfo({ username: trimmedName, ...contacts });
+    if (eventStore.isWebinar && !participantStore.canModerateSpace) qosReporter.reportRoomJoinAttempt();
     await onComplete(trimmedName);
   };
 
