@@ -1,5 +1,6 @@
 import { plans } from '../../service/state/plans.ts';
 import { check, expect } from '../support/check.ts';
+import { becomeOwner } from '../support/person.ts';
 
 check(
   'a phone goes on in the mobile application, and stays when it comes back from there',
@@ -22,3 +23,26 @@ check(
     await phone.locator('#join-icon-button').waitFor();
   },
 );
+
+check("the application's page sent on to a friend does not sign them in", async ({ open, service }) => {
+  service.hosted.userByEmail(service.owner.email)!.planId = plans[0]!.id;
+  const phone = await open('/v1/health', { device: 'phone' });
+  await becomeOwner(phone, service);
+  await phone.route('https://get.vortaxel.example/**', (route) => route.fulfill({ body: 'The application' }));
+  await phone.goto('/room/demo');
+  await phone.getByText('The application').waitFor();
+  const back = new URL(phone.url()).searchParams.get('to')!.replace(service.origin, 'https://localhost');
+  const code = new URL(back).searchParams.get('code')!;
+
+  // The same page as at that host.
+  await phone.goto(`/app?${new URLSearchParams({ to: back })}`);
+  const goOn = phone.getByRole('link', { name: 'Open in browser' });
+  await expect.poll(() => phone.url()).not.toContain(code);
+  expect(await goOn.getAttribute('href')).toBe(back);
+  await phone.reload();
+  expect(await goOn.getAttribute('href')).toBe(back);
+
+  const friend = await open(phone.url(), { device: 'phone' });
+  const offered = await friend.getByRole('link', { name: 'Open in browser' }).getAttribute('href');
+  expect(offered).toBe(back.replace(`code=${code}&`, ''));
+});

@@ -1,13 +1,14 @@
 import Apple from 'lucide-react/icons/apple';
 import CircleQuestionMark from 'lucide-react/icons/circle-question-mark';
 import Play from 'lucide-react/icons/play';
+import { useEffect } from 'react';
 import { MarkedText } from '#locales/MarkedText.tsx';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { getAddressWithoutTokens } from '#shared/address.ts';
 import { isAndroid, isIOS } from '#shared/clientInfo.ts';
 import { isMobileDevice } from '#shared/deviceDetector.ts';
-import { getQueryParam } from '#shared/urlQueryService.ts';
+import { getQueryParam, parseUrl, urlQueryService } from '#shared/urlQueryService.ts';
 import { settings } from '../../settings.ts';
 import { useTheme } from '#ui-kit/AppliedTheme.tsx';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
@@ -23,7 +24,8 @@ export default function MobileAppPage() {
   const { t } = useTranslation();
   const { LogoMax } = useTheme();
   const baseDomain = getBaseDomain(location.hostname);
-  const meetingLink = getMeetingLink(getQueryParam('to'), baseDomain);
+  const arrival = useArrivalAddress();
+  const meetingLink = getMeetingLink(new URL(arrival).searchParams.get('to'), baseDomain);
   const drawLogo = () => (
     <span id="app-image" className={styles.inlineLogo}>
       <LogoMax alt={t(getBrandConfig().name)} />
@@ -31,10 +33,7 @@ export default function MobileAppPage() {
   );
   return (
     <div className={styles.page}>
-      <meta
-        name="apple-itunes-app"
-        content={`app-id=${settings.appStoreId}, app-argument=${getAddressWithoutTokens().href}`}
-      />
+      <meta name="apple-itunes-app" content={`app-id=${settings.appStoreId}, app-argument=${arrival}`} />
       <header className={styles.header}>
         <div className={styles.headerRow}>
           <a
@@ -80,4 +79,20 @@ export default function MobileAppPage() {
       </main>
     </div>
   );
+}
+
+/**
+ * The address with which the person came. The way back to the meeting may hold a code that signs them in: it stays in the
+ * history's entry, which outlives a reload, and goes out of the address, which people send on as an invitation.
+ */
+function useArrivalAddress(): string {
+  const { arrival = getAddressWithoutTokens().href } = (history.state ?? {}) as { arrival?: string };
+  useEffect(() => {
+    const back = parseUrl(getQueryParam('to') ?? '');
+    if (!back?.searchParams.has('code')) return;
+    back.searchParams.delete('code');
+    history.replaceState({ ...history.state, arrival }, '');
+    urlQueryService.addParamToUrl('to', back.href);
+  }, [arrival]);
+  return arrival;
 }
