@@ -1,4 +1,5 @@
 import type { AxiosInstance } from 'axios';
+import { isIOS, isSafari } from '#shared/clientInfo.ts';
 import { LONG_REQUEST_TIMEOUT_MS } from '#shared/constants.ts';
 import { type ApiResponse, type ApiResult, catchApiErrors } from '../catchApiErrors.ts';
 import { catchErrorText, type TextResult } from '../failures.ts';
@@ -116,10 +117,14 @@ export class RecordApi {
   }
 }
 
-/** In a tab of its own, which closes at once for a file: an address that turns out to be a page must not end a call. */
+/**
+ * In a tab of its own, which closes at once for a file: an address that turns out to be a page must not end a call.
+ * Safari's engine, which all browsers on iPads have too, opens no tab so long after the click.
+ */
 function downloadInBrowser(address: string) {
-  const link = { href: address, download: '', target: '_blank', rel: 'noopener' };
-  Object.assign(document.createElement('a'), link).click();
+  const link = Object.assign(document.createElement('a'), { href: address, download: '', rel: 'noopener' });
+  if (!isSafari() && !isIOS) link.target = '_blank';
+  link.click();
 }
 
 interface RoomId {

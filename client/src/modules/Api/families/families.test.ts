@@ -428,13 +428,17 @@ describe('a record', () => {
     expect(outcomes.map(({ failure }) => failure?.message)).toEqual([undefined, 'no such file']);
   });
 
-  test('is downloaded by an ordinary browser itself', async () => {
-    const link = { href: '', click: vi.fn() };
+  test.each([
+    ['an ordinary browser itself, in a tab of its own', 'Chrome/140.0.0.0 Safari/537.36', '_blank'],
+    ['Safari without one, which it would not open', 'Version/18.5 Safari/605.1.15', ''],
+  ])('is downloaded by %s', async (_, browser, target) => {
+    const link = { href: '', target: '', click: vi.fn() };
     vi.stubGlobal('document', { createElement: () => link });
+    vi.stubGlobal('navigator', { userAgent: `Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7) ${browser}` });
     answer = [200, 'https://files.example/C'];
     await run('record.downloadRecord', [record]);
     vi.unstubAllGlobals();
-    expect(link.href).toBe('https://files.example/C');
+    expect(link).toMatchObject({ href: 'https://files.example/C', target });
     expect(link.click).toHaveBeenCalledOnce();
   });
 });
