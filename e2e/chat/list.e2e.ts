@@ -31,6 +31,25 @@ check('the list is never blank, however far it jumps', async ({ come, say, servi
   expect(Math.max(...frames)).toBeLessThan(0.2);
 });
 
+check('what is copied from the chat has no looks', async ({ come, say }) => {
+  say('Boris', 'The rules');
+  const anna = await come('Anna');
+  await write(anna, 'Mine');
+  await message(anna, 'Mine').getByText('Mine').dblclick();
+  await anna.keyboard.press('Control+c');
+  const copied = () =>
+    anna.evaluate(async () => {
+      const [item] = await navigator.clipboard.read();
+      return [item!.types, await navigator.clipboard.readText()];
+    });
+  expect(await copied()).toEqual([['text/plain'], 'Mine']);
+
+  // Without a selection the last copy stays.
+  await message(anna, 'The rules').click();
+  await anna.keyboard.press('Control+c');
+  expect(await copied()).toEqual([['text/plain'], 'Mine']);
+});
+
 /** Notes for each painted frame how much of the list's height shows no message. */
 const watchFrames = (page: Page) =>
   list(page).evaluate((frame) => {

@@ -1,7 +1,7 @@
 import { clsx } from 'clsx';
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useMemo, useRef } from 'react';
+import { type ClipboardEvent, useEffect, useMemo, useRef } from 'react';
 import { ErrorBoundary } from 'react-error-boundary';
 import { Loader } from '#ui-kit/components/Loader.tsx';
 import { fetchMessagesBefore } from '../../api/messages.ts';
@@ -88,6 +88,7 @@ const Messages = observer(({ channel }: { channel: Channel }) => {
       id="message-list"
       data-qa="message-list"
       className={clsx(styles.list, ui.isMobile && styles.phone)}
+      onCopy={copyWithoutLooks}
     >
       {loaded ? (
         <AnchoredList
@@ -111,6 +112,15 @@ const Messages = observer(({ channel }: { channel: Channel }) => {
     </div>
   );
 });
+
+/** Colours and places would come along: white words on the white page of a letter, or over what stands there. */
+function copyWithoutLooks(event: ClipboardEvent) {
+  const text = String(getSelection());
+  // What isn't taken over here the browser copies itself.
+  if (!text) return;
+  event.clipboardData.setData('text/plain', text);
+  event.preventDefault();
+}
 
 const reportFailedRow = (error: unknown) => chatLogger.error('Failed to draw a message', { case: 'MessageRow', error });
 const shortestRetryDelay = 2000;
