@@ -51,3 +51,33 @@ test('the own voice is as loud as its loudest moment since the last level, and s
   expect(told).toEqual([0.5, 0]);
   monitor.stop();
 });
+
+test('whoever left, came back and speaks on is told as the speaker again, but not after a pause', () => {
+  const speak = (id: string) => {
+    const loud = () => [{ timestamp: performance.timeOrigin + performance.now(), audioLevel: 0.5 }];
+    const receiver = { getSynchronizationSources: loud };
+    return {
+      peer: { id },
+      track: { kind: 'audio', label: 'microphone', isPaused: false, observer: new Emitter(), receiver },
+    };
+  };
+  const exchange = { receivedTracks: [speak('olga')], pairs: new Map() };
+  const told: string[] = [];
+  const speakerChanged = ({ id }: { id: string }) => told.push(id);
+  const listener = { me: () => undefined, ownTracks: () => [], speakerChanged } as unknown as MonitorListener;
+  const monitor = new Monitor(exchange as unknown as Exchange, listener, 60_000);
+  monitor.start();
+
+  const [{ track }] = exchange.receivedTracks as [ReturnType<typeof speak>];
+  for (const isPaused of [false, true, false]) {
+    track.isPaused = isPaused;
+    vi.advanceTimersByTime(3000);
+  }
+  expect(told).toEqual(['olga']);
+
+  // She may be back before the next level is told.
+  exchange.receivedTracks = [speak('olga')];
+  vi.advanceTimersByTime(3000);
+  expect(told).toEqual(['olga', 'olga']);
+  monitor.stop();
+});

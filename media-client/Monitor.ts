@@ -41,7 +41,7 @@ export class Monitor {
   private timers: ReturnType<typeof setInterval>[] = [];
   private readers = new WeakMap<PairConnection, StatsReader>();
   private meter?: LevelMeter;
-  private speaker = new DominantSpeaker();
+  private speaker = new DominantSpeaker<ChannelPeer>();
   private levels = new WeakMap<object, number>();
   /** The loudest reading of each voice since levels were told. */
   private peaks = new Map<OwnTrack | RemoteTrack, number>();
@@ -69,7 +69,7 @@ export class Monitor {
     this.timers = [];
     this.meter?.close();
     this.meter = undefined;
-    this.speaker = new DominantSpeaker();
+    this.speaker = new DominantSpeaker<ChannelPeer>();
     this.quality = unknownQuality();
     this.transports = {};
     this.givenReport = null;
@@ -106,23 +106,19 @@ export class Monitor {
   }
 
   private tellLevels() {
-    const voices = new Map<string, number>();
+    const voices = new Map<ChannelPeer, number>();
     for (const { peer, track } of this.sounds) {
       // Without a new reading the last one holds.
       const level = this.peaks.get(track) ?? this.levels.get(track) ?? 0;
       const volume = track.isPaused ? 0 : audibleLevel(level);
-      if (track.label === 'microphone' && peer) voices.set(peer.id, volume);
+      if (track.label === 'microphone' && peer) voices.set(peer, volume);
       if ((this.levels.get(track) ?? 0) === volume) continue;
       this.levels.set(track, volume);
       track.observer.emit('volume-changed', { volume });
     }
     this.peaks.clear();
 
-    const me = this.listener.me();
-    const speakerId = this.speaker.take(voices);
-    const speaker = [me, ...this.exchange.receivedTracks.map(({ peer }) => peer)].find(
-      (peer) => peer?.id === speakerId,
-    );
+    const speaker = this.speaker.take(voices);
     if (speaker) this.listener.speakerChanged(speaker);
   }
 

@@ -37,27 +37,32 @@ const inertia = 0.7;
 /** How many readings in a row somebody has to lead before being the speaker. */
 const readingsToLead = 3;
 
-/** Finds out who speaks, from the levels of everybody's microphone. */
-export class DominantSpeaker {
-  private smoothed = new Map<string, number>();
-  private current?: string;
-  private candidate?: { id: string; readings: number };
+/** Finds out who speaks, from the levels of everybody's microphone. Whoever left and came back counts as another one. */
+export class DominantSpeaker<Person> {
+  private smoothed = new Map<Person, number>();
+  private current?: Person;
+  private candidate?: { person: Person; readings: number };
 
-  /** Answers the new speaker's id when it changes. */
-  take(levels: ReadonlyMap<string, number>): string | undefined {
+  /** Answers the new speaker when it changes. */
+  take(levels: ReadonlyMap<Person, number>): Person | undefined {
     this.smoothed = new Map(
-      [...levels].map(([id, level]) => [id, (this.smoothed.get(id) ?? 0) * inertia + level * (1 - inertia)]),
+      [...levels].map(([person, level]) => [
+        person,
+        (this.smoothed.get(person) ?? 0) * inertia + level * (1 - inertia),
+      ]),
     );
-    const loudest = [...this.smoothed].reduce((best, entry) => (entry[1] > best[1] ? entry : best), ['', silence]);
-    const id = loudest[0];
-    if (!id || id === this.current) {
+    const [person] = [...this.smoothed].reduce<[Person | undefined, number]>(
+      (best, entry) => (entry[1] > best[1] ? entry : best),
+      [undefined, silence],
+    );
+    if (!person || person === this.current) {
       this.candidate = undefined;
       return undefined;
     }
-    this.candidate = { id, readings: this.candidate?.id === id ? this.candidate.readings + 1 : 1 };
+    this.candidate = { person, readings: this.candidate?.person === person ? this.candidate.readings + 1 : 1 };
     if (this.candidate.readings < readingsToLead) return undefined;
     this.candidate = undefined;
-    this.current = id;
-    return id;
+    this.current = person;
+    return person;
   }
 }
