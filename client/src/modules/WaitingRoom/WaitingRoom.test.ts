@@ -121,6 +121,14 @@ test.each([
   expect(asked).toHaveBeenLastCalledWith({ spaceId: 'space', roomId: 'room', name: 'Anna', email });
 });
 
+test('a line that breaks off once it stood is left to come back by itself', async () => {
+  const { waitingRoom } = comeToRoom();
+  await waitingRoom.requestApproval('Anna');
+  const giveUp = vi.spyOn(CentrifugeConnection.prototype, 'disconnect');
+  await vi.advanceTimersByTimeAsync(7000);
+  expect(giveUp).not.toHaveBeenCalled();
+});
+
 test('who goes back while the connection is being made sees no connection error', async () => {
   const { waitingRoom } = comeToRoom();
   vi.mocked(CentrifugeConnection.prototype.connect).mockImplementation(async () => {

@@ -137,6 +137,8 @@ export class WaitingRoom {
         publicationEventsHandler: ({ data }) => this.waitingRoomListener(data as WaitingRoomMessage),
         connectingEventsHandler: () => this.setConnectionState(RealtimeConnectionState.Connecting),
         connectedEventsHandler: () => {
+          // From now on the client comes back by itself. On a page that slept the watchdog would ring before it can.
+          this.stopWatchConnecting();
           this.setConnectionState(RealtimeConnectionState.Connected);
           this.setIsConnectionError(false);
         },
