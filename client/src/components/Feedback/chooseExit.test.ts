@@ -17,12 +17,14 @@ const host: Leaver = {
     userId: 'olga',
   },
 };
-const guestCall = { ...host.call!, roomOriginalRole: RoomRole.Guest };
+const callAs = (roomOriginalRole: RoomRole) => ({ ...host.call!, roomOriginalRole });
 
 test.each<[string, Partial<Leaver>, string]>([
   ['a host goes to the space', {}, '/space/s1'],
   ['a host without a space to see', { target: null }, '/'],
-  ['a signed-in guest with a role for this call only', { call: guestCall }, '/'],
+  ['a moderator of the space', { call: callAs(RoomRole.Moderator) }, '/space/s1'],
+  ['a signed-in guest', { call: callAs(RoomRole.Guest) }, '/'],
+  ['a moderator for this call only', { call: callAs(RoomRole.CoModerator) }, '/'],
   ['a host who has changed accounts during the call', { userId: 'private' }, '/'],
   ['a host whose profile has not come', { userId: undefined }, '/space/s1'],
   ['somebody without an account', { isUser: false }, '/auth/signup'],

@@ -31,8 +31,11 @@ export function chooseExit(leaver: Leaver): string {
   if (!isUser) return AppRoute.SignUp;
   // Who has signed in with another account during the call would find that this one can't open the call's space.
   if (call.userId && userId && call.userId !== userId) return AppRoute.Root;
-  return (call.roomOriginalRole !== RoomRole.Guest && target) || AppRoute.Root;
+  return (!callRoles.has(call.roomOriginalRole) && target) || AppRoute.Root;
 }
+
+/** Whoever has one of these is at home elsewhere. */
+const callRoles = new Set<RoomRole | undefined>([RoomRole.Guest, RoomRole.CoModerator]);
 
 export function thanksPath(roomAlias: string, isWhiteLabel: boolean): string {
   return generatePath(AppRoute.Thanks, { roomAlias }) + (isWhiteLabel ? '?iswhitelabel=1' : '');
