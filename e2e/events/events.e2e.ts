@@ -56,6 +56,22 @@ check('a guest who comes early waits; a session that is over lets nobody in', as
   await guest.getByText(/^01:5\d:\d\d$/).waitFor();
 });
 
+check('a show without a date begins for each viewer, whatever their clock says', async ({ open, service }) => {
+  const showing = { playbackId: 'welcome-show' };
+  const { id } = await (await askAsOwner(service, 'POST', 'playback-events', showing)).json();
+  for (const behind of [600_000, -600_000]) {
+    const guest = await open('/v1/health');
+    await guest.clock.install({ time: Date.now() - behind });
+    await guest.goto(`/event/${id}`);
+    await guest.locator('#username-input').waitFor();
+    // The page stands open for longer than the film.
+    await guest.clock.fastForward(300_000);
+    await join(guest, 'Anna');
+    expect(await positionOf(guest)).toBeLessThan(10);
+    expect(await guest.getByText('The webinar is over').count()).toBe(0);
+  }
+});
+
 check(
   'guests watch the same moment with what was written and announced by then, also in a window of its own',
   async ({ open, schedule, service }) => {

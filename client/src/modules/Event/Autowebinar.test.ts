@@ -36,6 +36,7 @@ class Listener {
 }
 
 const store = {
+  now: () => Date.now(),
   setEventFinished: vi.fn(),
   rootStore: {
     uiStore: { setIsAutowebinarChatReady: vi.fn() },

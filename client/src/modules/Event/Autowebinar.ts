@@ -92,7 +92,7 @@ export class Autowebinar {
   }
 
   timerTick() {
-    this.currTime = Date.now();
+    this.currTime = this.store!.now();
     if (this.currTime > this.endTime) {
       this.stop();
       return;

@@ -190,7 +190,7 @@ export class EventStore {
     const { data, error, errorDetails } = await this.requestJoin(clientUniqueId);
     if (visit !== this.visit) return;
     runInAction(() => {
-      if (data) this.setJoinResult(data);
+      if (data) this.setJoinResult(this.playbackEvent?.startDate ? data : { ...data, clockLag: lagBehind(data) });
       this.setIsEventJoining(false);
       this.setIsEventJoined(Boolean(data));
     });
@@ -222,6 +222,11 @@ export class EventStore {
     } finally {
       runInAction(() => (this.isMediaUrlRefreshing = false));
     }
+  }
+
+  /** The present, as the dates of the joined session count it. */
+  now(): number {
+    return Date.now() + (this.joinResult?.clockLag ?? 0);
   }
 
   /** Needs the timeline: a replay does not start by itself when it comes later. */
@@ -340,6 +345,8 @@ export class EventStore {
     return undefined;
   }
 }
+
+const lagBehind = ({ startDate }: PlaybackJoinResult) => Date.parse(startDate) - Date.now();
 
 const loadFailReasons: Partial<Record<number, ErrorCode>> = {
   401: ErrorCode.AUTH_ERROR,

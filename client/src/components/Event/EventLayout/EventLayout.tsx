@@ -29,19 +29,20 @@ interface EventLayoutProps {
 export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
   const { t } = useTranslation();
   const { eventStore, participantStore, uiStore } = useStores();
-  const { event, isEventJoined, isJoinByAlias, isPreview, isTimelineFetched, timeline } = eventStore;
+  const { isEventJoined, isJoinByAlias, isTimelineFetched, playbackEvent, timeline } = eventStore;
   const joinRoom = useEventJoinHandler();
-  const countdown = useStartCountdown(isJoinByAlias ? undefined : event?.sessionStartDate);
+  // Any other one begins when somebody comes.
+  const start = !isJoinByAlias && playbackEvent?.startDate ? playbackEvent.sessionStartDate : undefined;
+  const countdown = useStartCountdown(start);
   useMovedStart(Boolean(countdown));
   useArrival();
   useJoinErrorToasts();
   useJoinByAlias(!isEventJoined && isJoinByAlias && isTimelineFetched, joinRoom);
   const [isClosingDialogOpen, closeDialog] = useClosingDialog();
 
-  if (event && !isEventJoined && !isJoinByAlias && timeline?.duration) {
+  if (start && !isEventJoined && timeline?.duration) {
     if (countdown) return <Banner id="playback-not-ready-banner" title={countdown} hint={t('event.pleaseWait')} />;
-    // A preview begins when it is joined.
-    if (!isPreview && isPast(event.sessionStartDate, timeline.duration)) {
+    if (isPast(start, timeline.duration)) {
       const texts = { title: t('event.webinarIsOver'), hint: t('event.thankYouForParticipating') };
       return <Banner id="playback-finished-banner" {...texts} />;
     }

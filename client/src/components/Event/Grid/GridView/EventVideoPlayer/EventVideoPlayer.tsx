@@ -82,7 +82,7 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
     if (isJoinByAlias && !isWebinar) return;
     if (!isFirstPlay.current && hasControls) return;
     isFirstPlay.current = false;
-    element.currentTime = joinResult ? Math.max(0, Date.now() - Date.parse(joinResult.startDate)) / 1000 : 0;
+    element.currentTime = joinResult ? Math.max(0, eventStore.now() - Date.parse(joinResult.startDate)) / 1000 : 0;
   };
 
   const handleTimeUpdate = ({ currentTime, readyState }: HTMLVideoElement) => {
