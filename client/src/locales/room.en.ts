@@ -175,15 +175,17 @@ export default {
     moderator: {
       banner: {
         notReady: "Broadcast hasn't started yet",
-        notReadyHint: 'Participants are waiting. Go on air yourself or wait for a speaker.',
+        notReadyHint:
+          'Participants are waiting, and hear you if your microphone is on. Go on air yourself or wait for a speaker.',
         waiting: 'Waiting for the broadcast',
-        waitingHint: 'The broadcast will start when a speaker appears on screen',
+        waitingHint:
+          'The broadcast will start when a speaker appears on screen. Participants already hear you if your microphone is on.',
         speakerButton: 'Start the broadcast and become a speaker',
         moderatorButton: 'Stay as an administrator',
       },
       toast: {
         title: 'Would you like to join as a speaker?',
-        hint: 'Speakers are seen and heard by all participants. Administrators manage the webinar off screen.',
+        hint: 'All participants see and hear speakers. Administrators are heard as well, only not seen.',
         speakerButton: 'Become a speaker',
         moderatorButton: 'Continue as an administrator',
       },
