@@ -82,6 +82,7 @@ async function createSpeaker(changes: Changes = {}) {
   const moderation = {
     async setIsPeerOutOfScreen(_: unknown, isOutOfScreen: boolean) {
       myPeer.appData.isOutOfScreen = isOutOfScreen;
+      return true;
     },
   };
   const comeback = new Comeback({ room, participant, moderation, peers: { myPeer } } as never);
@@ -285,6 +286,17 @@ test.each<[string, (speaker: Speaker) => Promise<unknown>, string, Changes?]>([
   await comeBack(speaker);
   await pass(0);
   expect(speaker.isOn).toBe(isOn);
+});
+
+test('who was lost on the stage is known to come back to it until they stand there', async () => {
+  const { comeback, join, lose, tell } = await createSpeaker();
+  lose();
+  await pass(HOUR);
+  await join();
+  expect(comeback.wasOnStage).toBe(true);
+  tell('first');
+  await pass(0);
+  expect(comeback.wasOnStage).toBe(false);
 });
 
 test.each<[string, (speaker: Speaker) => Promise<unknown>]>([

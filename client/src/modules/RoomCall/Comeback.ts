@@ -1,4 +1,4 @@
-import { autorun, when } from 'mobx';
+import { action, autorun, observable, when } from 'mobx';
 import { NoticeLevel } from '#shared/ui.ts';
 import { Absence } from './Absence.ts';
 import type { RoomCall } from './RoomCall.ts';
@@ -7,7 +7,8 @@ import type { RoomCall } from './RoomCall.ts';
 export class Comeback {
   /** The call was lost, and it is not decided yet what goes on in the one that is joined next. */
   private isUnderWay = false;
-  private wasOnStage = false;
+  /** Until the person is on the stage of the webinar again, or it is known that they won't be. */
+  @observable accessor wasOnStage = false;
   /** Until the person knows that it has ended. */
   private wasScreenShared = false;
   /** Camera and microphone that were on, and stay off until it is known which meeting this is. */
@@ -37,7 +38,7 @@ export class Comeback {
     const { participant, peers, room } = this.call;
     this.wasScreenShared ||= !participant.screenTrackSharing.isDisabled;
     if (!peers.myPeer) return;
-    this.wasOnStage ||= room.isWebinar && !peers.myPeer.appData.isOutOfScreen;
+    if (room.isWebinar && !peers.myPeer.appData.isOutOfScreen) this.setWasOnStage(true);
   }
 
   /** Before the realtime connection is opened, which brings the state of the running call. */
@@ -80,7 +81,7 @@ export class Comeback {
 
     // Who is lost again before everything is on has been away since the first time.
     if (signal.aborted || room.isConnectionLost) return;
-    this.wasOnStage = false;
+    this.setWasOnStage(false);
     this.absence.end();
     await this.noteMeeting(signal);
   }
@@ -97,7 +98,7 @@ export class Comeback {
     const stopFollowing = autorun(() => {
       if (deviceStore.shouldEnableCameraAfterJoin) heldBack.camera = false;
       if (deviceStore.shouldEnableMicrophoneAfterJoin) heldBack.microphone = false;
-      if (peers.myPeer?.appData.isOutOfScreen === false) this.wasOnStage = false;
+      if (peers.myPeer?.appData.isOutOfScreen === false) this.setWasOnStage(false);
     });
     this.askedVisit = this.visit;
     const isKnown = await when(this.isCallKnown, { timeout: WAIT_FOR_CALL_MS, signal }).then(
@@ -121,6 +122,10 @@ export class Comeback {
     if (!signal.aborted && !this.absence.isLong) this.callId = this.call.room.calls.callId;
   }
 
+  @action private setWasOnStage(value: boolean) {
+    this.wasOnStage = value;
+  }
+
   private async returnToStage() {
     const { moderation, participant, peers, room } = this.call;
     // Without the role nobody has a place there.
@@ -128,7 +133,11 @@ export class Comeback {
     if (room.usersPeerOnScreenInWebinarReachedLimit) {
       participant.deviceStore.setShouldEnableCameraAfterJoin(false);
       this.warn('warnings.stageIsFull');
-    } else await moderation.setIsPeerOutOfScreen(peers.myPeer, false);
+    } else if (await moderation.setIsPeerOutOfScreen(peers.myPeer, false)) {
+      // Everybody is told of it by another line than that of the answer.
+      const isBack = () => peers.myPeer?.appData.isOutOfScreen === false;
+      await when(isBack, { timeout: WAIT_FOR_STAGE_MS, signal: this.visit.signal }).catch(() => {});
+    }
   }
 
   /** The shared file, with what is drawn on it. A screen stays ended: something else may be open there by now. */
@@ -147,3 +156,4 @@ export class Comeback {
 }
 
 const WAIT_FOR_CALL_MS = 15_000;
+const WAIT_FOR_STAGE_MS = 1000;

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
-import { getSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
+import { getSessionStorageItem, removeSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
 import { dismissToast, showActionToast } from '#ui-kit/toasts.tsx';
@@ -23,9 +23,15 @@ const OnAirMain = observer(({ targetId }: { targetId?: string }) => {
   const { participantStore, roomStore, uiStore } = useStores();
   const { isWebinarHost } = participantStore;
   const { isRoomJoined, myPeer, usersPeerOnScreenInWebinarReachedLimit: isStageFull } = roomStore;
-  const { hasSlots, allSlots } = roomStore.grid.slots.pagination.page;
+  const { hasSlots } = roomStore.grid.slots.pagination.page;
   const isReady = useIsReady(isWebinarHost);
   const isStacked = deviceDetector.isMobileDevice || uiStore.isCompact;
+
+  const isOnStage = myPeer?.appData.isOutOfScreen === false;
+  const staysOffKey = `${STAYS_OFF_KEY}_${roomStore.id}`;
+  useEffect(() => {
+    if (isOnStage) removeSessionStorageItem(staysOffKey);
+  }, [isOnStage, staysOffKey]);
 
   const [answer, setAnswer] = useState<Answer | null>(null);
   const [wasTaken, setWasTaken] = useState(hasSlots);
@@ -39,16 +45,18 @@ const OnAirMain = observer(({ targetId }: { targetId?: string }) => {
     Boolean(myPeer && (await roomStore.roomCall?.moderation.setIsPeerOutOfScreen(myPeer, false)));
   const choose = async (choice: Answer) => {
     setAnswer(choice);
-    if (choice === 'moderator' || (await goOnStage())) setSessionStorageItem(ANSWERED_KEY, 1);
-    else setAnswer(null);
+    if (choice === 'moderator') setSessionStorageItem(staysOffKey, 1);
+    else if (!(await goOnStage())) setAnswer(null);
   };
 
-  const canBeAsked = isWebinarHost && isReady && !isStageFull;
-  const isSeen = allSlots.some((slot) => slot.isPeerSlot() && slot.peer.isMe);
+  // Who was lost on the stage comes back to it, whatever they would answer meanwhile.
+  const isReturning = roomStore.roomCall?.comeback.wasOnStage;
+  const canBeAsked = isWebinarHost && isReady && !isStageFull && !isReturning;
+  // A colleague may have put them on the stage meanwhile.
+  const isAllowed = canBeAsked && hasSlots && !isOnStage;
   useSpeakerChoiceToast({
-    isWanted: canBeAsked && hasSlots && !isSeen && !answer,
-    // A colleague may have put them on the stage meanwhile.
-    isAllowed: canBeAsked && hasSlots && !isSeen,
+    isWanted: isAllowed && !answer && !getSessionStorageItem(staysOffKey),
+    isAllowed,
     choose,
   });
 
@@ -87,8 +95,8 @@ const OnAirMain = observer(({ targetId }: { targetId?: string }) => {
   );
 });
 
-/** Session storage: this host has chosen. */
-const ANSWERED_KEY = 'zk_continue_as_answered';
+/** Session storage, with the id of a room: this host has chosen not to be seen there. */
+const STAYS_OFF_KEY = 'zk_continue_as_answered';
 const TOAST_ID = 'continue-as-speaker-or-moderator';
 
 /** The tiles of those who are there already need a moment to come. */
@@ -112,12 +120,12 @@ interface SpeakerChoice {
   choose(choice: Answer): Promise<void>;
 }
 
-/** Asks once, and nobody who has answered in this tab before. */
+/** Asks once. */
 function useSpeakerChoiceToast({ isWanted, isAllowed, choose }: SpeakerChoice) {
   const wasAsked = useRef(false);
   const chooseNow = useEffectEvent(choose);
   const ask = useEffectEvent(() => {
-    if (wasAsked.current || getSessionStorageItem(ANSWERED_KEY)) return;
+    if (wasAsked.current) return;
     wasAsked.current = true;
     const answerWith = (choice: Answer) => () => {
       // An answer that fails is asked for anew.
