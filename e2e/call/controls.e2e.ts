@@ -148,6 +148,30 @@ describe('the space bar', () => {
     await expectMicrophone('off');
   });
 
+  check('counts as it was pressed, however late a busy page hears of it', async ({ come }) => {
+    const anna = await come('Anna');
+    /** Acts while the page does nothing else. */
+    const whileBusy = async (forMs: number, act: () => Promise<void>) => {
+      const isFree = anna.evaluate((end) => {
+        while (Date.now() < end);
+      }, Date.now() + forMs);
+      await anna.waitForTimeout(100);
+      await Promise.all([act(), isFree]);
+    };
+    const [press, release] = [() => anna.keyboard.down('Space'), () => anna.keyboard.up('Space')];
+
+    await whileBusy(800, press);
+    await anna.waitForTimeout(700);
+    await release();
+    await expect.poll(() => stateOf(anna, 'Microphone')).toBe('off');
+
+    await press();
+    await whileBusy(1600, release);
+    await expect.poll(() => stateOf(anna, 'Microphone')).toBe('on');
+    await anna.waitForTimeout(500);
+    expect(await stateOf(anna, 'Microphone')).toBe('on');
+  });
+
   check('leaves nobody on the air whose microphone opens after the release', async ({ come }) => {
     const [anna, boris] = [await come('Anna'), await come('Boris')];
     await anna.evaluate(() => holdCapture());

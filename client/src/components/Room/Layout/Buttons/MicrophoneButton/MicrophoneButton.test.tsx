@@ -12,7 +12,8 @@ import { MicrophoneButton } from './MicrophoneButton.tsx';
 // No service answers here.
 vi.hoisted(() => void (globalThis.fetch = () => new Promise(() => undefined)));
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
-beforeEach(() => void vi.useFakeTimers());
+// Nobody presses a key in the moment in which the page opens.
+beforeEach(() => void vi.useFakeTimers().advanceTimersByTime(1000));
 afterEach(() => void vi.useRealTimers());
 
 const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));

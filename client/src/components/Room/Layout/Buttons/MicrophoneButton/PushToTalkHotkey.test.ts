@@ -15,7 +15,8 @@ const key = (type: 'keydown' | 'keyup', target: Element = document.body, repeat 
   target.dispatchEvent(new KeyboardEvent(type, { code: 'Space', key: ' ', bubbles: true, repeat }));
 
 beforeEach(() => {
-  vi.useFakeTimers();
+  // Nobody presses a key in the moment in which the page opens.
+  vi.useFakeTimers().advanceTimersByTime(1000);
   hotkeys.handleAppStateChange({ payload: AppState.RoomJoined } as never);
   addButton('bar');
 });

@@ -13,7 +13,7 @@ const TAP_MAX_MS = 1000;
  */
 export class PushToTalkHotkey {
   private static readonly alive: PushToTalkHotkey[] = [];
-  /** When the key that is held went down; 0 while none is. */
+  /** When the key that is held went down, which a busy page hears of late; 0 while none is. */
   private micActivationTime = 0;
 
   constructor(
@@ -31,16 +31,16 @@ export class PushToTalkHotkey {
     PushToTalkHotkey.alive.splice(PushToTalkHotkey.alive.indexOf(this), 1);
   }
 
-  readonly keyDownHandler = ({ repeat }: Pick<KeyboardEvent, 'repeat'>) => {
+  readonly keyDownHandler = ({ repeat, timeStamp }: Pick<KeyboardEvent, 'repeat' | 'timeStamp'>) => {
     if (repeat || this.micActivationTime || PushToTalkHotkey.alive.at(-1) !== this) return;
-    this.micActivationTime = Date.now();
+    this.micActivationTime = timeStamp;
     window.addEventListener('keyup', this.keyUpHandler, { capture: true });
     window.addEventListener('blur', this.letGo);
     this.onToggle(false);
   };
 
-  readonly keyUpHandler = ({ code }: Pick<KeyboardEvent, 'code'>) => {
-    if (code === Hotkey.Microphone) this.release(Date.now() - this.micActivationTime > TAP_MAX_MS);
+  readonly keyUpHandler = ({ code, timeStamp }: Pick<KeyboardEvent, 'code' | 'timeStamp'>) => {
+    if (code === Hotkey.Microphone) this.release(timeStamp - this.micActivationTime > TAP_MAX_MS);
   };
 
   /** From now on the key counts as released, whenever that happens: the press may be a long one. */
