@@ -110,3 +110,30 @@ check('a tooltip stands beside its button while the pointer rests there', async 
   await page.mouse.move(0, 0);
   await tooltip.waitFor({ state: 'detached' });
 });
+
+check.for(['light', 'dark'] as const)(
+  'in a %s contrast theme of the system people see what is on, and every icon',
+  async (theme, { open }) => {
+    const page = await open('/kit', { theme });
+    await page.emulateMedia({ forcedColors: 'active' });
+    const look = async (control: Locator) => {
+      await control.blur();
+      await page.mouse.move(0, 0);
+      return (await control.screenshot({ animations: 'disabled' })).toString('base64');
+    };
+    const choices = page.locator('#Choices');
+    for (const control of [
+      choices.getByLabel('I agree'),
+      choices.getByLabel('Moderators'),
+      choices.getByLabel('Waiting room'),
+      page.locator('#Tabs').getByRole('button', { name: 'Fill' }).first(),
+    ]) {
+      const whenOff = await look(control);
+      await control.click();
+      expect(await look(control), String(control)).not.toBe(whenOff);
+    }
+
+    const leave = page.locator('#Buttons').getByRole('button', { name: 'Leave' });
+    expect(await style(leave.locator('svg'), 'color')).toBe(await style(leave, 'color'));
+  },
+);
