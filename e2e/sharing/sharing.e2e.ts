@@ -98,6 +98,26 @@ check(
   },
 );
 
+check('a finger that swipes sideways over the slides leads nobody out of the call', { timeout }, async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  await chooseFile(olga, 'File-sharing', pdfOf(['0.8 0 0']));
+  await olga.locator('[data-testid=pdf-page] canvas').first().waitFor();
+  const { x, y, width, height } = (await olga.getByTestId('pdf-page').boundingBox())!;
+
+  const screen = await olga.context().newCDPSession(olga);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
+    screen.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: places.map((place) => ({ x: x + width * place, y: y + height / 2 })),
+    });
+  await touch('touchStart', 0.1);
+  for (let place = 0.15; place < 1; place += 0.05) await touch('touchMove', place);
+  await touch('touchEnd');
+  // The browser would be on its way back by then.
+  await olga.waitForTimeout(1000);
+  expect(new URL(olga.url()).pathname).toBe('/room/demo');
+});
+
 check(
   'a file that is written anew while it is shown goes on as it was',
   { timeout },
