@@ -22,6 +22,7 @@ beforeEach(() => {
   on('talk', { key: 'Space', keyPress: 'keydown' });
   on('mute', { key: 'Space' });
   on('next page', { key: 'ArrowRight', keyPress: 'keydown' });
+  on('leave full screen', { key: 'Escape' });
 });
 
 afterEach(() => {
@@ -62,6 +63,8 @@ test.each([
   ['a modifier pressed after the key', '+C +Ctrl -C -Ctrl', ['camera']],
   ['on the press, with both modifiers', '+D -D +Ctrl +Alt +D -D', ['debug']],
   ['the space bar let go while another key is held', '+Space +Ctrl +X -Space -X', ['talk', 'mute']],
+  ['a letter whose press the system kept for a shortcut of its own', '-C', []],
+  ['the Escape whose press the browser kept to end full screen', '-Escape', ['leave full screen']],
 ])('%s: %s', (_, keys, expected) => {
   play(keys);
   expect(fired).toEqual(expected);

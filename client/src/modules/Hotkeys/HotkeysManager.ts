@@ -103,7 +103,7 @@ export class HotkeysManager {
   private readonly handleOnKeyPress = (event: KeyboardEvent) => {
     // Presses are followed even where no shortcut runs: the release may come after the focus has moved.
     const modifiers = this.modifiersFor(event);
-    if (this.isTyping(event) || this.hotkeysDisabled || isInDialog(event.target)) return;
+    if (this.isTyping(event) || modifiers === undefined || this.hotkeysDisabled || isInDialog(event.target)) return;
 
     const registrations = this.callbacks.get(hashOf(event.code, event.type, modifiers)) ?? [];
     for (const { callback, appState } of registrations) if (appState === this.appState) callback(event);
@@ -126,13 +126,16 @@ export class HotkeysManager {
     this.typedAt = 0;
   };
 
+  /** Nothing for the release of a key that writes when its press never came: Windows keeps that of its own shortcuts. */
   private modifiersFor(event: KeyboardEvent) {
     const held = heldModifiers(event);
     if (event.type === 'keydown') {
       if (!event.repeat) this.latestKeyDownModifiers.set(event.code, modifierKeys.has(event.key) ? 0 : held);
       return held;
     }
-    const atPress = this.latestKeyDownModifiers.get(event.code) ?? 0;
+    // Browsers keep the press of the Escape that ends full screen.
+    const unheard = event.key.length > 1 ? KeyModifier.None : undefined;
+    const atPress = this.latestKeyDownModifiers.get(event.code) ?? unheard;
     this.latestKeyDownModifiers.delete(event.code);
     return atPress;
   }
