@@ -22,6 +22,10 @@ check(
     const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
     await choose(olga, 'screen-screensharing');
     await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 15_000 }).toBeGreaterThan(0.5);
+    // All of its 1440 points, though the page stands on a display of 1280, as on a laptop beside a monitor.
+    const widthOfShared = () =>
+      room!.rootStore.participantStore.screenTrackSharing.videoTrack!.mediaStreamTrack.getSettings().width;
+    expect(await olga.evaluate(widthOfShared)).toBe(1440);
 
     await choose(olga, 'change-screen');
     await expect

@@ -255,10 +255,9 @@ export class ScreenSharing extends TrackSharing {
 
   private get trackDefaultConstrains(): MediaTrackConstraints {
     const { options, encoderConfig } = this.videoConfigStore.videoConfig.screenSharingConfig;
-    const { width = 0, height = 0 } = globalThis.screen ?? {};
     return {
-      width: { max: Math.min(options.width, width || options.width) },
-      height: { max: Math.min(options.height, height || options.height) },
+      width: { max: options.width },
+      height: { max: options.height },
       frameRate: { ideal: getLargestFrameRate(encoderConfig.encodings) },
     };
   }
