@@ -1,7 +1,7 @@
 import '#shared/missingMethods.ts';
 import { reaction } from 'mobx';
 import { createRoot } from 'react-dom/client';
-import { refuseStrayFiles } from '#shared/page.ts';
+import { refuseStrayDrops } from '#shared/page.ts';
 import { getSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
 import { chatHttp } from '../api/ChatHttp.ts';
 import { ChatEvent, type ChatEventRecord } from '../boundary.ts';
@@ -29,7 +29,7 @@ reaction(
   (token) => setSessionStorageItem(tokenKey, token),
 );
 
-refuseStrayFiles();
+refuseStrayDrops();
 createRoot(element).render(
   dataset.appId && dataset.channelId ? (
     <ROZivu isVisible showCloseButton={false} theme={theme} lang={lang} onEvent={handleEvent} />

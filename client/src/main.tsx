@@ -7,7 +7,7 @@ import { DesktopBoardWrapper } from '#components/Desktop/DesktopBoardWrapper/Des
 import { ErrorBoundary } from '#components/ErrorBoundary/ErrorBoundary.tsx';
 import { ThemeProvider } from '#components/Themes/ThemeProvider.tsx';
 import { isDesktopApp, isIframe } from '#shared/clientInfo.ts';
-import { refuseStrayFiles } from '#shared/page.ts';
+import { refuseStrayDrops } from '#shared/page.ts';
 import { AppRoute } from '#shared/routes.ts';
 import { ErrorTracker } from '#modules/Telemetry/ErrorTracker.ts';
 import { featureFlags } from '#modules/Telemetry/featureFlags.ts';
@@ -21,7 +21,7 @@ onReactionError((error, reaction) => {
 });
 ErrorTracker.init();
 TelemetryCollector.init(featureFlags.getFlagValue('ignoreErrorsFaro'));
-refuseStrayFiles();
+refuseStrayDrops();
 
 const isBoardFrame = isIframe() && isDesktopApp() && location.pathname === AppRoute.IframeWrapper;
 createRoot(document.getElementById('root')!).render(

@@ -249,3 +249,27 @@ check(
     expect(new URL(anna.url()).pathname).toBe('/room/demo');
   },
 );
+
+check('a link that is dropped beside the text field of the chat opens nothing', async ({ enter, service }) => {
+  const anna = await enter('Anna');
+  const field = anna.locator('[data-qa=input-message]');
+  await field.waitFor();
+  const { x, y } = (await field.boundingBox())!;
+  const mouse = await anna.context().newCDPSession(anna);
+  const link = `${service.origin}/v1/health`;
+  const items = ['text/uri-list', 'text/plain'].map((mimeType) => ({ mimeType, data: link }));
+  const drop = async (height: number) => {
+    for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+      await mouse.send('Input.dispatchDragEvent', {
+        type,
+        x: x + 10,
+        y: height,
+        data: { items, dragOperationsMask: 1 },
+      });
+    }
+  };
+  await drop(y - 200);
+  await drop(y + 10);
+  await expect.poll(() => field.inputValue()).toBe(link);
+  expect(anna.context().pages()).toHaveLength(1);
+});

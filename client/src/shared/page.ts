@@ -41,12 +41,15 @@ export function openTab(address: string): boolean {
   return Boolean(page) || isDesktopApp();
 }
 
-/** Keeps a file that is dropped beside the place for it from being opened: some browsers do so in place of the page. */
-export function refuseStrayFiles() {
+/** Keeps what is dropped beside its place from being opened: some browsers show it in place of the page. */
+export function refuseStrayDrops() {
   window.addEventListener('dragover', (event) => {
-    if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files')) return;
+    const { defaultPrevented, dataTransfer, target } = event;
+    // Text fields take links and texts by themselves, but no file.
+    const isForField = target instanceof Element && target.matches(':read-write');
+    if (defaultPrevented || !dataTransfer || (isForField && !dataTransfer.types.includes('Files'))) return;
     event.preventDefault();
-    event.dataTransfer.dropEffect = 'none';
+    dataTransfer.dropEffect = 'none';
   });
 }
 
