@@ -63,18 +63,28 @@ check('whoever would lose a film on its way to an autowebinar is asked first', a
   expect(questions).toHaveLength(1);
 });
 
-check(
-  'nothing holds a page whose person signs out in another tab while they send a film',
-  async ({ open, service }) => {
-    const olga = await open('/v1/health');
-    const { questions } = await sendFilm(olga, service);
-    const tab = await open('/', { sameAs: olga });
-    await tab.locator('#basic-user-menu').click();
-    await tab.locator('#profile-logout').click();
-    await olga.waitForURL('**/auth/**');
-    expect(questions).toEqual([]);
-  },
-);
+check.for<[string, (tab: Page) => Promise<unknown>]>([
+  [
+    'the person signs out in another tab',
+    async (tab) => {
+      await tab.locator('#basic-user-menu').click();
+      await tab.locator('#profile-logout').click();
+    },
+  ],
+  [
+    'another tab finds that the session has ended',
+    async (tab) => {
+      await tab.context().clearCookies();
+      await tab.reload();
+    },
+  ],
+])('nothing holds a page that sends a film when %s', async ([, end], { open, service }) => {
+  const olga = await open('/v1/health');
+  const { questions } = await sendFilm(olga, service);
+  const tab = await open('/', { sameAs: olga });
+  await Promise.all([olga.waitForEvent('load'), end(tab)]);
+  expect(questions).toEqual([]);
+});
 
 check('the window of the desktop application closes while a film is sent', async ({ open, service }) => {
   const olga = await open('/v1/health');

@@ -38,6 +38,8 @@ export class AuthStore {
   /** Set by the sign-up forms before their sign-in. */
   @observable accessor firstTimeSignIn = false;
 
+  /** The session that the page shows has ended: the page goes, whatever is under way. */
+  isPageOver = false;
   private isSignedOutElsewhere = false;
 
   constructor(
@@ -177,6 +179,7 @@ export class AuthStore {
    */
   async logout() {
     await this.endSession();
+    this.isPageOver = true;
     // The browser is another person's, who stays.
     if (this.authApi.isKeptApart) return;
     const { userSettings } = this.rootStore.participantStore;
@@ -214,6 +217,7 @@ export class AuthStore {
         forgetIdentity();
         await this.rootStore.participantStore.userSettings.forgetOwnBackgrounds();
       }
+      this.isPageOver = true;
       reloadPage();
     } catch (error) {
       logger.warn('Auth: Failed to look who is signed in', { case: 'noticeSessionChange', error });

@@ -6,17 +6,17 @@ import { logger } from '../Telemetry/logger.ts';
 /** Session storage: this tab has reloaded the page for a chunk that would not load. It does so once. */
 const PAGE_RELOADED_KEY = 'zk_chunk_page_reloaded';
 
-let callsShown = 0;
+let keepers = 0;
 
-/** No reload from now on: a call stands on the screen, and would end with the page. Answers how to allow it again. */
+/** No reload from now on: a call, or a film that is being sent, would end with the page. Answers how to allow it again. */
 export function keepPage() {
-  callsShown += 1;
-  return () => void (callsShown -= 1);
+  keepers += 1;
+  return () => void (keepers -= 1);
 }
 
 /**
  * Loads a chunk of the build, in several tries. When all of them fail, the page reloads once per tab: it may be older
- * than the build on the server. After that, and during a call, the last failure is the caller's.
+ * than the build on the server. After that, and while the page is kept, the last failure is the caller's.
  */
 export async function importWithRetry<Module>(load: () => Promise<Module>): Promise<Module> {
   try {
@@ -51,7 +51,7 @@ export const PAUSE_MS = 1000;
 
 /** Whether the reload has begun. */
 export function reloadPageOnceForChunk(chunkName: string): boolean {
-  if (callsShown || !getSessionStorage() || getSessionStorageItem(PAGE_RELOADED_KEY) === 'true') return false;
+  if (keepers || !getSessionStorage() || getSessionStorageItem(PAGE_RELOADED_KEY) === 'true') return false;
   setSessionStorageItem(PAGE_RELOADED_KEY, 'true');
   logger.warn(`Asset: Failed to load chunk(${chunkName}), trying to reload the page`);
   reloadPage();

@@ -1,11 +1,12 @@
 import { useTranslation } from '#locales/useTranslation.ts';
 import { uploadFile } from '#modules/Api/uploadFile.ts';
-import { SIGNED_OUT_KEY } from '#modules/Auth/AuthStore.ts';
+import type { AuthStore } from '#modules/Auth/AuthStore.ts';
+import { keepPage } from '#modules/Chunks/importWithRetry.ts';
 import type { PlaybackEditorStore } from '#modules/Event/PlaybackEditorStore.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { isDesktopApp } from '#shared/clientInfo.ts';
 import { formatSizeInBytes } from '#shared/language.ts';
 import { getVideoDuration } from '#shared/page.ts';
-import { getLocalStorageItem } from '#shared/storage.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { useLateErrorToast } from '../useLateErrorToast.ts';
 
@@ -14,6 +15,7 @@ const MAX_VIDEO_BYTES = 10 * 1024 ** 3;
 /** Sends a file to the storage and makes it the video, also when the person leaves the editor meanwhile. */
 export function useVideoUpload(editor: PlaybackEditorStore) {
   const { t } = useTranslation();
+  const { authStore } = useStores();
   const tellLateError = useLateErrorToast(editor);
   return async (file: File) => {
     if (file.size > MAX_VIDEO_BYTES) {
@@ -25,7 +27,7 @@ export function useVideoUpload(editor: PlaybackEditorStore) {
     if (!place) return;
 
     editor.setUploadProgress(playback.id, 0);
-    const stopAsking = askBeforeLeaving();
+    const allowLeaving = holdPage(authStore);
     // Null for a file that can be sent but not sought in, as from a phone's cloud folder.
     const duration = getVideoDuration(URL.createObjectURL(file)).catch(() => null);
     try {
@@ -36,22 +38,25 @@ export function useVideoUpload(editor: PlaybackEditorStore) {
     } catch {
       showErrorToast(t('admin.playbacks.uploadVideoFailed'));
     } finally {
-      stopAsking();
+      allowLeaving();
       editor.setUploadProgress(playback.id, null);
     }
   };
 }
 
 /** Has the browser ask before it loses the film with the page, until the returned function is called. */
-function askBeforeLeaving() {
-  const signedOutAt = getLocalStorageItem(SIGNED_OUT_KEY);
+function holdPage(auth: AuthStore) {
+  const allowReload = keepPage();
   const ask = (event: BeforeUnloadEvent) => {
-    // A window of the application would just stay, and after a sign-out the page must go.
-    if (isDesktopApp() || getLocalStorageItem(SIGNED_OUT_KEY) !== signedOutAt) return;
+    // A window of the application would just stay.
+    if (isDesktopApp() || auth.isPageOver) return;
     event.preventDefault();
     // For browsers that don't go by the line above.
     event.returnValue = true;
   };
   window.addEventListener('beforeunload', ask);
-  return () => window.removeEventListener('beforeunload', ask);
+  return () => {
+    allowReload();
+    window.removeEventListener('beforeunload', ask);
+  };
 }
