@@ -202,11 +202,16 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     this.constraints = { ...constraints, deviceId: { exact: deviceId } };
     // A paused track that gave its device back takes the new one when it resumes.
     if (this.isPaused && this.source.readyState === 'ended') return;
+    // The system may have another microphone under the same id by now, but an open one would only be handed out again.
+    const isOpenedAnew = this.kind === 'audio' && getExactId(before) === deviceId;
+    if (isOpenedAnew) this.stopCaptures();
     try {
       await this.recapture();
     } catch (error) {
       // The device that goes on is also the one to open the next time.
       if (this.source.readyState === 'live') this.constraints = before;
+      // The browser tells only of ends that the page didn't make.
+      else if (isOpenedAnew) this.source.dispatchEvent(new Event('ended'));
       throw error;
     }
   }
@@ -363,3 +368,6 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     await this.publisher.sourceChanged(this);
   }
 }
+
+const getExactId = (constraints: MediaTrackConstraints | undefined) =>
+  (constraints?.deviceId as ConstrainDOMStringParameters | undefined)?.exact;
