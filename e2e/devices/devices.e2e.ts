@@ -142,8 +142,11 @@ check('the voices leave a speaker that is unplugged, and come back to it', async
   await anna.getByTestId('save').click();
   await expect.poll(speaker).toBe(headset);
 
+  const deaf = await anna.locator('.peer-view-audio').elementHandle();
   await anna.evaluate((label) => devices.unplug(label), headset);
   await expect.poll(speaker).toContain('Default');
+  // An element whose speaker is gone plays on no other one.
+  expect(await deaf!.evaluate(({ isConnected }) => isConnected)).toBe(false);
   await anna.evaluate(() => devices.unplug());
   await expect.poll(speaker).toBe(headset);
 });

@@ -1,3 +1,4 @@
+import { SYSTEM_DEVICE_ID } from '../Devices/Device.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { MediaPool, type PoolEntry } from './MediaPool.ts';
 
@@ -7,10 +8,7 @@ export class AudioElementPool extends MediaPool<HTMLAudioElement> {
       logger.error('MediaPool: max audio elements reached', { case: 'addElement', maxSize: this.maxSize });
       throw new Error('Audio pool error: max elements reached');
     }
-    const element = document.createElement('audio');
-    element.className = 'peer-view-audio';
-    element.setAttribute('autoplay', '1');
-    return this.keep(id, Object.assign(element, { autoplay: true, ...audible }));
+    return this.keep(id, createElement());
   }
 
   protected resetElement(entry: PoolEntry<HTMLAudioElement>) {
@@ -18,14 +16,29 @@ export class AudioElementPool extends MediaPool<HTMLAudioElement> {
     if (!domElement || !mediaStream) return;
     for (const track of mediaStream.getTracks()) mediaStream.removeTrack(track);
     domElement.pause();
-    Object.assign(domElement, audible);
     const emptyStream = new MediaStream();
-    domElement.srcObject = emptyStream;
     Object.assign(entry, { id: '', refCount: 0, trackId: null, mediaStream: emptyStream });
+    if (!hasOwnSpeaker(domElement)) {
+      Object.assign(domElement, audible, { srcObject: emptyStream });
+      return;
+    }
+    domElement.srcObject = null;
+    domElement.remove();
+    entry.domElement = Object.assign(createElement(), { srcObject: emptyStream });
   }
 }
 
 const audible = { muted: false, defaultMuted: false, volume: 1 };
+
+function createElement(): HTMLAudioElement {
+  const element = document.createElement('audio');
+  element.className = 'peer-view-audio';
+  element.setAttribute('autoplay', '1');
+  return Object.assign(element, { autoplay: true, ...audible });
+}
+
+/** Once that speaker is unplugged, such an element never plays again, on no other one either. */
+const hasOwnSpeaker = ({ sinkId }: HTMLAudioElement) => Boolean(sinkId) && sinkId !== SYSTEM_DEVICE_ID;
 
 /** Plays the voices of the call. */
 export const audioElementPool = new AudioElementPool();
