@@ -38,6 +38,56 @@ check('a device that is allowed during the call turns on at the next press', asy
   await expect.poll(() => page.getByTestId('Microphone').getAttribute('aria-pressed')).toBe('true');
 });
 
+check.for([
+  ['as they were', false],
+  ['while something was plugged in', true],
+] as const)(
+  'devices that were allowed "this time" only are asked for again at the next press: %s',
+  async ([, hasNews], { enter }) => {
+    let isAsked = false;
+    const page = await enter('Anna', {
+      hasDevices: true,
+      prepare: async (page) => {
+        await page.exposeFunction('answerQuestion', async () => {
+          if (!isAsked) await page.context().grantPermissions(['camera', 'microphone']);
+          isAsked = true;
+        });
+        await page.addInitScript(askAgainLater);
+      },
+    });
+    const press = async (device: string, isOn: boolean) => {
+      await page.getByTestId(device).click();
+      await page.locator(`[data-testid=${device}][aria-pressed=${isOn}]`).waitFor();
+    };
+    for (const device of ['Microphone', 'Camera']) await press(device, false);
+    await page.context().clearPermissions();
+    await page.evaluate(() => dispatchEvent(new Event('permission-ran-out')));
+    if (hasNews) await page.evaluate(() => navigator.mediaDevices.dispatchEvent(new Event('devicechange')));
+    // The page hears of it after a moment.
+    await page.waitForTimeout(1000);
+    expect(isAsked).toBe(false);
+    for (const device of ['Microphone', 'Camera']) await press(device, true);
+    expect(isAsked).toBe(true);
+  },
+);
+
+/** Runs in the page: once the permission has run out, whoever is asked says yes. */
+function askAgainLater() {
+  const { mediaDevices } = navigator;
+  if (!mediaDevices) return;
+  const open = mediaDevices.getUserMedia.bind(mediaDevices);
+  addEventListener('permission-ran-out', () => {
+    mediaDevices.getUserMedia = async (wanted) => {
+      await answerQuestion();
+      return open(wanted);
+    };
+  });
+}
+
+declare global {
+  var answerQuestion: () => Promise<void>;
+}
+
 check('who is signed in joins although another program holds the devices', async ({ visit }) => {
   const page = await visit({ isOwner: true, prepare: (page) => page.addInitScript(holdDevices) });
   await expect.poll(() => page.getByTestId('join').textContent()).toBe('Continue without devices');

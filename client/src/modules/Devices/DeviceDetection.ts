@@ -62,6 +62,14 @@ export class DeviceDetection {
     }
   }
 
+  /** For devices that the browser shows only after it has asked. Who has none of the kind is asked for nothing. */
+  async detectHidden(deviceKind: 'camera' | 'microphone') {
+    const present = await navigator.mediaDevices?.enumerateDevices();
+    if (!present?.some(({ kind, label }) => kind === platformKinds[deviceKind] && !label)) return;
+    runInAction(() => (this.devices.isDevicesLoaded = false));
+    await this.detectDevices({ deviceKind });
+  }
+
   /** Opens no device: that could end the capture of the call. Never fails. */
   async refreshLists() {
     try {
@@ -147,10 +155,12 @@ export class DeviceDetection {
   }
 }
 
-/** Without the nameless one that stands for them all until the devices are allowed. */
+const platformKinds = { camera: 'videoinput', microphone: 'audioinput' } as const;
+
+/** With the nameless one that stands for them all until the devices are allowed. */
 async function listSpeakers(): Promise<Device[]> {
   const devices = await navigator.mediaDevices.enumerateDevices();
-  return devices.filter(({ kind, deviceId }) => kind === 'audiooutput' && deviceId);
+  return devices.filter(({ kind }) => kind === 'audiooutput');
 }
 
 function findSystemDevice(devices: readonly Device[]): Device | undefined {

@@ -381,6 +381,28 @@ test('a permission that is taken away ends the device, and one that is given mak
   expect(user.client.detectDevices).not.toHaveBeenCalled();
 });
 
+test('where the browser wants to ask again, what is known stays until a press', async () => {
+  const devices = ['videoin front', 'audioin desk', 'audioout default', 'audioout ear'];
+  open(...devices);
+  await store.detectDevices();
+  store.setCurrentAudioOutputDevice('ear');
+  const known = chosen();
+  plugged = ['videoin', 'audioin', 'audioout'].map((kind) => device(`${kind} `, ''));
+  setPermission('microphone', 'prompt');
+  mediaDevices.dispatchEvent(new Event('devicechange'));
+  await settle();
+  expect([chosen(), store.usedAudioOutputDeviceId, store.hasAvailableAudioDevice]).toEqual([known, 'ear', true]);
+
+  // The media client reports what it sees.
+  await store.handleDeviceListUpdated({ audio: [], video: [] });
+  user.client.detectDevices.mockImplementation(async () => {
+    plugged = devices.map((text) => device(text));
+    return { ...lists(), availability: { audio: { available: true }, video: { available: true } } };
+  });
+  await store.chooseIfNone('microphone');
+  expect([store.currentAudioDeviceId, store.usedAudioOutputDeviceId]).toEqual(['desk', 'ear']);
+});
+
 test('the level meter leaves no microphone open', async () => {
   open('audioin desk');
   await store.detectDevices();

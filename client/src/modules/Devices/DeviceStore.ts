@@ -136,8 +136,13 @@ export class DeviceStore {
   readonly setAvailableAudioDevices = action((devices: readonly Device[]) => {
     this.availableAudioDevicesLocal = withSystemDeviceFirst(devices);
   });
+  /** While the browser hides them, which it may do again in a call, those that are known stay: voices go on there. */
   readonly setAvailableAudioOutputDevices = action((devices: readonly Device[]) => {
-    this.availableAudioOutputDevicesLocal = devices.length ? withSystemDeviceFirst(devices) : [describeSystemSpeaker()];
+    const speakers = devices.filter(({ deviceId }) => deviceId);
+    if (speakers.length < devices.length && this.hasAvailableAudioOutputDevice) return;
+    this.availableAudioOutputDevicesLocal = speakers.length
+      ? withSystemDeviceFirst(speakers)
+      : [describeSystemSpeaker()];
   });
 
   @action setCameraError(error: string) {
@@ -241,7 +246,9 @@ export class DeviceStore {
   };
   /** At a press: the devices may have been allowed a moment ago, or detected for the other kind alone. */
   async chooseIfNone(kind: 'camera' | 'microphone') {
-    if (this[kinds[kind].list].length === 0) await this.refreshLists();
+    const isNoneKnown = () => this[kinds[kind].list].length === 0;
+    if (isNoneKnown()) await this.refreshLists();
+    if (isNoneKnown()) await this.detection.detectHidden(kind);
     if (this[kinds[kind].current]) return;
     await (kind === 'camera' ? this.useLastUsedVideoDevice() : this.useLastUsedAudioDevice());
   }

@@ -7,7 +7,7 @@ import type { DevicePermission } from './permissions.ts';
 export function followPermissions(devices: DeviceStore) {
   if (!devices.browserPermissions.isAPISupported) return;
   devices.browserPermissions.notifyPermissionsChanged(['microphone', 'camera'], (name, state) =>
-    runInAction(() => (state === 'denied' ? forbid(devices, name) : allow(devices, name))),
+    runInAction(() => (state === 'denied' ? forbid(devices, name) : allow(devices, name, state))),
   );
 }
 
@@ -24,10 +24,10 @@ function forbid(devices: DeviceStore, name: DevicePermission) {
   devices.setDetectDevicesError('NotAllowedError');
 }
 
-function allow(devices: DeviceStore, name: DevicePermission) {
+function allow(devices: DeviceStore, name: DevicePermission, state: PermissionState) {
   if (name === 'microphone' && devices.hasAudioPermissionError) devices.resetMicrophoneError();
   if (name === 'camera' && devices.hasVideoPermissionError) devices.resetCameraError();
   devices.resetDetectDevicesError();
-  // Until now the browser listed none of these devices.
-  void devices.refreshLists();
+  // Until now the browser listed none of these devices. When it wants to ask again, it hides those that are known.
+  if (state === 'granted') void devices.refreshLists();
 }

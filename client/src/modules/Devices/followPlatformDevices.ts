@@ -11,13 +11,14 @@ export function followPlatformDevices(store: DeviceStore) {
   const headsets = new HeadsetOnPhone(store);
 
   globalThis.navigator?.mediaDevices?.addEventListener?.('devicechange', async () => {
-    const devices = (await navigator.mediaDevices.enumerateDevices()).filter(({ deviceId }) => deviceId);
+    const listed = await navigator.mediaDevices.enumerateDevices();
+    const devices = listed.filter(({ deviceId }) => deviceId);
     const speakers = devices.filter(({ kind }) => kind === 'audiooutput');
     const microphones = devices.filter(({ kind }) => kind === 'audioinput');
     const hasNewSpeakers = !hasSameIds(speakers, store.availableAudioOutputDevicesLocal);
     const hasNewMicrophones = !hasSameIds(microphones, store.availableAudioDevicesLocal);
 
-    store.setAvailableAudioOutputDevices(speakers);
+    store.setAvailableAudioOutputDevices(listed.filter(({ kind }) => kind === 'audiooutput'));
     if (isIOS && (hasNewSpeakers || hasNewMicrophones))
       await headsets.syncMicrophoneWithBluetoothOutputOnIOS(microphones, speakers);
     // A microphone that the person chose stays.
