@@ -12,18 +12,23 @@ export async function listDevices(): Promise<DeviceLists> {
 
 /**
  * Finds out which devices there are and whether they may be used. Where the browser hides their names it has to be
- * asked for access, which a forced detection does every time.
+ * asked for access, which a forced detection does every time. Those that are known stay closed: a call may use them.
  *
  * Fails with "NoDevices" or "DeviceIsBusy" when that holds for cameras and microphones alike.
  */
 export async function detectDevices(isForced: boolean): Promise<DetectedDevices> {
   const before = await navigator.mediaDevices.enumerateDevices();
-  const isPresent = (kind: string) => before.some((device) => device.kind === kind);
-  const isHidden = before.some(({ kind, label }) => kind !== 'audiooutput' && !label);
-  const present = { audio: isPresent('audioinput'), video: isPresent('videoinput') };
-  if (!present.audio && !present.video) throw new Error('NoDevices');
+  const [microphones, cameras] = ['audioinput', 'videoinput'].map((wanted) =>
+    before.filter(({ kind }) => kind === wanted),
+  ) as [MediaDeviceInfo[], MediaDeviceInfo[]];
+  if (!microphones.length && !cameras.length) throw new Error('NoDevices');
 
-  const availability = isForced || isHidden ? await askForAccess(present) : assumeAccess(present);
+  const mustAsk = (devices: MediaDeviceInfo[]) => devices.some(({ label }) => isForced || !label);
+  const availability = {
+    audio: assumeAccess(microphones),
+    video: assumeAccess(cameras),
+    ...(await askForAccess({ audio: mustAsk(microphones), video: mustAsk(cameras) })),
+  };
   const reasons = [availability.audio.reason, availability.video.reason];
   if (reasons.includes('busy') && !availability.audio.available && !availability.video.available) {
     throw new Error('DeviceIsBusy');
@@ -31,22 +36,20 @@ export async function detectDevices(isForced: boolean): Promise<DetectedDevices>
   return { ...(await listDevices()), availability };
 }
 
-type Present = Record<MediaKind, boolean>;
-
-const assumeAccess = ({ audio, video }: Present): DetectedDevices['availability'] => ({
-  audio: audio ? { available: true } : { available: false, reason: 'not_found' },
-  video: video ? { available: true } : { available: false, reason: 'not_found' },
-});
+const assumeAccess = ({ length }: MediaDeviceInfo[]): DeviceAvailability =>
+  length ? { available: true } : { available: false, reason: 'not_found' };
 
 /** One question for both kinds; only when it fails is each asked for alone, to learn which one is refused. */
-async function askForAccess(present: Present): Promise<DetectedDevices['availability']> {
-  const together = await tryCapture(present);
-  if (together.available) return assumeAccess(present);
-  if (!present.audio || !present.video) {
-    const missing: DeviceAvailability = { available: false, reason: 'not_found' };
-    return { audio: present.audio ? together : missing, video: present.video ? together : missing };
+async function askForAccess({
+  audio,
+  video,
+}: Record<MediaKind, boolean>): Promise<Partial<DetectedDevices['availability']>> {
+  if (!audio && !video) return {};
+  const together = await tryCapture({ audio, video });
+  if (audio && video && !together.available) {
+    return { audio: await tryCapture({ audio }), video: await tryCapture({ video }) };
   }
-  return { audio: await tryCapture({ audio: true }), video: await tryCapture({ video: true }) };
+  return { ...(audio && { audio: together }), ...(video && { video: together }) };
 }
 
 async function tryCapture(constraints: MediaStreamConstraints): Promise<DeviceAvailability> {

@@ -224,6 +224,58 @@ check(
   },
 );
 
+/** Runs in the page: there is no device of the kind until "plugged-in", and the browser hides it until it is opened. */
+function missDevice(kind: 'audio' | 'video') {
+  const { mediaDevices } = navigator;
+  if (!mediaDevices) return;
+  let state: 'missing' | 'hidden' | 'known' = 'missing';
+  const list = mediaDevices.enumerateDevices.bind(mediaDevices);
+  const open = mediaDevices.getUserMedia.bind(mediaDevices);
+  mediaDevices.enumerateDevices = async () => {
+    const devices = await list();
+    if (state === 'known') return devices;
+    const others = devices.filter((device) => device.kind !== `${kind}input`);
+    const hidden = { kind: `${kind}input`, deviceId: '', groupId: '', label: '' } as MediaDeviceInfo;
+    return state === 'hidden' ? [...others, hidden] : others;
+  };
+  globalThis.asked = [];
+  mediaDevices.getUserMedia = async (wanted) => {
+    asked.push(...(['audio', 'video'] as const).filter((name) => wanted?.[name]));
+    if (wanted?.[kind]) {
+      if (state === 'missing') throw new DOMException('Requested device not found', 'NotFoundError');
+      state = 'known';
+    }
+    return open(wanted);
+  };
+  addEventListener('plugged-in', () => {
+    state = 'hidden';
+    mediaDevices.dispatchEvent(new Event('devicechange'));
+  });
+}
+
+declare global {
+  /** For what the page wanted access. */
+  var asked: string[];
+}
+
+check.for([
+  ['camera', 'video'],
+  ['microphone', 'audio'],
+] as const)('a %s that comes once the page is open can be turned on', async ([id, kind], { visit }) => {
+  const page = await visit({ prepare: (page) => page.addInitScript(missDevice, kind) });
+  await page.waitForFunction(() => room!.rootStore.participantStore.deviceStore.isDevicesLoaded);
+  const askedFor = () => page.evaluate(() => asked.splice(0));
+  await askedFor();
+  await page.getByTestId(id).click();
+  await page.waitForTimeout(300);
+  expect([await askedFor(), await isPressed(page, id)]).toEqual([[], 'false']);
+
+  await page.evaluate(() => dispatchEvent(new Event('plugged-in')));
+  await page.getByTestId(id).click();
+  await expect.poll(() => isPressed(page, id)).toBe('true');
+  expect(new Set(await askedFor())).toEqual(new Set([kind]));
+});
+
 const stored = (page: Page) => page.evaluate(() => localStorage.getItem('microphone'));
 const heard = (page: Page) =>
   page.evaluate(

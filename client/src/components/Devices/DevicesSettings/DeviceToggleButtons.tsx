@@ -34,13 +34,14 @@ export const DeviceToggleButtons = observer(() => {
   usePreJoinDevices();
   if (!roomStore.room) return null;
 
-  /** The program that held the devices may have been closed. */
-  const lookForFreed = async () => {
-    if (deviceStore.deviceIsBusy) await deviceStore.detectDevices();
+  /** The program that held the device may have been closed, and the browser may let the person decide anew. */
+  const lookAgain = async (deviceKind: 'camera' | 'microphone', isRefused: boolean) => {
+    if (deviceStore.deviceIsBusy || isRefused) await deviceStore.detectDevices({ deviceKind });
+    await deviceStore.chooseIfNone(deviceKind);
   };
 
   const toggleMicrophone = async () => {
-    await lookForFreed();
+    await lookAgain('microphone', deviceStore.hasAudioPermissionError);
     const { hasAvailableAudioDevice, hasAudioPermissionError } = deviceStore;
     if (!hasAvailableAudioDevice || hasAudioPermissionError || isEnableAudioLock) return;
     // What held the microphone the last time may have let it go.
@@ -51,7 +52,7 @@ export const DeviceToggleButtons = observer(() => {
   };
 
   const toggleCamera = async () => {
-    await lookForFreed();
+    await lookAgain('camera', deviceStore.hasVideoPermissionError);
     const { hasAvailableVideoDevice, hasVideoPermissionError } = deviceStore;
     if (!hasAvailableVideoDevice || hasVideoPermissionError || isEnableVideoLock) return;
     const shouldTurnOn = !cameraPreviewTrack;
