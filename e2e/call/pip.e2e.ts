@@ -37,6 +37,29 @@ check.for([
   expect(await anna.locator('#pip-output-video').count()).toBe(0);
 });
 
+check('the window that the browser itself lays over one picture knows what is on', async ({ enter }) => {
+  const page = await enter('Anna', { prepare: (page) => page.addInitScript(keepWhatIsTold) });
+  const told = () => page.evaluate(() => toldBrowser);
+  await expect.poll(told).toEqual({ Microphone: false, Camera: false });
+  for (const device of ['Microphone', 'Camera']) await page.getByTestId(device).click();
+  await expect.poll(told).toEqual({ Microphone: true, Camera: true });
+  await page.getByTestId('Microphone').click();
+  await expect.poll(told).toEqual({ Microphone: false, Camera: true });
+});
+
+/** Runs in the page: nothing but that window shows what the browser has been told. */
+function keepWhatIsTold() {
+  globalThis.toldBrowser = {};
+  const session = MediaSession.prototype as unknown as Record<string, (isActive: boolean) => unknown>;
+  for (const device of ['Microphone', 'Camera']) {
+    session[`set${device}Active`] = (isActive) => (toldBrowser[device] = isActive);
+  }
+}
+
+declare global {
+  var toldBrowser: Record<string, boolean>;
+}
+
 /** Whose pictures stand in the upper half of the small window, and in the lower half on the left and on the right. */
 const shownPeople = (page: Page) =>
   page.evaluate((colors) => {
