@@ -5,6 +5,9 @@ export type Device = Pick<MediaDeviceInfo, 'deviceId' | 'groupId' | 'kind' | 'la
 /** The id under which some browsers list whatever device the system uses at the moment. */
 export const SYSTEM_DEVICE_ID = 'default';
 
+/** What the platform calls them. */
+export const platformKinds = { camera: 'videoinput', microphone: 'audioinput' } as const;
+
 export function withSystemDeviceFirst(devices: readonly Device[]): readonly Device[] {
   const isSystemDevice = ({ deviceId }: Device) => deviceId === SYSTEM_DEVICE_ID;
   return [...devices.filter(isSystemDevice), ...devices.filter((device) => !isSystemDevice(device))];

@@ -3,7 +3,7 @@ import { listDevices } from '#media-client/devices.ts';
 import type { DeviceLists } from '#media-client/types.ts';
 import { getErrorText } from '../Api/apiErrors.ts';
 import { logger } from '../Telemetry/logger.ts';
-import { type Device, isSending, SYSTEM_DEVICE_ID, withSystemDeviceFirst } from './Device.ts';
+import { type Device, isSending, platformKinds, SYSTEM_DEVICE_ID, withSystemDeviceFirst } from './Device.ts';
 import type { DeviceStore } from './DeviceStore.ts';
 
 export interface DetectionOptions {
@@ -91,10 +91,11 @@ export class DeviceDetection {
     if (!isSameList(video, devices.availableVideoDevicesLocal)) {
       devices.setAvailableVideoDevices(!host || (await host.hasCameraAccess()) ? video : []);
       if (!devices.isListed('camera')) await this.replaceMissingCamera();
+      else if (devices.isChoiceBack('camera')) await devices.useLastUsedVideoDevice();
     }
     if (!isSameList(withSystemDeviceFirst(audio), devices.availableAudioDevicesLocal)) {
       devices.setAvailableAudioDevices(!host || (await host.hasMicrophoneAccess()) ? audio : []);
-      if (!devices.isListed('microphone')) this.autoSelectAudioDevice();
+      if (!devices.isListed('microphone') || devices.isChoiceBack('microphone')) this.autoSelectAudioDevice();
     }
   }
 
@@ -129,14 +130,10 @@ export class DeviceDetection {
     if (!this.devices.currentAudioOutputDeviceId) this.devices.useLastUsedAudioOutputDevice();
   }
 
-  /** In place of one that has gone: the system's default, where the browser lists it, else the first. */
   private autoSelectAudioDevice() {
     const { devices } = this;
     devices.resetMicrophoneError();
-    // Allowed a moment ago: until now there was none to choose.
-    if (!devices.currentAudioDeviceId) return void devices.useLastUsedAudioDevice();
-    const device = devices.availableAudioDevicesLocal[0];
-    if (device) void devices.setCurrentAudioDevice(device.deviceId);
+    if (devices.hasAvailableAudioDevice) void devices.useLastUsedAudioDevice();
     else runInAction(() => (devices.currentAudioDeviceId = undefined));
   }
 
@@ -145,7 +142,7 @@ export class DeviceDetection {
     const { devices } = this;
     const next = findSystemDevice(reported);
     if (!next || next.label === findSystemDevice(devices.availableAudioDevicesLocal)?.label) return;
-    await devices.reopenMeterAfter(() => devices.setCurrentAudioDevice(SYSTEM_DEVICE_ID));
+    await devices.reopenMeterAfter(() => devices.takeMicrophone(SYSTEM_DEVICE_ID));
   }
 
   @action private handleError(error: unknown) {
@@ -154,8 +151,6 @@ export class DeviceDetection {
     else this.devices.setDetectDevicesError(text === 'NotFoundError' ? 'NoDevices' : text);
   }
 }
-
-const platformKinds = { camera: 'videoinput', microphone: 'audioinput' } as const;
 
 /** With the nameless one that stands for them all until the devices are allowed. */
 async function listSpeakers(): Promise<Device[]> {

@@ -124,7 +124,7 @@ test('the devices of the last time are chosen again, else the first; the system 
   expect(store.availableAudioOutputDevices).toEqual([
     { deviceId: '', groupId: '', kind: 'audiooutput', label: 'Default' },
   ]);
-  expect(getLocalStorageItem('microphone')).toBe('default');
+  expect(getLocalStorageItem('microphone'), 'what stands in for a device is no choice').toBe('gone');
 
   await store.detectDevices();
   expect(user.client.detectDevices).toHaveBeenCalledTimes(1);
@@ -230,7 +230,29 @@ test('a microphone chosen while it is being turned on is the one that is heard',
   expect(store.isSwitchingAudioDevice).toBe(false);
 });
 
+test.each([
+  ['a computer', false, 'headset'],
+  // There it would open the microphone each time.
+  ['a phone', true, 'own'],
+])('who leaves their devices at the desk finds them chosen when they are back: %s', async (_, isMobile, remembered) => {
+  platform.isMobileDevice = isMobile;
+  for (const [kind, id] of Object.entries({ camera: 'desk', microphone: 'headset' })) setLocalStorageItem(kind, id);
+  const own = ['videoin lid', 'audioin own'];
+  open(...own);
+  await store.detectDevices();
+  expect([...chosen().slice(0, 2), getLocalStorageItem('microphone')]).toEqual(['lid', 'own', remembered]);
+
+  plugged = [...own, 'videoin desk', 'audioin headset'].map((text) => device(text));
+  await store.handleDeviceListUpdated(lists());
+  await settle();
+  expect(chosen().slice(0, 2)).toEqual(isMobile ? ['lid', 'own'] : ['desk', 'headset']);
+
+  await store.setCurrentAudioDevice('own');
+  expect(getLocalStorageItem('microphone'), 'what the person chooses').toBe('own');
+});
+
 test('a microphone that another program holds is not shown as the one that is heard', async () => {
+  setLocalStorageItem('microphone', 'desk');
   open('audioin desk', 'audioin piano');
   await store.detectDevices();
   Object.assign(user, { microphoneTrack: openCapture(), isAudioDisabled: false });

@@ -4,10 +4,10 @@ import { t } from '#locales/i18n.ts';
 import { isPermissionError } from '#shared/browserSupport.ts';
 import { isAndroid, isIOS } from '#shared/clientInfo.ts';
 import { isMobileDevice } from '#shared/deviceDetector.ts';
-import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { AudioLevelWatcherStore } from './AudioLevelWatcherStore.ts';
 import { type Device, isSending, withSystemDeviceFirst } from './Device.ts';
+import { areChoicesThere, type DeviceKind, findChoice, getChoice, rememberChoice } from './deviceChoices.ts';
 import { DeviceDetection, type DetectionOptions } from './DeviceDetection.ts';
 import { findCameraFacingOtherWay } from './facingCameras.ts';
 import { followPermissions } from './followPermissions.ts';
@@ -192,70 +192,42 @@ export class DeviceStore {
     followPermissions(this);
   }
 
-  readonly setCurrentVideoDevice = async (deviceId: string) => {
-    if (deviceId === this.currentVideoDeviceId && !this.cameraError) return;
-    this.resetCameraError();
-    const { currentVideoDeviceId: usedId } = this;
-    const previousId = this.choose('camera', deviceId);
-
-    const { participantStore: participant } = this;
-    // A camera that is just opening does so on the device before this one.
-    await when(() => !participant.isEnableVideoLock);
-    if (this.currentVideoDeviceId !== deviceId) return;
-
-    const isCameraOn = () => Boolean(participant.peer) && isSending(participant.cameraTrack);
-    if (participant.cameraPreviewTrack) {
-      await participant.deleteCameraPreviewTrack();
-      // There a second capture ends the first.
-      if (!(isIOS && isCameraOn())) await participant.createCameraPreviewTrack();
-    }
-    if (participant.cameraTrack?.isPaused && deviceId !== previousId) await participant.unPublishCameraTrack();
-    if (!isCameraOn() || (await participant.replaceCameraTrack(deviceId))) return;
-    if (usedId && this.currentVideoDeviceId === deviceId) this.choose('camera', usedId);
-  };
-
-  readonly setCurrentAudioDevice = async (deviceId: string) => {
-    this.countMicrophoneSwitches(+1);
-    try {
-      const { currentAudioDeviceId: usedId } = this;
-      const previousId = this.choose('microphone', deviceId);
-      const isMoved = await this.moveMicrophone(deviceId, previousId);
-      if (isMoved || !usedId || this.currentAudioDeviceId !== deviceId) return;
-      this.choose('microphone', usedId);
-      // The level meter may have tried the other one too.
-      this.resetMicrophoneError();
-    } finally {
-      this.countMicrophoneSwitches(-1);
-    }
-  };
-
+  // The choices of the person hold for the next time too.
+  readonly setCurrentVideoDevice = (deviceId: string) =>
+    this.choose('camera', deviceId, () => this.takeCamera(deviceId));
+  readonly setCurrentAudioDevice = (deviceId: string) =>
+    this.choose('microphone', deviceId, () => this.takeMicrophone(deviceId));
   /** The elements that play sounds follow the choice by themselves. */
   readonly setCurrentAudioOutputDevice = (deviceId: string) => {
-    if (deviceId !== this.currentAudioOutputDeviceId && !isMobileDevice) this.choose('audiooutput', deviceId);
+    if (isMobileDevice) return;
+    this.setCurrent('audiooutput', deviceId);
+    // The nameless speaker is there until the devices are allowed: nobody chose it.
+    if (deviceId) this.remember('audiooutput', deviceId);
   };
 
-  // The device of the last time, or the first of the list when that one is gone.
+  // The device of the last time, or the first of the list as long as that one is gone.
   readonly useLastUsedVideoDevice = async () => {
     const device = this.findLastUsed('camera');
-    if (device) await this.setCurrentVideoDevice(device.deviceId);
+    if (device) await this.takeCamera(device.deviceId);
   };
   readonly useLastUsedAudioDevice = async () => {
     const { availableAudioDevicesLocal: microphones, availableAudioOutputDevicesLocal: speakers } = this;
     const device = (isIOS && findBluetoothMatchedInputDevice(microphones, speakers)) || this.findLastUsed('microphone');
-    if (device) await this.setCurrentAudioDevice(device.deviceId);
+    if (device) await this.takeMicrophone(device.deviceId);
+  };
+  /** A speaker that is gone stays the chosen one: the system's own stands in for it. */
+  readonly useLastUsedAudioOutputDevice = () => {
+    const deviceId = getChoice('audiooutput') ?? this.availableAudioOutputDevicesLocal[0]?.deviceId;
+    if (deviceId !== undefined && !isMobileDevice) this.setCurrent('audiooutput', deviceId);
   };
   /** At a press: the devices may have been allowed a moment ago, or detected for the other kind alone. */
   async chooseIfNone(kind: 'camera' | 'microphone') {
     const isNoneKnown = () => this[kinds[kind].list].length === 0;
     if (isNoneKnown()) await this.refreshLists();
     if (isNoneKnown()) await this.detection.detectHidden(kind);
-    if (this[kinds[kind].current]) return;
+    if (this[kinds[kind].current] && !this.isChoiceBack(kind)) return;
     await (kind === 'camera' ? this.useLastUsedVideoDevice() : this.useLastUsedAudioDevice());
   }
-  readonly useLastUsedAudioOutputDevice = () => {
-    const device = this.findLastUsed('audiooutput');
-    if (device) this.setCurrentAudioOutputDevice(device.deviceId);
-  };
 
   readonly detectDevices = (options?: DetectionOptions) => this.detection.detectDevices(options);
   refreshLists() {
@@ -305,11 +277,8 @@ export class DeviceStore {
     }
   };
 
-  async isPreviouslyUsedDevicesAvailable(): Promise<boolean> {
-    const storedIds = [getLocalStorageItem<string>('camera'), getLocalStorageItem<string>('microphone')];
-    if (!storedIds.every(Boolean)) return false;
-    const devices = await navigator.mediaDevices.enumerateDevices();
-    return storedIds.every((storedId) => devices.some(({ deviceId }) => deviceId === storedId));
+  isPreviouslyUsedDevicesAvailable(): Promise<boolean> {
+    return areChoicesThere();
   }
 
   /** Starts the level meter, or moves it to the microphone that is chosen now. */
@@ -320,7 +289,7 @@ export class DeviceStore {
     return this.microphoneMeter.unwatch();
   }
   /** The meter's own capture is closed for the time of a change. */
-  reopenMeterAfter(change: () => Promise<void>): Promise<void> {
+  reopenMeterAfter(change: () => Promise<unknown>): Promise<void> {
     return this.microphoneMeter.reopenAfter(change);
   }
   @action setMicrophoneAudioLevel(level: number) {
@@ -346,22 +315,84 @@ export class DeviceStore {
     logger.info('Microphone: iOS — stashed mic audio track before join-form cleanup');
   }
 
-  /** Answers the id that was stored before. */
-  @action private choose(kind: DeviceKind, deviceId: string): string | null {
-    const { list, current, message } = kinds[kind];
-    const previousId = getLocalStorageItem<string>(kind);
+  private async choose(kind: DeviceKind, deviceId: string, take: () => Promise<boolean>) {
+    const previousId = this.remember(kind, deviceId);
+    const isTaken = await take();
+    // One that can't be had is no choice.
+    if (!isTaken && getChoice(kind) === deviceId) rememberChoice(kind, previousId);
+  }
+
+  /** Answers the choice before it. */
+  @action private remember(kind: DeviceKind, deviceId: string): string | null {
+    const previousId = getChoice(kind);
     if (previousId && previousId !== deviceId) this.newDevicesSelected = true;
+    rememberChoice(kind, deviceId);
+    return previousId;
+  }
+
+  /** False when the camera before it goes on. */
+  private async takeCamera(deviceId: string): Promise<boolean> {
+    if (deviceId === this.currentVideoDeviceId && !this.cameraError) return true;
+    this.resetCameraError();
+    const { currentVideoDeviceId: usedId } = this;
+    const previousId = this.setCurrent('camera', deviceId);
+
+    const { participantStore: participant } = this;
+    // A camera that is just opening does so on the device before this one.
+    await when(() => !participant.isEnableVideoLock);
+    if (this.currentVideoDeviceId !== deviceId) return true;
+
+    const isCameraOn = () => Boolean(participant.peer) && isSending(participant.cameraTrack);
+    if (participant.cameraPreviewTrack) {
+      await participant.deleteCameraPreviewTrack();
+      // There a second capture ends the first.
+      if (!(isIOS && isCameraOn())) await participant.createCameraPreviewTrack();
+    }
+    if (participant.cameraTrack?.isPaused && deviceId !== previousId) await participant.unPublishCameraTrack();
+    if (!isCameraOn() || (await participant.replaceCameraTrack(deviceId))) return true;
+    if (!usedId || this.currentVideoDeviceId !== deviceId) return true;
+    this.setCurrent('camera', usedId);
+    return false;
+  }
+
+  /** False when the microphone before it goes on. */
+  async takeMicrophone(deviceId: string): Promise<boolean> {
+    this.countMicrophoneSwitches(+1);
+    try {
+      const { currentAudioDeviceId: usedId } = this;
+      const previousId = this.setCurrent('microphone', deviceId);
+      const isMoved = await this.moveMicrophone(deviceId, previousId);
+      if (isMoved || !usedId || this.currentAudioDeviceId !== deviceId) return true;
+      this.setCurrent('microphone', usedId);
+      // The level meter may have tried the other one too.
+      this.resetMicrophoneError();
+      return false;
+    } finally {
+      this.countMicrophoneSwitches(-1);
+    }
+  }
+
+  /** Answers the id before it, also that of the last visit. */
+  @action private setCurrent(kind: DeviceKind, deviceId: string): string | null {
+    const { list, current, message } = kinds[kind];
+    const previousId = this[current] ?? getChoice(kind);
     this[current] = deviceId;
-    // The nameless speaker is there until the devices are allowed: nobody chose it.
-    if (deviceId) setLocalStorageItem(kind, deviceId);
+    // Phones open the microphone for whatever differs from the time before.
+    if (isMobileDevice) rememberChoice(kind, deviceId);
     logger.info(message, { deviceId, deviceName: this[list].find((device) => device.deviceId === deviceId)?.label });
     return previousId;
   }
 
   private findLastUsed(kind: DeviceKind): Device | undefined {
     const devices = this[kinds[kind].list];
-    const storedId = getLocalStorageItem(kind);
-    return devices.find(({ deviceId }) => deviceId === storedId) ?? devices[0];
+    return findChoice(kind, devices) ?? devices[0];
+  }
+
+  /** The person's choice has been plugged in again while another one stands in for it. */
+  isChoiceBack(kind: DeviceKind): boolean {
+    const { list, current } = kinds[kind];
+    const choice = findChoice(kind, this[list]);
+    return choice !== undefined && choice.deviceId !== this[current];
   }
 
   isListed(kind: DeviceKind): boolean {
@@ -392,7 +423,6 @@ export class DeviceStore {
   }
 }
 
-/** The kinds of devices, named as the keys of local storage that hold the last choice. */
 const kinds = {
   camera: {
     list: 'availableVideoDevicesLocal',
@@ -409,8 +439,7 @@ const kinds = {
     current: 'currentAudioOutputDeviceId',
     message: 'Audio output device selected',
   },
-} as const;
-type DeviceKind = keyof typeof kinds;
+} as const satisfies Record<DeviceKind, object>;
 
 /** For browsers that let nobody choose. */
 function describeSystemSpeaker(): Device {

@@ -54,8 +54,8 @@ export class MicrophoneMeter {
   }
 
   /** Closes the meter's own capture for the time of a change. It stays closed when the meter was stopped meanwhile. */
-  async reopenAfter(change: () => Promise<void>) {
-    if (!this.ownTrack) return change();
+  async reopenAfter(change: () => Promise<unknown>) {
+    if (!this.ownTrack) return void (await change());
     const { turn } = this;
     await this.stop();
     await change();

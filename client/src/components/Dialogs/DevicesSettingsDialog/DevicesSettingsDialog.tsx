@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { getChoice, rememberChoice } from '#modules/Devices/deviceChoices.ts';
 import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
@@ -16,6 +17,7 @@ export const DevicesSettingsDialog = observer(({ onClose }: { onClose(): void })
   const { effectsSDK } = roomStore;
   const [found] = useState(() => ({
     devices: chosenDevices(participantStore),
+    choices: rememberedChoices(),
     isDenoiserOn: effectsSDK.isDenosierEnabled,
   }));
   const [isBusy, setBusy] = useState(false);
@@ -43,7 +45,7 @@ export const DevicesSettingsDialog = observer(({ onClose }: { onClose(): void })
     isClosing.current = true;
     setBusy(true);
     try {
-      await restoreDevices(participantStore, found.devices);
+      await restoreDevices(participantStore, found);
       if (effectsSDK.isDenosierEnabled !== found.isDenoiserOn) effectsSDK.setDenoiserState(found.isDenoiserOn);
     } catch (error) {
       logger.error('Devices: Error reverting devices', { error });
@@ -79,14 +81,31 @@ function chosenDevices({ deviceStore }: ParticipantStore): ChosenDevices {
 /** Where nothing was chosen, there is nothing to go back to. */
 const isOther = (found: string, chosen: string) => found !== '' && found !== chosen;
 
-async function restoreDevices(participantStore: ParticipantStore, found: ChosenDevices) {
-  const { deviceStore } = participantStore;
-  const isChanged = (kind: keyof ChosenDevices) => isOther(found[kind], chosenDevices(participantStore)[kind]);
+/** What holds for the next time, which may be unplugged now. */
+const rememberedChoices = () => ({
+  microphone: getChoice('microphone'),
+  camera: getChoice('camera'),
+  speaker: getChoice('audiooutput'),
+});
 
-  if (isChanged('microphone')) await deviceStore.setCurrentAudioDevice(found.microphone);
+async function restoreDevices(
+  participantStore: ParticipantStore,
+  { devices, choices }: { devices: ChosenDevices; choices: ReturnType<typeof rememberedChoices> },
+) {
+  const { deviceStore } = participantStore;
+  const isChanged = (kind: keyof ChosenDevices) => isOther(devices[kind], chosenDevices(participantStore)[kind]);
+
+  if (isChanged('microphone')) {
+    await deviceStore.setCurrentAudioDevice(devices.microphone);
+    rememberChoice('microphone', choices.microphone);
+  }
   if (isChanged('camera')) {
     await participantStore.untilCameraIsSettled();
-    await deviceStore.setCurrentVideoDevice(found.camera);
+    await deviceStore.setCurrentVideoDevice(devices.camera);
+    rememberChoice('camera', choices.camera);
   }
-  if (isChanged('speaker')) deviceStore.setCurrentAudioOutputDevice(found.speaker);
+  if (isChanged('speaker')) {
+    deviceStore.setCurrentAudioOutputDevice(devices.speaker);
+    rememberChoice('audiooutput', choices.speaker);
+  }
 }
