@@ -39,28 +39,31 @@ export async function detectDevices(isForced: boolean): Promise<DetectedDevices>
 const assumeAccess = ({ length }: MediaDeviceInfo[]): DeviceAvailability =>
   length ? { available: true } : { available: false, reason: 'not_found' };
 
+type Answers = Partial<DetectedDevices['availability']>;
+
 /** One question for both kinds; only when it fails is each asked for alone, to learn which one is refused. */
-async function askForAccess({
-  audio,
-  video,
-}: Record<MediaKind, boolean>): Promise<Partial<DetectedDevices['availability']>> {
+async function askForAccess({ audio, video }: Record<MediaKind, boolean>): Promise<Answers> {
   if (!audio && !video) return {};
-  const together = await tryCapture({ audio, video });
-  if (audio && video && !together.available) {
-    return { audio: await tryCapture({ audio }), video: await tryCapture({ video }) };
-  }
-  return { ...(audio && { audio: together }), ...(video && { video: together }) };
+  const answers = await tryCapture({ audio, video });
+  if (!audio || !video || answers.audio?.available) return answers;
+  return { ...(await tryCapture({ audio })), ...(await tryCapture({ video })) };
 }
 
-async function tryCapture(constraints: MediaStreamConstraints): Promise<DeviceAvailability> {
+async function tryCapture(wanted: Partial<Record<MediaKind, boolean>>): Promise<Answers> {
+  const answer = (describe: (kind: MediaKind) => DeviceAvailability): Answers =>
+    Object.fromEntries(
+      (['audio', 'video'] as const).filter((kind) => wanted[kind]).map((kind) => [kind, describe(kind)]),
+    );
   try {
-    const stream = await navigator.mediaDevices.getUserMedia(constraints);
-    for (const track of stream.getTracks()) track.stop();
-    return { available: true };
+    const stream = await navigator.mediaDevices.getUserMedia(wanted);
+    const tracks = stream.getTracks();
+    const ids = Object.fromEntries(tracks.map((track) => [track.kind, track.getSettings().deviceId]));
+    for (const track of tracks) track.stop();
+    return answer((kind) => ({ available: true, openedId: ids[kind] }));
   } catch (error) {
     const reason = reasons[(error as DOMException).name];
     if (!reason) throw error;
-    return { available: false, reason };
+    return answer(() => ({ available: false, reason }));
   }
 }
 

@@ -376,6 +376,8 @@ export interface DetectedDevices extends DeviceLists {
 export interface DeviceAvailability {
   available: boolean;
   reason?: 'not_allowed' | 'not_found' | 'busy';
+  /** Where the browser was asked for access: the device that it opened. The person may have chosen it there. */
+  openedId?: string;
 }
 
 export const NetworkQualityDirection = { Uplink: 'uplink', Downlink: 'downlink', Device: 'device' } as const;

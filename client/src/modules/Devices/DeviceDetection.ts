@@ -4,6 +4,7 @@ import type { DeviceLists } from '#media-client/types.ts';
 import { getErrorText } from '../Api/apiErrors.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { type Device, isSending, platformKinds, SYSTEM_DEVICE_ID, withSystemDeviceFirst } from './Device.ts';
+import { rememberAnswer } from './deviceChoices.ts';
 import type { DeviceStore } from './DeviceStore.ts';
 
 export interface DetectionOptions {
@@ -46,6 +47,8 @@ export class DeviceDetection {
         devices.setAvailableAudioDevices(audio);
         devices.setAvailableAudioOutputDevices(speakers);
       });
+      rememberAnswer('camera', video, availability.video.openedId);
+      rememberAnswer('microphone', audio, availability.audio.openedId);
       if (autoSelectDevices) await this.autoSelectCurrentDevices(deviceKind);
       const isRefused = [availability.audio, availability.video].some(
         ({ available, reason }) => !available && reason === 'not_allowed',

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { observable, runInAction } from 'mobx';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { Emitter } from '#media-client/Emitter.ts';
 import type { DetectedDevices, LocalTrack, LocalTrackEvents } from '#media-client/types.ts';
 import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
@@ -249,6 +249,28 @@ test.each([
 
   await store.setCurrentAudioDevice('own');
   expect(getLocalStorageItem('microphone'), 'what the person chooses').toBe('own');
+});
+
+describe("what the person chose in the browser's own question is used", () => {
+  const chromium = ['headset', 'default', 'desk'];
+  const firefox = ['desk', 'headset'];
+  type Question = { listed: string[]; opened: string; isMobile?: boolean };
+  test.each<[string, Question, string | null, string | null]>([
+    ['the list tells it', { listed: chromium, opened: 'default' }, null, 'headset'],
+    ['the list tells of an old one', { listed: chromium, opened: 'default' }, 'default', 'default'],
+    ['the proposal was taken', { listed: ['default', 'desk'], opened: 'default' }, null, null],
+    ['the opened device tells it', { listed: firefox, opened: 'headset' }, 'desk', 'headset'],
+    ['it may be just the proposal', { listed: firefox, opened: 'desk' }, 'headset', 'headset'],
+    ['a phone asks without a list', { listed: firefox, opened: 'headset', isMobile: true }, 'desk', 'desk'],
+  ])('%s', async (_, { listed, opened, isMobile = false }, before, after) => {
+    platform.isMobileDevice = isMobile;
+    if (before) setLocalStorageItem('microphone', before);
+    open(...listed.map((id) => `audioin ${id}`));
+    const availability = { audio: { available: true, openedId: opened }, video: { available: false } };
+    user.client.detectDevices.mockResolvedValue({ ...lists(), availability });
+    await store.detectDevices();
+    expect([getLocalStorageItem('microphone'), store.currentAudioDeviceId]).toEqual([after, after ?? 'default']);
+  });
 });
 
 test('a microphone that another program holds is not shown as the one that is heard', async () => {
