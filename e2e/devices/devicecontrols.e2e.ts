@@ -326,6 +326,43 @@ describe('the settings of the devices', () => {
   });
 });
 
+check('who allows the devices while the settings are open keeps the chosen headphones', async ({ visit }) => {
+  const page = await visit({
+    prepare: async (page) => {
+      await page.addInitScript(waitForYes);
+      await page.evaluate(() => localStorage.setItem('audiooutput', '"headphones"'));
+    },
+  });
+  await page.getByTestId('device-settings').click();
+  await page.evaluate(() => dispatchEvent(new Event('allowed')));
+  await expect.poll(() => page.locator('#audio-output-select').textContent()).toBe('headphones');
+  expect(await isSaveEnabled(page)).toBe(false);
+  await page.getByTestId('cancel').click();
+  await page.getByTestId('cancel').waitFor({ state: 'detached' });
+  expect(await page.evaluate(() => localStorage.getItem('audiooutput'))).toBe('"headphones"');
+});
+
+/** Runs in the page: a browser that lists no default speaker, and nothing by name before "allowed". */
+function waitForYes() {
+  const { mediaDevices } = navigator;
+  if (!mediaDevices) return;
+  let isAllowed = false;
+  const answer = new Promise((resolve) => addEventListener('allowed', resolve)).then(() => (isAllowed = true));
+  const capture = mediaDevices.getUserMedia.bind(mediaDevices);
+  mediaDevices.getUserMedia = async (wanted) => {
+    await answer;
+    return capture(wanted);
+  };
+  const list = mediaDevices.enumerateDevices.bind(mediaDevices);
+  mediaDevices.enumerateDevices = async () => {
+    const inputs = (await list()).filter(({ kind }) => kind !== 'audiooutput');
+    const describe = (kind: MediaDeviceKind, name: string) =>
+      ({ kind, deviceId: name, groupId: '', label: name }) as MediaDeviceInfo;
+    if (!isAllowed) return inputs.map(({ kind }) => describe(kind, ''));
+    return [...inputs, ...['laptop', 'headphones'].map((name) => describe('audiooutput', name))];
+  };
+}
+
 check('who is in the call without devices is shown how to allow them, until both are', async ({ stand }) => {
   const page = await stand();
   const context = page.context();

@@ -389,6 +389,24 @@ test.each([
   expect(store.usedAudioOutputDeviceId).toBe(chosenId);
 });
 
+test("where the browser lists no default speaker, sounds stay on the system's own until another one is chosen", async () => {
+  const units = ['audioin desk', 'audioout laptop', 'audioout ear'];
+  const visit = async () => {
+    open(...units);
+    await store.detectDevices();
+    return [
+      idsOf(store.availableAudioOutputDevices),
+      store.usedAudioOutputDeviceId,
+      getLocalStorageItem('audiooutput'),
+    ];
+  };
+  expect(await visit()).toEqual([',laptop,ear', '', null]);
+  store.setCurrentAudioOutputDevice('ear');
+  expect(await visit()).toEqual([',laptop,ear', 'ear', 'ear']);
+  store.setCurrentAudioOutputDevice('');
+  expect(await visit()).toEqual([',laptop,ear', '', '']);
+});
+
 test('devices that are allowed late are those of the last time', async () => {
   const lastUsed = { camera: 'back', microphone: 'headset', audiooutput: 'ear' };
   for (const [kind, id] of Object.entries(lastUsed)) setLocalStorageItem(kind, id);

@@ -6,7 +6,7 @@ import { isAndroid, isIOS } from '#shared/clientInfo.ts';
 import { isMobileDevice } from '#shared/deviceDetector.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { AudioLevelWatcherStore } from './AudioLevelWatcherStore.ts';
-import { type Device, isSending, withSystemDeviceFirst } from './Device.ts';
+import { type Device, isSending, SYSTEM_DEVICE_ID, withSystemDeviceFirst } from './Device.ts';
 import { areChoicesThere, type DeviceKind, findChoice, getChoice, rememberChoice } from './deviceChoices.ts';
 import { DeviceDetection, type DetectionOptions } from './DeviceDetection.ts';
 import { findCameraFacingOtherWay } from './facingCameras.ts';
@@ -140,9 +140,10 @@ export class DeviceStore {
   readonly setAvailableAudioOutputDevices = action((devices: readonly Device[]) => {
     const speakers = devices.filter(({ deviceId }) => deviceId);
     if (speakers.length < devices.length && this.hasAvailableAudioOutputDevice) return;
-    this.availableAudioOutputDevicesLocal = speakers.length
+    const hasSystemSpeaker = speakers.some(({ deviceId }) => deviceId === SYSTEM_DEVICE_ID);
+    this.availableAudioOutputDevicesLocal = hasSystemSpeaker
       ? withSystemDeviceFirst(speakers)
-      : [describeSystemSpeaker()];
+      : [describeSystemSpeaker(), ...speakers];
   });
 
   @action setCameraError(error: string) {
@@ -201,8 +202,8 @@ export class DeviceStore {
   readonly setCurrentAudioOutputDevice = (deviceId: string) => {
     if (isMobileDevice) return;
     this.setCurrent('audiooutput', deviceId);
-    // The nameless speaker is there until the devices are allowed: nobody chose it.
-    if (deviceId) this.remember('audiooutput', deviceId);
+    // Until the devices are allowed there is nothing but the system's own: nobody chose it.
+    if (this.availableAudioOutputDevicesLocal.length > 1) this.remember('audiooutput', deviceId);
   };
 
   // The device of the last time, or the first of the list as long as that one is gone.
@@ -441,7 +442,7 @@ const kinds = {
   },
 } as const satisfies Record<DeviceKind, object>;
 
-/** For browsers that let nobody choose. */
+/** For browsers that list no such speaker, or none at all. */
 function describeSystemSpeaker(): Device {
   return { deviceId: '', groupId: '', kind: 'audiooutput', label: t('common.audioOutputDefault') };
 }

@@ -15,7 +15,9 @@ export function followPlatformDevices(store: DeviceStore) {
     const devices = listed.filter(({ deviceId }) => deviceId);
     const speakers = devices.filter(({ kind }) => kind === 'audiooutput');
     const microphones = devices.filter(({ kind }) => kind === 'audioinput');
-    const hasNewSpeakers = !hasSameIds(speakers, store.availableAudioOutputDevicesLocal);
+    // The store adds a nameless one for the system's own.
+    const knownSpeakers = store.availableAudioOutputDevicesLocal.filter(({ deviceId }) => deviceId);
+    const hasNewSpeakers = !hasSameIds(speakers, knownSpeakers);
     const hasNewMicrophones = !hasSameIds(microphones, store.availableAudioDevicesLocal);
 
     store.setAvailableAudioOutputDevices(listed.filter(({ kind }) => kind === 'audiooutput'));

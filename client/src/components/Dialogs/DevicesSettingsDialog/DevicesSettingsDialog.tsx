@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { getChoice, rememberChoice } from '#modules/Devices/deviceChoices.ts';
+import { type DeviceKind, getChoice, rememberChoice } from '#modules/Devices/deviceChoices.ts';
 import type { ParticipantStore } from '#modules/Participant/ParticipantStore.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
@@ -17,7 +17,7 @@ export const DevicesSettingsDialog = observer(({ onClose }: { onClose(): void })
   const { effectsSDK } = roomStore;
   const [found] = useState(() => ({
     devices: chosenDevices(participantStore),
-    choices: rememberedChoices(),
+    choices: new Map(deviceKinds.map((kind) => [kind, getChoice(kind)])),
     isDenoiserOn: effectsSDK.isDenosierEnabled,
   }));
   const [isBusy, setBusy] = useState(false);
@@ -67,45 +67,40 @@ export const DevicesSettingsDialog = observer(({ onClose }: { onClose(): void })
   );
 });
 
-const deviceKinds = ['microphone', 'camera', 'speaker'] as const;
-type ChosenDevices = Record<(typeof deviceKinds)[number], string>;
+const deviceKinds = ['microphone', 'camera', 'audiooutput'] as const;
+type ChosenDevices = Record<DeviceKind, string | undefined>;
 
 function chosenDevices({ deviceStore }: ParticipantStore): ChosenDevices {
+  const { currentAudioOutputDeviceId: speaker, availableAudioOutputDevices } = deviceStore;
+  // The system's own speaker is a choice only where there are others.
+  const isSpeakerChosen = speaker || availableAudioOutputDevices.length > 1;
   return {
-    microphone: deviceStore.currentAudioDeviceId ?? '',
-    camera: deviceStore.currentVideoDeviceId ?? '',
-    speaker: deviceStore.currentAudioOutputDeviceId ?? '',
+    microphone: deviceStore.currentAudioDeviceId,
+    camera: deviceStore.currentVideoDeviceId,
+    audiooutput: isSpeakerChosen ? speaker : undefined,
   };
 }
 
 /** Where nothing was chosen, there is nothing to go back to. */
-const isOther = (found: string, chosen: string) => found !== '' && found !== chosen;
+const isOther = (found: string | undefined, chosen: string | undefined) => found !== undefined && found !== chosen;
 
-/** What holds for the next time, which may be unplugged now. */
-const rememberedChoices = () => ({
-  microphone: getChoice('microphone'),
-  camera: getChoice('camera'),
-  speaker: getChoice('audiooutput'),
-});
-
+/** What holds for the next time comes back too: the devices that were found may only have stood in for it. */
 async function restoreDevices(
   participantStore: ParticipantStore,
-  { devices, choices }: { devices: ChosenDevices; choices: ReturnType<typeof rememberedChoices> },
+  { devices, choices }: { devices: ChosenDevices; choices: ReadonlyMap<DeviceKind, string | null> },
 ) {
   const { deviceStore } = participantStore;
-  const isChanged = (kind: keyof ChosenDevices) => isOther(devices[kind], chosenDevices(participantStore)[kind]);
-
-  if (isChanged('microphone')) {
-    await deviceStore.setCurrentAudioDevice(devices.microphone);
-    rememberChoice('microphone', choices.microphone);
-  }
-  if (isChanged('camera')) {
-    await participantStore.untilCameraIsSettled();
-    await deviceStore.setCurrentVideoDevice(devices.camera);
-    rememberChoice('camera', choices.camera);
-  }
-  if (isChanged('speaker')) {
-    deviceStore.setCurrentAudioOutputDevice(devices.speaker);
-    rememberChoice('audiooutput', choices.speaker);
+  const take = {
+    microphone: deviceStore.setCurrentAudioDevice,
+    camera: async (deviceId: string) => {
+      await participantStore.untilCameraIsSettled();
+      await deviceStore.setCurrentVideoDevice(deviceId);
+    },
+    audiooutput: deviceStore.setCurrentAudioOutputDevice,
+  };
+  for (const kind of deviceKinds) {
+    if (!isOther(devices[kind], chosenDevices(participantStore)[kind])) continue;
+    await take[kind](devices[kind]!);
+    rememberChoice(kind, choices.get(kind) ?? null);
   }
 }
