@@ -113,8 +113,11 @@ export class SurfaceInput {
     for (const keyCode of [ALT, CONTROL]) this.releaseKey(keyCode, []);
   }
 
-  private pressKey(keyCode: number, key: string, modifiers: KeyModifierName[]) {
+  private pressKey(keyCode: number, key: string, held: KeyModifierName[]) {
     this.keysDown.set(keyCode, key);
+    // What was let go for a sign would come down again with Shift, and turn the next sign into a shortcut.
+    const down = [...this.keysDown.values()];
+    const modifiers = isModifier(key) ? held.filter((name) => down.includes(name)) : held;
     this.params.send({ type: RemoteControlEventType.KeyDown, payload: { key, modifiers } });
   }
 

@@ -154,6 +154,28 @@ test.each([
   expect(sent).toEqual(expected);
 });
 
+test('Option stays down for several signs, also for those that need Shift', () => {
+  system.isMacOS = true;
+  const { sent, fire } = startSurface();
+  const option = { altKey: true };
+  const both = { altKey: true, shiftKey: true };
+  fire('keydown', key('Alt', 18, option));
+  sent.length = 0;
+  fire('keydown', key('[', 53, option));
+  fire('keydown', key('Shift', 16, both));
+  fire('keydown', key('\\', 55, both));
+  fire('keyup', key('Shift', 16, option));
+  fire('keydown', key(']', 54, option));
+  expect(sent).toEqual([
+    ...letGoOfAlt,
+    'keydown 91 ',
+    'keydown shift shift',
+    'keydown 92 shift',
+    'keyup shift alt',
+    'keydown 93 ',
+  ]);
+});
+
 const control = { ctrlKey: true };
 const command = { metaKey: true };
 
