@@ -123,8 +123,10 @@ export class RemoteKeyboard {
       if (hasEnded || this.params.isOwnWindowFocused()) return;
       const piece = text.slice(start, start + charactersAtOnce);
       this.inject('typeText', (input) => {
-        if (piece.length === 1) input.typeCharacter(piece.charCodeAt(0));
-        else input.typeText(piece);
+        const type = () => (piece.length === 1 ? input.typeCharacter(piece.charCodeAt(0)) : input.typeText(piece));
+        // There the keys are pressed that make it on this keyboard, with the modifiers that they need.
+        if (this.params.runtime.platform === 'linux') this.withoutModifiers(input, type);
+        else type();
       });
     }
   }
@@ -151,12 +153,18 @@ export class RemoteKeyboard {
     }
   }
 
-  /** With another modifier held, the key would mean something else. */
   private tapPaste(input: RuntimeInput, modifier: KeyModifierName) {
+    this.withoutModifiers(input, () => {
+      if (input.hasLatinKeys) input.tapKey('v', [modifier]);
+      else input.tapKey('insert', ['shift']);
+    });
+  }
+
+  /** With a modifier held, a key would mean something else. */
+  private withoutModifiers(input: RuntimeInput, act: () => void) {
     const held = modifiers.filter((name) => this.keysDown.has(name));
     for (const name of held) input.toggleKey(name, false, []);
-    if (input.hasLatinKeys) input.tapKey('v', [modifier]);
-    else input.tapKey('insert', ['shift']);
+    act();
     for (const name of held) input.toggleKey(name, true, []);
   }
 

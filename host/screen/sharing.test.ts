@@ -192,6 +192,18 @@ test.each([
 });
 
 test.each([
+  // "/" may need no Shift here, or another key than there.
+  ['linux', ['shift down', 'shift up', 'type /', 'shift down', 'shift up']],
+  ['win32', ['shift down', 'type /', 'shift up']],
+] as const)('a sign that is made with Shift there arrives as that sign on %s', async (platform, acts) => {
+  const { runtime, page } = await share({ platform });
+  await page.ask(control.keyDown, { key: 'shift', modifiers: [] });
+  await page.ask(control.keyDown, { char: 47, modifiers: ['shift'] });
+  await page.ask(control.keyUp, { key: 'shift', modifiers: [] });
+  expect(runtime.input.acts).toEqual(acts);
+});
+
+test.each([
   ['control ends', ({ page }: Share) => page.ask(control.closeRequest)],
   ['the person comes back to the application', ({ main }: Share) => (main.isFocused = true)],
 ])('a long text stops in the middle when %s, and nothing of it comes later', async (_, end) => {
