@@ -3,6 +3,7 @@ import { shuffle, spoil } from '../support/oddValues.ts';
 import { sharePdf } from '../support/pdfOf.ts';
 import { askAsOwner } from '../support/person.ts';
 import { check, expect } from '../support/visitor.ts';
+import { takeHand } from './hand.ts';
 
 const timeout = 120_000;
 
@@ -237,6 +238,23 @@ check('a stroke lands where the hand was, whatever changes its size meanwhile', 
   await press('trash-tool')(boris);
   await boris.waitForTimeout(1500);
   expect((await findEdges(boris, red))[2]).toBe(0);
+});
+
+check('nobody keeps seeing what the hand of a guest drew before the pen came', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  await sharePage(olga);
+  await letDraw(olga, boris);
+  await boris.evaluate(() => room!.remoteDrawing.setStrokeColor('#ff0000ff'));
+  const { touch, pen } = await takeHand(boris, () => findPicture(boris));
+  /** How far down the page something of this colour is. */
+  const lowest = async (color: typeof red) => (await findEdges(olga, color))[3];
+
+  await touch('touchStart', [0.6, 0.8]);
+  await touch('touchMove', [0.7, 0.8]);
+  await expect.poll(() => lowest(red)).toBeGreaterThan(0.7);
+  await pen('mousePressed', [0.3, 0.3]);
+  await pen('mouseMoved', [0.5, 0.3]);
+  await expect.poll(() => lowest(red)).toBeCloseTo(0.3, 1);
 });
 
 check('names beside the drawing are seen by all, or by nobody', { timeout }, async ({ enter }) => {

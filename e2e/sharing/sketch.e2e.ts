@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import type { Point, Primitive } from '#modules/Sketch/drawingModel.ts';
 import { check as base, expect } from '../support/check.ts';
+import { takeHand } from './hand.ts';
 import { loadSketch } from './loadSketch.ts';
 
 const check = base.extend('page', async ({ open }) => {
@@ -239,31 +240,18 @@ const canvases = [
   ["another's demonstration", true],
 ] as const;
 
-/** Fingers and a pen on a canvas, at fractions of its picture. */
-async function takeHand(page: Page, isGuest: boolean) {
+async function takeHandOn(page: Page, isGuest: boolean) {
   await page.evaluate((isGuest) => void (globalThis.mounted = mountCanvas(isGuest)), isGuest);
-  const devices = await page.context().newCDPSession(page);
-  const find = async ([x, y]: Place) => {
+  return takeHand(page, async () => {
     const { offsetX, offsetY, imageWidth, imageHeight } = await page.evaluate(() => mounted.measureContent());
-    return { x: offsetX + x * imageWidth, y: offsetY + y * imageHeight };
-  };
-  return {
-    async touch(type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: Place[]) {
-      const touchPoints = await Promise.all(fingers.map(async (place, id) => ({ id, ...(await find(place)) })));
-      await devices.send('Input.dispatchTouchEvent', { type, touchPoints });
-    },
-    async pen(type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', place: Place) {
-      const held = { button: 'left', buttons: type === 'mouseReleased' ? 0 : 1, pointerType: 'pen' } as const;
-      await devices.send('Input.dispatchMouseEvent', { type, ...(await find(place)), ...held });
-    },
-  };
+    return { x: offsetX, y: offsetY, width: imageWidth, height: imageHeight };
+  });
 }
-type Place = [number, number];
 
 check.for(canvases)(
   'one pointer draws one stroke on %s, which keeps its place on it',
   async ([, isGuest], { page }) => {
-    const { touch } = await takeHand(page, isGuest);
+    const { touch } = await takeHandOn(page, isGuest);
     await touch('touchStart', [0.2, 0.2]);
     await touch('touchStart', [0.2, 0.2], [0.8, 0.2]);
     await touch('touchMove', [0.2, 0.4], [0.8, 0.4]);
@@ -281,7 +269,7 @@ check.for(canvases)(
 );
 
 check.for(canvases)('a pen writes on %s while the hand rests beside it', async ([, isGuest], { page }) => {
-  const { touch, pen } = await takeHand(page, isGuest);
+  const { touch, pen } = await takeHandOn(page, isGuest);
   const write = async (y: number, restHand?: () => Promise<void>) => {
     await pen('mousePressed', [0.2, y]);
     await restHand?.();

@@ -74,7 +74,13 @@ function mountCanvas(isGuest: boolean) {
 
   if (isGuest) {
     const stroke = new EphemeralStroke();
-    stroke.setInputs({ ...ink, strokeWidth: 0.01, onChange() {}, onStroke: (path) => finished.push(path) });
+    stroke.setInputs({
+      ...ink,
+      strokeWidth: 0.01,
+      onChange() {},
+      onStroke: (path) => finished.push(path),
+      onDrop() {},
+    });
     stroke.mount(canvas);
   } else {
     const view = new SketchCanvasView();

@@ -1,12 +1,9 @@
 import { type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
-import type { DrawPath } from '#modules/Sketch/drawingModel.ts';
 import { type EphemeralStrokeInputs, EphemeralStroke } from '#modules/Sketch/canvas/EphemeralStroke.ts';
 
 interface EphemeralSketchCanvasProps extends EphemeralStrokeInputs {
   ref?: Ref<{ clear(): void }>;
   className?: string;
-  onChange(strokes: DrawPath[]): void;
-  onStroke(stroke: DrawPath): void;
 }
 
 /** Shows the stroke that is being drawn on another's screen, and keeps it until `clear`. The screen shows the rest. */

@@ -50,6 +50,11 @@ export class RemoteDrawingInput {
     if (grown.length > 0) this.post(RemoteDrawingEventType.DrawTempPaths, { paths: grown });
   }, SEND_INTERVAL_MS);
 
+  /** Others no longer see what has gone out of this open stroke. */
+  readonly takeBack = ({ startTimestamp }: DrawPath) => {
+    if (this.sentCounts.has(startTimestamp)) this.post(RemoteDrawingEventType.DrawPaths, { paths: [] });
+  };
+
   readonly movePointer = throttle((clientX: number, clientY: number) => {
     const video = this.getVideo();
     if (video) this.post(RemoteDrawingEventType.MouseMove, getNormalizedVideoPoint(clientX, clientY, video));

@@ -16,6 +16,8 @@ interface BrushOwner {
   onPress?(): void;
   onGrow(): void;
   onFinish(stroke: BrushStroke): void;
+  /** The stroke was none. */
+  onDrop?(stroke: BrushStroke): void;
   /** The brush has moved without drawing, or is gone. */
   onHover(): void;
 }
@@ -52,11 +54,14 @@ export class Brush {
 
   private readonly press = (event: PointerEvent) => {
     if (event.pointerType === 'mouse' && event.button !== 0) return;
-    const drawing = this.stroke?.pointer;
+    const { stroke } = this;
     // A second finger, or the palm. Another first finger comes only when the release of the last was missed.
-    if (drawing && (!event.isPrimary || isPalmBesidePen(event, drawing))) return;
+    if (stroke && (!event.isPrimary || isPalmBesidePen(event, stroke.pointer))) return;
     // The palm was there before the pen: what it has drawn goes.
-    if (drawing && isPalmBesidePen(drawing, event)) this.stroke = undefined;
+    if (stroke && isPalmBesidePen(stroke.pointer, event)) {
+      this.stroke = undefined;
+      this.owner.onDrop?.(stroke);
+    }
     this.finish();
     this.owner.onPress?.();
     this.stroke = new BrushStroke(event);

@@ -13,6 +13,8 @@ export interface EphemeralStrokeInputs extends StrokeStyle {
   onChange(strokes: DrawPath[]): void;
   /** Hears the finished stroke. */
   onStroke(stroke: DrawPath): void;
+  /** Hears the unfinished stroke that is taken back. */
+  onDrop(stroke: DrawPath): void;
 }
 
 /** One stroke on a canvas of its own. It is drawn and told with what is chosen at the moment, not at its start. */
@@ -31,6 +33,7 @@ export class EphemeralStroke {
       this.inputs.onStroke(this.finished);
       this.draw();
     },
+    onDrop: (stroke) => this.inputs.onDrop(stroke.toPath(this.inputs)),
     onHover: () => this.draw(),
   });
 

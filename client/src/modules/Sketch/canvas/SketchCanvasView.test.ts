@@ -13,7 +13,8 @@ const stroke = (startTimestamp: number, ...xs: number[]): DrawPath => ({
   endTimestamp: 0,
 });
 
-test('a stroke that somebody else draws stays on the page where it was begun', () => {
+/** The own file, and where on it the strokes are that are kept. */
+function showFile() {
   vi.stubGlobal('requestAnimationFrame', () => 0);
   const state = new DrawersCanvasState();
   const content = { imageWidth: 800, imageHeight: 600, offsetX: 0, offsetY: 0 };
@@ -22,7 +23,11 @@ test('a stroke that somebody else draws stays on the page where it was begun', (
   view.setInputs({ ...inputs, state, isDrawingMode: false, isErasingMode: false, measureContent: () => content });
   const seen = () =>
     state.activeEntries.map((entry) => entry.type === 'pencil' && entry.data.path.paths.map(({ x }) => Math.round(x)));
+  return { state, view, seen };
+}
 
+test('a stroke that somebody else draws stays on the page where it was begun', () => {
+  const { state, view, seen } = showFile();
   // The first one is finished, but is handed over only later.
   view.tempPaths({ ...drawer, paths: [stroke(1, 10, 20)] });
   view.tempPaths({ ...drawer, paths: [stroke(2, 30, 40)] });
@@ -42,4 +47,14 @@ test('a stroke that somebody else draws stays on the page where it was begun', (
     [10, 20],
     [30, 40, 40, 50],
   ]);
+});
+
+test('what somebody else takes back of a stroke stays nowhere, and the finished one before it stays', () => {
+  const { view, seen } = showFile();
+  view.tempPaths({ ...drawer, paths: [stroke(1, 10, 20)] });
+  view.tempPaths({ ...drawer, paths: [stroke(2, 30)] });
+  view.tempPaths({ ...drawer, paths: [stroke(2, 30, 40)] });
+  view.paths({ ...drawer, paths: [] });
+  view.endStrokes();
+  expect(seen()).toEqual([[10, 20]]);
 });

@@ -160,13 +160,18 @@ export class SketchCanvasView {
     this.change();
   }
 
-  /** Finished strokes of a remote drawer, which replace all that was seen of them so far. The next one may have begun. */
+  /**
+   * Finished strokes of a remote drawer, which replace all that was seen of them so far. The next one may have begun.
+   * Without any the drawer takes back what they began last.
+   */
   paths({ paths, ...drawer }: DrawnStrokes) {
     this.fitState();
     this.state.onPathsHandler({ ...drawer, paths: this.withoutEnded(drawer.drawerId, paths) });
-    const last = paths.at(-1)?.startTimestamp ?? Infinity;
-    const next = this.tempPathsOf.get(drawer.drawerId)?.filter(({ startTimestamp }) => startTimestamp > last);
-    this.tempPathsOf.set(drawer.drawerId, next ?? []);
+    const begun = this.tempPathsOf.get(drawer.drawerId) ?? [];
+    const last = paths.at(-1)?.startTimestamp;
+    const isOpen = ({ startTimestamp }: DrawPath) =>
+      last === undefined ? startTimestamp !== begun.at(-1)?.startTimestamp : startTimestamp > last;
+    this.tempPathsOf.set(drawer.drawerId, begun.filter(isOpen));
     this.change();
   }
 

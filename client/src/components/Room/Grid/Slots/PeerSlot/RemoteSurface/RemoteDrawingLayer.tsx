@@ -52,6 +52,7 @@ export const RemoteDrawingLayer = observer(({ root }: { root: HTMLElement | null
         erase={isEraser}
         onChange={input.drawTempPaths}
         onStroke={finish}
+        onDrop={input.takeBack}
       />
     </div>
   );
