@@ -240,14 +240,14 @@ check('a stroke lands where the hand was, whatever changes its size meanwhile', 
   expect((await findEdges(boris, red))[2]).toBe(0);
 });
 
-check('nobody keeps seeing what the hand of a guest drew before the pen came', { timeout }, async ({ enter }) => {
+check('a hand that rests beside the pen of a guest neither draws nor points', { timeout }, async ({ enter }) => {
   const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
   await sharePage(olga);
   await letDraw(olga, boris);
   await boris.evaluate(() => room!.remoteDrawing.setStrokeColor('#ff0000ff'));
   const { touch, pen } = await takeHand(boris, () => findPicture(boris));
   /** How far down the page something of this colour is. */
-  const lowest = async (color: typeof red) => (await findEdges(olga, color))[3];
+  const lowest = async (color: Parameters<typeof findEdges>[1]) => (await findEdges(olga, color))[3];
 
   await touch('touchStart', [0.6, 0.8]);
   await touch('touchMove', [0.7, 0.8]);
@@ -255,6 +255,19 @@ check('nobody keeps seeing what the hand of a guest drew before the pen came', {
   await pen('mousePressed', [0.3, 0.3]);
   await pen('mouseMoved', [0.5, 0.3]);
   await expect.poll(() => lowest(red)).toBeCloseTo(0.3, 1);
+
+  const expectNameAtPen = async () => {
+    // The place of a pointer goes out three times a second.
+    await boris.waitForTimeout(700);
+    const lowestName = await lowest(badge);
+    expect(lowestName).toBeGreaterThan(0.25);
+    expect(lowestName).toBeLessThan(0.5);
+  };
+  await touch('touchMove', [0.8, 0.8]);
+  await expectNameAtPen();
+  await pen('mouseReleased', [0.5, 0.3]);
+  await touch('touchMove', [0.7, 0.8]);
+  await expectNameAtPen();
 });
 
 check('names beside the drawing are seen by all, or by nobody', { timeout }, async ({ enter }) => {

@@ -77,6 +77,7 @@ function mountCanvas(isGuest: boolean) {
     stroke.setInputs({
       ...ink,
       strokeWidth: 0.01,
+      onPoint() {},
       onChange() {},
       onStroke: (path) => finished.push(path),
       onDrop() {},

@@ -14,6 +14,7 @@ interface BrushOwner {
   measureContent(): ContentPlace | undefined;
   /** Before a stroke has its first point. */
   onPress?(): void;
+  onMove?(event: PointerEvent): void;
   onGrow(): void;
   onFinish(stroke: BrushStroke): void;
   /** The stroke was none. */
@@ -69,7 +70,11 @@ export class Brush {
   };
 
   private readonly move = (event: PointerEvent) => {
-    if (!this.isOther(event)) this.moveTo(event, samplesOf(event));
+    // A finger that draws nothing is the palm, which rests there between two strokes of a pen.
+    const isPalm = !this.stroke && event.pointerType === 'touch';
+    if (isPalm || this.isOther(event)) return;
+    this.owner.onMove?.(event);
+    this.moveTo(event, samplesOf(event));
   };
 
   /** An open stroke goes on when the pointer comes back. */

@@ -9,6 +9,8 @@ import { fitToPixels } from './canvasInput.ts';
 export interface EphemeralStrokeInputs extends StrokeStyle {
   /** Where the picture lies on the canvas now. */
   measureContent(): ContentPlace | undefined;
+  /** Hears where the drawer points, in CSS pixels of the window. */
+  onPoint(x: number, y: number): void;
   /** Hears all of the stroke whenever it grows. */
   onChange(strokes: DrawPath[]): void;
   /** Hears the finished stroke. */
@@ -24,6 +26,7 @@ export class EphemeralStroke {
   private finished: DrawPath | undefined;
   private readonly brush = new Brush({
     measureContent: () => this.inputs.measureContent(),
+    onMove: ({ clientX, clientY }) => this.inputs.onPoint(clientX, clientY),
     onGrow: () => {
       this.inputs.onChange([this.brush.stroke!.toPath(this.inputs)]);
       this.draw();

@@ -41,7 +41,6 @@ export const RemoteDrawingLayer = observer(({ root }: { root: HTMLElement | null
         remoteDrawing.setIsPencilSettingsVisible(false);
         remoteDrawing.setIsEraserSettingsVisible(false);
       }}
-      onPointerMove={({ isPrimary, clientX, clientY }) => isPrimary && input.movePointer(clientX, clientY)}
     >
       <EphemeralSketchCanvas
         ref={sketch}
@@ -50,6 +49,7 @@ export const RemoteDrawingLayer = observer(({ root }: { root: HTMLElement | null
         strokeWidth={isEraser ? eraseWidth : penWidth}
         strokeColor={strokeColor}
         erase={isEraser}
+        onPoint={input.movePointer}
         onChange={input.drawTempPaths}
         onStroke={finish}
         onDrop={input.takeBack}
