@@ -37,7 +37,7 @@ function start() {
   resize(300, 200);
   const send = (type: string, clientX = 0, clientY = 0, pointer: PointerEventInit = { pointerId: 1 }) =>
     surface.dispatchEvent(new PointerEvent(type, { bubbles: true, isPrimary: true, ...pointer, clientX, clientY }));
-  return { placement, resize, send, onCommit };
+  return { placement, resize, send, onCommit, surface };
 }
 
 test('a cancelled pointer, which tells no position, leaves the draft where it was dragged to', () => {
@@ -71,6 +71,23 @@ test('a pen drags a figure out while the hand rests beside it, whichever comes f
   send('pointerup', 160, 150, pen);
   expect(placement.draft?.geometry).toMatchObject({ x: 100, y: 100, width: 60, height: 50 });
   expect(onCommit).not.toHaveBeenCalled();
+});
+
+test('a pen pulls at the box while the hand rests beside it, and then a finger places it', () => {
+  const { placement, send, onCommit, surface } = start();
+  send('pointerdown', 100, 100);
+  send('pointerup', 100, 100);
+  placement.setState({ type: 'figureBox' } as DraftState);
+  const box = surface.appendChild(document.createElement('div'));
+  box.dataset['draftWidget'] = '';
+  box.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerId: 1, pointerType: 'pen' }));
+  const palm = { pointerId: 2, pointerType: 'touch' };
+  send('pointerdown', 250, 150, palm);
+  send('pointerup', 250, 150, palm);
+  expect(onCommit).not.toHaveBeenCalled();
+  send('pointerup');
+  send('pointerdown', 250, 150, palm);
+  expect(onCommit).toHaveBeenCalledOnce();
 });
 
 test.each([

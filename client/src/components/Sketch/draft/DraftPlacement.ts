@@ -45,6 +45,8 @@ export class DraftPlacement {
   private surface: HTMLElement | null = null;
   private surfaceSize: Size | undefined;
   private press: Press | null = null;
+  /** Touches the surface, or the box on it. */
+  private pen: PointerIdentity | undefined;
   /** What the preview would place now. */
   private state: DraftState | null = null;
   private readonly listeners = new Set<() => void>();
@@ -70,6 +72,9 @@ export class DraftPlacement {
     this.surface = surface;
     const ending = new AbortController();
     const { signal } = ending;
+    for (const type of ['pointerdown', 'pointermove'] as const) {
+      surface.addEventListener(type, this.keepPalmOut, { signal, capture: true });
+    }
     surface.addEventListener('pointerdown', this.handlePress, { signal });
     document.addEventListener('pointermove', this.handleMove, { signal });
     document.addEventListener('pointerup', this.handleRelease, { signal });
@@ -82,6 +87,7 @@ export class DraftPlacement {
       sizes.disconnect();
       this.surface = null;
       this.press = null;
+      this.pen = undefined;
     };
   }
 
@@ -112,13 +118,17 @@ export class DraftPlacement {
     this.setDraft({ ...draft, geometry: clampDraftGeometry(geometry, size) });
   };
 
+  /** Neither the surface nor the box hears of it. */
+  private readonly keepPalmOut = (event: PointerEvent) => {
+    if (this.pen && isPalmBesidePen(event, this.pen)) event.stopPropagation();
+    else if (event.type === 'pointerdown' && event.pointerType === 'pen') this.pen = event;
+  };
+
   private readonly handlePress = (event: PointerEvent) => {
     const { surface } = this;
-    const held = this.press?.pointer;
     if (!surface || event.button !== 0 || !event.isPrimary || isDraftWidgetTarget(event.target)) return;
-    if (held && isPalmBesidePen(event, held)) return;
     // The palm was there before the pen: what it has drawn goes.
-    if (held && isPalmBesidePen(held, event)) this.forget();
+    if (this.press && isPalmBesidePen(this.press.pointer, event)) this.forget();
     const { draft } = this;
     if (draft || this.press) this.placeDraft();
     const { tool } = this.inputs;
@@ -140,6 +150,7 @@ export class DraftPlacement {
 
   private readonly handleRelease = (event: PointerEvent) => {
     const { press, surface } = this;
+    if (event.pointerId === this.pen?.pointerId) this.pen = undefined;
     if (!press || !surface || event.pointerId !== press.pointer.pointerId) return;
     // A cancelled pointer has no place of its own.
     if (event.type !== 'pointercancel') press.current = pointOn(surface, event);
