@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { RoomType } from '#shared/rooms.ts';
-import { check as base, expect, idOf, join, namesOn, waitForCall } from '../support/visitor.ts';
+import { check as base, expect, idOf, join, namesOn, tileOf, waitForCall } from '../support/visitor.ts';
 
 const question = (page: Page) => page.getByText('Would you like to join as a speaker?');
 
@@ -60,6 +60,11 @@ check('a speaker who was lost is on the stage again without a question', async (
   await service.control('requireRejoin', { participantId: await idOf(vera) });
   await expect.poll(() => namesOn(olga)).toEqual(['Olga']);
   await expect.poll(() => namesOn(olga)).toEqual(['Olga', 'Vera']);
+  // Nor do they need one when they leave it.
+  await tileOf(vera, 'Vera').hover();
+  await tileOf(vera, 'Vera').locator('button[id^=peer-settings-]').click();
+  await vera.getByTestId('put-of-screen-menu-item').click();
+  await expect.poll(() => namesOn(olga)).toEqual(['Olga']);
   await vera.waitForTimeout(1000);
   expect(isAsked).toBe(false);
 });

@@ -28,6 +28,9 @@ const OnAirMain = observer(({ targetId }: { targetId?: string }) => {
   const isStacked = deviceDetector.isMobileDevice || uiStore.isCompact;
 
   const isOnStage = myPeer?.appData.isOutOfScreen === false;
+  // Whoever leaves the stage knows of it.
+  const [wasOnStage, setWasOnStage] = useState(false);
+  if (isOnStage && !wasOnStage) setWasOnStage(true);
   const staysOffKey = `${STAYS_OFF_KEY}_${roomStore.id}`;
   useEffect(() => {
     if (isOnStage) removeSessionStorageItem(staysOffKey);
@@ -55,7 +58,7 @@ const OnAirMain = observer(({ targetId }: { targetId?: string }) => {
   // A colleague may have put them on the stage meanwhile.
   const isAllowed = canBeAsked && hasSlots && !isOnStage;
   useSpeakerChoiceToast({
-    isWanted: isAllowed && !answer && !getSessionStorageItem(staysOffKey),
+    isWanted: isAllowed && !answer && !wasOnStage && !getSessionStorageItem(staysOffKey),
     isAllowed,
     choose,
   });
