@@ -12,7 +12,8 @@ export async function listDevices(): Promise<DeviceLists> {
 
 /**
  * Finds out which devices there are and whether they may be used. Where the browser hides their names it has to be
- * asked for access, which a forced detection does every time. Those that are known stay closed: a call may use them.
+ * asked for access, which a forced detection does every time. Any other leaves those that are known closed: a call may
+ * use them.
  *
  * Fails with "NoDevices" or "DeviceIsBusy" when that holds for cameras and microphones alike.
  */

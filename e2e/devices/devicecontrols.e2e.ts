@@ -267,7 +267,10 @@ check.for([
   const askedFor = () => page.evaluate(() => asked.splice(0));
   await askedFor();
   await page.getByTestId(id).click();
-  await page.waitForTimeout(300);
+  // The press looks for devices a few times, one after the other: the next one is not to come in between.
+  await page.evaluate(async () => {
+    for (let look = 0; look < 10; look++) await navigator.mediaDevices.enumerateDevices();
+  });
   expect([await askedFor(), await isPressed(page, id)]).toEqual([[], 'false']);
 
   await page.evaluate(() => dispatchEvent(new Event('plugged-in')));

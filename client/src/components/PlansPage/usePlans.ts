@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { PlansViewModel } from '#modules/Payment/PlansViewModel.ts';
-import { followPayment } from '#modules/Payment/takeUpPayment.ts';
+import { followPayments } from '#modules/Payment/takeUpPayment.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 
 /** The plans of a page, which loads them when it is first shown. */
@@ -11,7 +11,7 @@ export function usePlans(withPromoPlans = false): PlansViewModel {
   useLayoutEffect(() => paymentStore.closePaymentCongratsDialog(), [paymentStore]);
   useEffect(() => {
     void plans.load();
-    void followPayment(rootStore);
+    return followPayments(rootStore);
   }, [plans, rootStore]);
   return plans;
 }

@@ -221,11 +221,14 @@ export class DeviceStore {
     const deviceId = getChoice('audiooutput') ?? this.availableAudioOutputDevicesLocal[0]?.deviceId;
     if (deviceId !== undefined && !isMobileDevice) this.setCurrent('audiooutput', deviceId);
   };
-  /** At a press: the devices may have been allowed a moment ago, or detected for the other kind alone. */
+  /**
+   * At a press: the devices may have been allowed or plugged in a moment ago, or detected for the other kind alone. Who has
+   * just answered the browser's question is not asked again.
+   */
   async chooseIfNone(kind: 'camera' | 'microphone') {
     const isNoneKnown = () => this[kinds[kind].list].length === 0;
     if (isNoneKnown()) await this.refreshLists();
-    if (isNoneKnown()) await this.detection.detectHidden(kind);
+    if (isNoneKnown() && !this.hasDetectDevicesError && !this.deviceIsBusy) await this.detection.detectHidden(kind);
     if (this[kinds[kind].current] && !this.isChoiceBack(kind)) return;
     await (kind === 'camera' ? this.useLastUsedVideoDevice() : this.useLastUsedAudioDevice());
   }

@@ -56,6 +56,8 @@ export class EventStore {
 
   /** Another one after each reset: an answer that was asked for before it belongs to a page that has gone. */
   private visit = {};
+  /** Milliseconds by which this computer's clock is behind a session that began with its viewer. */
+  private clockLag = 0;
 
   constructor(readonly rootStore: RootStore) {}
 
@@ -190,7 +192,10 @@ export class EventStore {
     const { data, error, errorDetails } = await this.requestJoin(clientUniqueId);
     if (visit !== this.visit) return;
     runInAction(() => {
-      if (data) this.setJoinResult(this.playbackEvent?.startDate ? data : { ...data, clockLag: lagBehind(data) });
+      if (data) {
+        this.setJoinResult(data);
+        this.clockLag = this.playbackEvent?.startDate ? 0 : Date.parse(data.startDate) - Date.now();
+      }
       this.setIsEventJoining(false);
       this.setIsEventJoined(Boolean(data));
     });
@@ -226,7 +231,7 @@ export class EventStore {
 
   /** The present, as the dates of the joined session count it. */
   now(): number {
-    return Date.now() + (this.joinResult?.clockLag ?? 0);
+    return Date.now() + this.clockLag;
   }
 
   /** Needs the timeline: a replay does not start by itself when it comes later. */
@@ -345,8 +350,6 @@ export class EventStore {
     return undefined;
   }
 }
-
-const lagBehind = ({ startDate }: PlaybackJoinResult) => Date.parse(startDate) - Date.now();
 
 const loadFailReasons: Partial<Record<number, ErrorCode>> = {
   401: ErrorCode.AUTH_ERROR,

@@ -293,10 +293,10 @@ test('who was lost on the stage is known to come back to it until they stand the
   lose();
   await pass(HOUR);
   await join();
-  expect(comeback.wasOnStage).toBe(true);
+  expect(comeback.isReturningToStage).toBe(true);
   tell('first');
   await pass(0);
-  expect(comeback.wasOnStage).toBe(false);
+  expect(comeback.isReturningToStage).toBe(false);
 });
 
 test.each<[string, (speaker: Speaker) => Promise<unknown>]>([

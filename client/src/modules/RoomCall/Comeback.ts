@@ -8,7 +8,7 @@ export class Comeback {
   /** The call was lost, and it is not decided yet what goes on in the one that is joined next. */
   private isUnderWay = false;
   /** Until the person is on the stage of the webinar again, or it is known that they won't be. */
-  @observable accessor wasOnStage = false;
+  @observable accessor isReturningToStage = false;
   /** Until the person knows that it has ended. */
   private wasScreenShared = false;
   /** Camera and microphone that were on, and stay off until it is known which meeting this is. */
@@ -38,7 +38,7 @@ export class Comeback {
     const { participant, peers, room } = this.call;
     this.wasScreenShared ||= !participant.screenTrackSharing.isDisabled;
     if (!peers.myPeer) return;
-    if (room.isWebinar && !peers.myPeer.appData.isOutOfScreen) this.setWasOnStage(true);
+    if (room.isWebinar && !peers.myPeer.appData.isOutOfScreen) this.setIsReturningToStage(true);
   }
 
   /** Before the realtime connection is opened, which brings the state of the running call. */
@@ -81,7 +81,7 @@ export class Comeback {
 
     // Who is lost again before everything is on has been away since the first time.
     if (signal.aborted || room.isConnectionLost) return;
-    this.setWasOnStage(false);
+    this.setIsReturningToStage(false);
     this.absence.end();
     await this.noteMeeting(signal);
   }
@@ -98,7 +98,7 @@ export class Comeback {
     const stopFollowing = autorun(() => {
       if (deviceStore.shouldEnableCameraAfterJoin) heldBack.camera = false;
       if (deviceStore.shouldEnableMicrophoneAfterJoin) heldBack.microphone = false;
-      if (peers.myPeer?.appData.isOutOfScreen === false) this.setWasOnStage(false);
+      if (peers.myPeer?.appData.isOutOfScreen === false) this.setIsReturningToStage(false);
     });
     this.askedVisit = this.visit;
     const isKnown = await when(this.isCallKnown, { timeout: WAIT_FOR_CALL_MS, signal }).then(
@@ -122,14 +122,14 @@ export class Comeback {
     if (!signal.aborted && !this.absence.isLong) this.callId = this.call.room.calls.callId;
   }
 
-  @action private setWasOnStage(value: boolean) {
-    this.wasOnStage = value;
+  @action private setIsReturningToStage(value: boolean) {
+    this.isReturningToStage = value;
   }
 
   private async returnToStage() {
     const { moderation, participant, peers, room } = this.call;
     // Without the role nobody has a place there.
-    if (!this.wasOnStage || !peers.myPeer || !participant.isWebinarHost) return;
+    if (!this.isReturningToStage || !peers.myPeer || !participant.isWebinarHost) return;
     if (room.usersPeerOnScreenInWebinarReachedLimit) {
       participant.deviceStore.setShouldEnableCameraAfterJoin(false);
       this.warn('warnings.stageIsFull');

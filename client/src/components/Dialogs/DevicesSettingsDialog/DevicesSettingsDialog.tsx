@@ -99,8 +99,9 @@ async function restoreDevices(
     audiooutput: deviceStore.setCurrentAudioOutputDevice,
   };
   for (const kind of deviceKinds) {
-    if (!isOther(devices[kind], chosenDevices(participantStore)[kind])) continue;
-    await take[kind](devices[kind]!);
+    const found = devices[kind];
+    if (found === undefined) continue;
+    if (found !== chosenDevices(participantStore)[kind]) await take[kind](found);
     rememberChoice(kind, choices.get(kind) ?? null);
   }
 }

@@ -31,7 +31,7 @@ export const EventLayout = observer(({ children, ref }: EventLayoutProps) => {
   const { eventStore, participantStore, uiStore } = useStores();
   const { isEventJoined, isJoinByAlias, isTimelineFetched, playbackEvent, timeline } = eventStore;
   const joinRoom = useEventJoinHandler();
-  // Any other one begins when somebody comes.
+  // Without a date a showing begins when somebody comes.
   const start = !isJoinByAlias && playbackEvent?.startDate ? playbackEvent.sessionStartDate : undefined;
   const countdown = useStartCountdown(start);
   useMovedStart(Boolean(countdown));

@@ -53,7 +53,7 @@ const OnAirMain = observer(({ targetId }: { targetId?: string }) => {
   };
 
   // Who was lost on the stage comes back to it, whatever they would answer meanwhile.
-  const isReturning = roomStore.roomCall?.comeback.wasOnStage;
+  const isReturning = roomStore.roomCall?.comeback.isReturningToStage;
   const canBeAsked = isWebinarHost && isReady && !isStageFull && !isReturning;
   // A colleague may have put them on the stage meanwhile.
   const isAllowed = canBeAsked && hasSlots && !isOnStage;

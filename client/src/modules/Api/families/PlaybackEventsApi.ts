@@ -197,8 +197,6 @@ export interface PlaybackJoinResult {
   source: string;
   startDate: string;
   endDate: string | null;
-  /** Added here: milliseconds by which this computer's clock is behind these dates, where they begin with the viewer. */
-  clockLag?: number;
   chatChannelId?: string;
   recordId: string | null;
   accountId?: string;
