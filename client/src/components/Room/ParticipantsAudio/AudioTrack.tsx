@@ -1,3 +1,4 @@
+import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { audioElementPool } from '#modules/MediaElements/AudioElementPool.ts';
@@ -20,7 +21,8 @@ export interface AudioTrackProps {
 /** Plays one track on the chosen speaker. */
 export const AudioTrack = observer(function AudioTrack(props: AudioTrackProps) {
   const { track, peer, isSharedAudio, includeExtraMeta, onPlaybackBlocked } = props;
-  const { usedAudioOutputDeviceId = '' } = useStores().participantStore.deviceStore;
+  const { deviceStore } = useStores().participantStore;
+  const { usedAudioOutputDeviceId = '' } = deviceStore;
   const container = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
@@ -32,6 +34,10 @@ export const AudioTrack = observer(function AudioTrack(props: AudioTrackProps) {
       // The element may be somebody else's by now.
       if (element) logger.debug('Track play error', { ...trackFields(peer, track), error });
     };
+    // Where the browser keeps the page from choosing a speaker, the voice is heard all the same.
+    const takeSpeaker = async () => {
+      if (!isMobileDevice && !isSafari()) await element?.setSinkId?.(usedAudioOutputDeviceId).catch(logFailure);
+    };
     const play = async () => {
       try {
         await element?.play();
@@ -40,10 +46,11 @@ export const AudioTrack = observer(function AudioTrack(props: AudioTrackProps) {
         else logFailure(error);
         return;
       }
-      // Where the browser keeps the page from choosing a speaker, the voice is heard all the same.
-      if (!isMobileDevice && !isSafari()) await element?.setSinkId?.(usedAudioOutputDeviceId).catch(logFailure);
+      await takeSpeaker();
     };
     void play();
+    // What was allowed "this time" only has to be allowed anew.
+    const stopFollowing = reaction(() => deviceStore.availableAudioOutputDevicesLocal, takeSpeaker);
 
     // A telephone call stops the voices, and nobody but the page starts them again.
     const playAgain = () => {
@@ -51,6 +58,7 @@ export const AudioTrack = observer(function AudioTrack(props: AudioTrackProps) {
     };
     document.addEventListener('visibilitychange', playAgain);
     return () => {
+      stopFollowing();
       document.removeEventListener('visibilitychange', playAgain);
       element = null;
       audioElementPool.releaseMedia(track.id);

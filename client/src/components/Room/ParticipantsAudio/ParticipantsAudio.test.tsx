@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { observable, runInAction } from 'mobx';
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -32,9 +33,9 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-async function hearTwo() {
+async function hearTwo(deviceStore = {}) {
   const roomAudioTracks = ['anna', 'boris'].map((id) => ({ track: { id }, peerStore: { name: id } }));
-  const stores = { roomStore: { roomAudioTracks }, participantStore: { deviceStore: {} } };
+  const stores = { roomStore: { roomAudioTracks }, participantStore: { deviceStore } };
   root = createRoot(document.body.appendChild(document.createElement('div')));
   await act(async () =>
     root.render(
@@ -49,6 +50,15 @@ test('voices play uncovered where the browser lets no page choose a speaker', as
   vi.spyOn(HTMLMediaElement.prototype, 'setSinkId').mockImplementation(refuse);
   await hearTwo();
   expect([playing(), findCover()]).toEqual([[true, true], null]);
+});
+
+test('voices that come while the devices have to be allowed anew move to the chosen speaker afterwards', async () => {
+  const setSinkId = vi.spyOn(HTMLMediaElement.prototype, 'setSinkId').mockImplementation(refuse);
+  const deviceStore = observable({ usedAudioOutputDeviceId: 'ear', availableAudioOutputDevicesLocal: ['ear'] });
+  await hearTwo(deviceStore);
+  setSinkId.mockReset().mockResolvedValue();
+  runInAction(() => (deviceStore.availableAudioOutputDevicesLocal = ['ear']));
+  expect(setSinkId.mock.calls).toEqual([['ear'], ['ear']]);
 });
 
 test('where sound itself is held back, one click starts every voice', async () => {
