@@ -231,21 +231,35 @@ test('a microphone chosen while it is being turned on is the one that is heard',
 });
 
 test.each([
-  ['a computer', false, 'headset'],
+  ['a computer', { isMobile: false, first: 'default', stored: 'headset', back: ['desk', 'headset'] }],
+  // It would ask for them in the middle of a call.
+  ['in Firefox', { isMobile: false, first: 'own', stored: 'headset', back: ['lid', 'own'] }],
   // There it would open the microphone each time.
-  ['a phone', true, 'own'],
-])('who leaves their devices at the desk finds them chosen when they are back: %s', async (_, isMobile, remembered) => {
-  platform.isMobileDevice = isMobile;
+  ['a phone', { isMobile: true, first: 'default', stored: 'default', back: ['lid', 'default'] }],
+])('who leaves their devices at the desk finds them chosen when they are back: %s', async (_, expected) => {
+  platform.isMobileDevice = expected.isMobile;
   for (const [kind, id] of Object.entries({ camera: 'desk', microphone: 'headset' })) setLocalStorageItem(kind, id);
-  const own = ['videoin lid', 'audioin own'];
+  const own = ['videoin lid', ...new Set([`audioin ${expected.first}`, 'audioin own'])];
   open(...own);
   await store.detectDevices();
-  expect([...chosen().slice(0, 2), getLocalStorageItem('microphone')]).toEqual(['lid', 'own', remembered]);
+  expect([...chosen().slice(0, 2), getLocalStorageItem('microphone')]).toEqual([
+    'lid',
+    expected.first,
+    expected.stored,
+  ]);
 
-  plugged = [...own, 'videoin desk', 'audioin headset'].map((text) => device(text));
-  await store.handleDeviceListUpdated(lists());
-  await settle();
-  expect(chosen().slice(0, 2)).toEqual(isMobile ? ['lid', 'own'] : ['desk', 'headset']);
+  const plug = async (...units: string[]) => {
+    plugged = [...own, ...units].map((text) => device(text));
+    await store.handleDeviceListUpdated(lists());
+    await settle();
+    return chosen().slice(0, 2);
+  };
+  expect(await plug('videoin desk', 'audioin headset')).toEqual(expected.back);
+
+  await store.setCurrentAudioDevice('headset');
+  expect(await plug()).toEqual(['lid', expected.first]);
+  const [, microphone] = await plug('audioin headset');
+  expect(microphone, 'what was in use on this page').toBe(expected.isMobile ? 'default' : 'headset');
 
   await store.setCurrentAudioDevice('own');
   expect(getLocalStorageItem('microphone'), 'what the person chooses').toBe('own');

@@ -186,6 +186,7 @@ export class DeviceStore {
   private readonly detection = new DeviceDetection(this);
   private readonly microphoneMeter = new MicrophoneMeter(this);
   private runningMicrophoneSwitches = 0;
+  private readonly usedIds = new Set<string>();
 
   constructor(readonly participantStore: DeviceUser) {
     // For the life of the page, as this store.
@@ -381,6 +382,7 @@ export class DeviceStore {
     const { list, current, message } = kinds[kind];
     const previousId = this[current] ?? getChoice(kind);
     this[current] = deviceId;
+    this.usedIds.add(deviceId);
     // Phones open the microphone for whatever differs from the time before.
     if (isMobileDevice) rememberChoice(kind, deviceId);
     logger.info(message, { deviceId, deviceName: this[list].find((device) => device.deviceId === deviceId)?.label });
@@ -396,7 +398,9 @@ export class DeviceStore {
   isChoiceBack(kind: DeviceKind): boolean {
     const { list, current } = kinds[kind];
     const choice = findChoice(kind, this[list]);
-    return choice !== undefined && choice.deviceId !== this[current];
+    if (!choice || choice.deviceId === this[current]) return false;
+    // Firefox, which lists no default, would ask for it in the middle of a call. What was in use here is still allowed.
+    return this.usedIds.has(choice.deviceId) || this.availableAudioDevicesLocal[0]?.deviceId === SYSTEM_DEVICE_ID;
   }
 
   isListed(kind: DeviceKind): boolean {
