@@ -15,7 +15,7 @@ function openPage(query: string) {
 }
 
 function pressF() {
-  dispatchEvent(new KeyboardEvent('keyup', { code: 'KeyF', key: 'f' }));
+  for (const type of ['keydown', 'keyup']) dispatchEvent(new KeyboardEvent(type, { code: 'KeyF', key: 'f' }));
 }
 
 test('the address activates the panel, and F hides it during a call only', () => {
