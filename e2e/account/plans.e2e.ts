@@ -12,7 +12,9 @@ async function pay(page: Page) {
   const form = page.frameLocator('#pay-form');
   await form.getByRole('button', { name: 'Pay' }).click();
   await form.getByRole('button', { name: 'Paid' }).waitFor();
-  await form.getByRole('button', { name: 'Close' }).click();
+  // The driver may wait in vain for the end of a click that takes its frame away.
+  const isGone = page.locator('#pay-form').waitFor({ state: 'detached' });
+  await Promise.race([isGone, form.getByRole('button', { name: 'Close' }).click()]);
 }
 
 check('an owner compares the plans, buys one as a subscription and sees it in force', async ({ open, service }) => {
