@@ -6,6 +6,7 @@ class Capture extends EventTarget {
   readonly kind = 'video';
   readyState = 'live';
   enabled = true;
+  getSettings = () => ({});
   stop() {
     this.readyState = 'ended';
   }

@@ -1,3 +1,4 @@
+import { openDevices } from './devices.ts';
 import { isAnyEffectSet } from './effectsKit.ts';
 import { Emitter } from './Emitter.ts';
 import { NoiseSuppression } from './NoiseSuppression.ts';
@@ -323,7 +324,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   private async recapture() {
     if (!this.constraints) return;
     const { source: before, endings } = this;
-    const stream = await navigator.mediaDevices.getUserMedia({ [this.kind]: this.constraints });
+    const stream = await openDevices({ [this.kind]: this.constraints });
     const next = stream.getTracks()[0]!;
     next.contentHint = before.contentHint;
     // Who was silenced, also without a pause, is not heard from the new capture.

@@ -10,6 +10,7 @@ const createSound = () =>
   Object.assign(new EventTarget(), {
     kind: 'audio',
     readyState: 'live',
+    getSettings: () => ({}),
     enabled: true,
     stop() {
       this.readyState = 'ended';

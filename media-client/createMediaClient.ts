@@ -1,5 +1,5 @@
 import { CapturedTrack, type CaptureOptions, type Publisher } from './CapturedTrack.ts';
-import { detectDevices, listDevices } from './devices.ts';
+import { detectDevices, listDevices, openDevices } from './devices.ts';
 import { findEffectsKit } from './effectsKit.ts';
 import { Emitter } from './Emitter.ts';
 import { Exchange } from './Exchange.ts';
@@ -396,7 +396,7 @@ class DirectMediaClient implements MediaClient, Publisher {
   }
 
   private async capture(wanted: MediaStreamConstraints, options: Omit<CaptureOptions, 'mediaStreamTrack'>) {
-    const stream = await navigator.mediaDevices.getUserMedia(wanted);
+    const stream = await openDevices(wanted);
     return this.keep({ ...options, mediaStreamTrack: stream.getTracks()[0]! });
   }
 

@@ -1,5 +1,17 @@
 import type { DetectedDevices, DeviceAvailability, DeviceLists, MediaKind } from './types.ts';
 
+const openedIds = new Set<string | undefined>();
+
+/** All captures of cameras and microphones begin here. */
+export async function openDevices(wanted: MediaStreamConstraints): Promise<MediaStream> {
+  const stream = await navigator.mediaDevices.getUserMedia(wanted);
+  for (const track of stream.getTracks()) openedIds.add(track.getSettings().deviceId);
+  return stream;
+}
+
+/** Whether this page has had the device: a browser that asks for each one alone gives it again without a question. */
+export const wasOpened = (deviceId: string) => openedIds.has(deviceId);
+
 /** Cameras and microphones as the browser lists them, without the nameless ones of a page without access. */
 export async function listDevices(): Promise<DeviceLists> {
   const devices = await navigator.mediaDevices.enumerateDevices();
@@ -56,7 +68,7 @@ async function tryCapture(wanted: Partial<Record<MediaKind, boolean>>): Promise<
       (['audio', 'video'] as const).filter((kind) => wanted[kind]).map((kind) => [kind, describe(kind)]),
     );
   try {
-    const stream = await navigator.mediaDevices.getUserMedia(wanted);
+    const stream = await openDevices(wanted);
     const tracks = stream.getTracks();
     const ids = Object.fromEntries(tracks.map((track) => [track.kind, track.getSettings().deviceId]));
     for (const track of tracks) track.stop();

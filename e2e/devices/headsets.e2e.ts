@@ -92,3 +92,23 @@ check.for([
   await expect.poll(() => heardPitch(boris)).toBe(12);
   expect(await button.getAttribute('aria-pressed')).toBe('true');
 });
+
+check('a headset that comes back while the settings are open stays in use after "Cancel"', async ({ visit }) => {
+  const anna = await visit({
+    prepare: async (page) => {
+      await page.addInitScript(() => localStorage.setItem('microphone', '"headset"'));
+      await page.addInitScript(sitAtLaptop);
+    },
+  });
+  const chosen = anna.locator('#microphone-select');
+  const settings = anna.getByTestId('device-settings');
+  await settings.click();
+  await expect.poll(() => chosen.textContent()).toBe('Default - laptop');
+  await anna.evaluate(() => plugIn(false));
+  await expect.poll(() => chosen.textContent()).toBe('headset');
+  expect(await anna.getByTestId('save').isEnabled()).toBe(false);
+  await anna.getByTestId('cancel').click();
+  await chosen.waitFor({ state: 'detached' });
+  await settings.click();
+  expect(await chosen.textContent()).toBe('headset');
+});

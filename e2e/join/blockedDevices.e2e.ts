@@ -99,8 +99,12 @@ check('who is signed in joins although another program holds the devices', async
   await expect.poll(() => page.locator('[data-slot-id] video').count()).toBe(1);
 });
 
-check('devices that another program lets go of turn on before the call too', async ({ visit }) => {
-  const page = await visit({ prepare: (page) => page.addInitScript(holdDevices) });
+check.for([
+  ['another program held', 'NotReadableError'],
+  ['nobody had allowed, as the question was closed,', 'NotAllowedError'],
+])('devices that %s turn on before the call too', async ([, reason], { visit }) => {
+  const page = await visit({ prepare: (page) => page.addInitScript(holdDevices, reason) });
+  if (reason === 'NotAllowedError') await page.getByTestId('continue-without-devices').click();
   await expect.poll(() => page.getByTestId('join').textContent()).toBe('Continue without devices');
   await page.evaluate(() => dispatchEvent(new Event('devices-are-free')));
   for (const device of ['microphone', 'camera']) {
@@ -110,20 +114,22 @@ check('devices that another program lets go of turn on before the call too', asy
   await expect.poll(() => page.getByTestId('join').textContent()).toBe('Start conference');
 });
 
-/** Runs in the page. What was never used has no names until it can be opened. */
-function holdDevices() {
+/** Runs in the page. What was never used has no names until it has been opened. */
+function holdDevices(reason = 'NotReadableError') {
   const { mediaDevices } = navigator;
   if (!mediaDevices) return;
   let areFree = false;
+  let areKnown = false;
   addEventListener('devices-are-free', () => (areFree = true));
   const open = mediaDevices.getUserMedia.bind(mediaDevices);
   const list = mediaDevices.enumerateDevices.bind(mediaDevices);
   mediaDevices.getUserMedia = async (constraints) => {
-    if (areFree) return open(constraints);
-    throw new DOMException('Could not start video source', 'NotReadableError');
+    if (!areFree) throw new DOMException('Could not start video source', reason);
+    areKnown = true;
+    return open(constraints);
   };
   mediaDevices.enumerateDevices = async () => {
-    if (areFree) return list();
+    if (areKnown) return list();
     return ['audioinput', 'videoinput'].map((kind) => ({
       kind,
       deviceId: '',

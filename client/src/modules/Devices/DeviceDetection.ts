@@ -19,12 +19,12 @@ export interface DetectionOptions {
 export class DeviceDetection {
   constructor(private readonly devices: DeviceStore) {}
 
-  /** Finds the devices and chooses among them. What fails is told by the error fields. */
-  async detectDevices(options: DetectionOptions = {}) {
+  /** Finds the devices and chooses among them. What fails is told by the error fields. False when there was no need to. */
+  async detectDevices(options: DetectionOptions = {}): Promise<boolean> {
     const { devices } = this;
     const { forceDetection = false, autoSelectDevices = true, deviceKind } = options;
     const hasError = devices.hasDetectDevicesError || devices.hasDeviceError || devices.deviceIsBusy;
-    if (devices.isDevicesLoaded && !hasError && !forceDetection) return;
+    if (devices.isDevicesLoaded && !hasError && !forceDetection) return false;
 
     runInAction(() => {
       this.resetErrorsOf(deviceKind);
@@ -63,6 +63,7 @@ export class DeviceDetection {
     } finally {
       runInAction(() => (devices.isDevicesLoaded = true));
     }
+    return true;
   }
 
   /** For devices that the browser shows only after it has asked. Who has none of the kind is asked for nothing. */

@@ -7,6 +7,11 @@ import { getLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { DeviceStore, type DeviceUser } from './DeviceStore.ts';
 
+const openedIds = vi.hoisted(() => new Set<string>());
+vi.mock('#media-client/devices.ts', async (original) => ({
+  ...(await original<object>()),
+  wasOpened: (deviceId: string) => openedIds.has(deviceId),
+}));
 const platform = vi.hoisted(() => ({ isIOS: false, isAndroid: false, isMobileDevice: false }));
 vi.mock('#shared/clientInfo.ts', async (original) => ({
   ...(await original<object>()),
@@ -99,6 +104,7 @@ const settle = () => new Promise((resolve) => setTimeout(resolve));
 
 beforeEach(() => {
   localStorage.clear();
+  openedIds.clear();
   Object.assign(platform, { isIOS: false, isAndroid: false, isMobileDevice: false });
   for (const name of ['camera', 'microphone'])
     permissions[name] = Object.assign(new EventTarget(), { state: 'granted' as const });
@@ -139,7 +145,7 @@ test('a press finds the device of the last time, also when only the other kind w
   open('videoin front', 'videoin back', 'audioin desk');
   await store.detectDevices({ deviceKind: 'microphone' });
   expect(chosen()).toEqual([undefined, 'desk', '']);
-  await store.chooseIfNone('camera');
+  await store.chooseIfNone('camera', false);
   expect(chosen()).toEqual(['back', 'desk', '']);
 });
 
@@ -256,7 +262,7 @@ test.each([
   };
   expect(await plug('videoin desk', 'audioin headset')).toEqual(expected.back);
 
-  await store.setCurrentAudioDevice('headset');
+  openedIds.add('headset');
   expect(await plug()).toEqual(['lid', expected.first]);
   const [, microphone] = await plug('audioin headset');
   expect(microphone, 'what was in use on this page').toBe(expected.isMobile ? 'default' : 'headset');
@@ -475,7 +481,7 @@ test('where the browser wants to ask again, what is known stays until a press', 
     plugged = devices.map((text) => device(text));
     return { ...lists(), availability: { audio: { available: true }, video: { available: true } } };
   });
-  await store.chooseIfNone('microphone');
+  await store.chooseIfNone('microphone', false);
   expect([store.currentAudioDeviceId, store.usedAudioOutputDeviceId]).toEqual(['desk', 'ear']);
 });
 

@@ -1,4 +1,5 @@
 import { action, computed, observable, observableShallow, when } from 'mobx';
+import { wasOpened } from '#media-client/devices.ts';
 import type { DeviceLists, LocalTrack, MediaClient } from '#media-client/types.ts';
 import { t } from '#locales/i18n.ts';
 import { isPermissionError } from '#shared/browserSupport.ts';
@@ -186,7 +187,6 @@ export class DeviceStore {
   private readonly detection = new DeviceDetection(this);
   private readonly microphoneMeter = new MicrophoneMeter(this);
   private runningMicrophoneSwitches = 0;
-  private readonly usedIds = new Set<string>();
 
   constructor(readonly participantStore: DeviceUser) {
     // For the life of the page, as this store.
@@ -224,12 +224,12 @@ export class DeviceStore {
   };
   /**
    * At a press: the devices may have been allowed or plugged in a moment ago, or detected for the other kind alone. Who has
-   * just answered the browser's question is not asked again.
+   * answered the browser's question at this press is not asked again.
    */
-  async chooseIfNone(kind: 'camera' | 'microphone') {
+  async chooseIfNone(kind: 'camera' | 'microphone', isAnswered: boolean) {
     const isNoneKnown = () => this[kinds[kind].list].length === 0;
     if (isNoneKnown()) await this.refreshLists();
-    if (isNoneKnown() && !this.hasDetectDevicesError && !this.deviceIsBusy) await this.detection.detectHidden(kind);
+    if (isNoneKnown() && !isAnswered) await this.detection.detectHidden(kind);
     if (this[kinds[kind].current] && !this.isChoiceBack(kind)) return;
     await (kind === 'camera' ? this.useLastUsedVideoDevice() : this.useLastUsedAudioDevice());
   }
@@ -382,7 +382,6 @@ export class DeviceStore {
     const { list, current, message } = kinds[kind];
     const previousId = this[current] ?? getChoice(kind);
     this[current] = deviceId;
-    this.usedIds.add(deviceId);
     // Phones open the microphone for whatever differs from the time before.
     if (isMobileDevice) rememberChoice(kind, deviceId);
     logger.info(message, { deviceId, deviceName: this[list].find((device) => device.deviceId === deviceId)?.label });
@@ -399,13 +398,13 @@ export class DeviceStore {
     const { list, current } = kinds[kind];
     const choice = findChoice(kind, this[list]);
     if (!choice || choice.deviceId === this[current]) return false;
-    // Firefox, which lists no default, would ask for it in the middle of a call. What was in use here is still allowed.
-    return this.usedIds.has(choice.deviceId) || this.availableAudioDevicesLocal[0]?.deviceId === SYSTEM_DEVICE_ID;
+    // Firefox, which lists no default, would ask for it in the middle of a call. What was open here is still allowed.
+    return wasOpened(choice.deviceId) || this.availableAudioDevicesLocal[0]?.deviceId === SYSTEM_DEVICE_ID;
   }
 
-  isListed(kind: DeviceKind): boolean {
-    const { list, current } = kinds[kind];
-    return this[list].some(({ deviceId }) => deviceId === this[current]);
+  /** By default the device in use. */
+  isListed(kind: DeviceKind, wantedId: string | null | undefined = this[kinds[kind].current]): boolean {
+    return this[kinds[kind].list].some(({ deviceId }) => deviceId === wantedId);
   }
 
   /** False when the microphone before it goes on. */

@@ -36,8 +36,9 @@ export const DeviceToggleButtons = observer(() => {
 
   /** The program that held the device may have been closed, and the browser may let the person decide anew. */
   const lookAgain = async (deviceKind: 'camera' | 'microphone', isRefused: boolean) => {
-    if (deviceStore.deviceIsBusy || isRefused) await deviceStore.detectDevices({ deviceKind });
-    await deviceStore.chooseIfNone(deviceKind);
+    const mustDetect = deviceStore.deviceIsBusy || isRefused;
+    const isAnswered = mustDetect && (await deviceStore.detectDevices({ deviceKind }));
+    await deviceStore.chooseIfNone(deviceKind, isAnswered);
   };
 
   const toggleMicrophone = async () => {

@@ -16,8 +16,7 @@ export const DevicesSettingsDialog = observer(({ onClose }: { onClose(): void })
   const { participantStore, roomStore, uiStore } = useStores();
   const { effectsSDK } = roomStore;
   const [found] = useState(() => ({
-    devices: chosenDevices(participantStore),
-    choices: new Map(deviceKinds.map((kind) => [kind, getChoice(kind)])),
+    devices: findDevices(participantStore),
     isDenoiserOn: effectsSDK.isDenosierEnabled,
   }));
   const [isBusy, setBusy] = useState(false);
@@ -28,9 +27,9 @@ export const DevicesSettingsDialog = observer(({ onClose }: { onClose(): void })
     return () => uiStore.setIsDevicesSettingsDialogMounted(false);
   }, [uiStore]);
 
-  const chosen = chosenDevices(participantStore);
   const isDenoiserChanged = effectsSDK.isDenosierEnabled !== found.isDenoiserOn;
-  const isChanged = isDenoiserChanged || deviceKinds.some((kind) => isOther(found.devices[kind], chosen[kind]));
+  const isChanged =
+    isDenoiserChanged || deviceKinds.some((kind) => findFormer(participantStore, kind, found.devices) !== undefined);
 
   const save = () => {
     isClosing.current = true;
@@ -45,7 +44,7 @@ export const DevicesSettingsDialog = observer(({ onClose }: { onClose(): void })
     isClosing.current = true;
     setBusy(true);
     try {
-      await restoreDevices(participantStore, found);
+      await restoreDevices(participantStore, found.devices);
       if (effectsSDK.isDenosierEnabled !== found.isDenoiserOn) effectsSDK.setDenoiserState(found.isDenoiserOn);
     } catch (error) {
       logger.error('Devices: Error reverting devices', { error });
@@ -70,6 +69,23 @@ export const DevicesSettingsDialog = observer(({ onClose }: { onClose(): void })
 const deviceKinds = ['microphone', 'camera', 'audiooutput'] as const;
 type ChosenDevices = Record<DeviceKind, string | undefined>;
 
+interface FoundDevices {
+  used: ChosenDevices;
+  /** What is stored for the next time. */
+  choices: Record<DeviceKind, string | null>;
+  /** Others stand in for these choices, which are unplugged. */
+  missing: DeviceKind[];
+}
+
+function findDevices(participantStore: ParticipantStore): FoundDevices {
+  const used = chosenDevices(participantStore);
+  const [microphone, camera, audiooutput] = deviceKinds.map(getChoice) as [string | null, string | null, string | null];
+  const choices = { microphone, camera, audiooutput };
+  const isMissing = (kind: DeviceKind) =>
+    used[kind] !== undefined && choices[kind] !== null && !participantStore.deviceStore.isListed(kind, choices[kind]);
+  return { used, choices, missing: deviceKinds.filter(isMissing) };
+}
+
 function chosenDevices({ deviceStore }: ParticipantStore): ChosenDevices {
   const { currentAudioOutputDeviceId: speaker, availableAudioOutputDevices } = deviceStore;
   // The system's own speaker is a choice only where there are others.
@@ -81,14 +97,19 @@ function chosenDevices({ deviceStore }: ParticipantStore): ChosenDevices {
   };
 }
 
-/** Where nothing was chosen, there is nothing to go back to. */
-const isOther = (found: string | undefined, chosen: string | undefined) => found !== undefined && found !== chosen;
+/** The device to go back to. Where nothing was chosen, or it is still in use, there is none. */
+function findFormer(participantStore: ParticipantStore, kind: DeviceKind, found: FoundDevices): string | undefined {
+  const { deviceStore } = participantStore;
+  const choice = found.choices[kind];
+  const isChoiceBack = found.missing.includes(kind) && deviceStore.isListed(kind, choice);
+  const former = isChoiceBack ? choice! : found.used[kind];
+  // A speaker stays chosen while it is unplugged.
+  const isThere = kind === 'audiooutput' || deviceStore.isListed(kind, former);
+  return isThere && former !== chosenDevices(participantStore)[kind] ? former : undefined;
+}
 
 /** What holds for the next time comes back too: the devices that were found may only have stood in for it. */
-async function restoreDevices(
-  participantStore: ParticipantStore,
-  { devices, choices }: { devices: ChosenDevices; choices: ReadonlyMap<DeviceKind, string | null> },
-) {
+async function restoreDevices(participantStore: ParticipantStore, found: FoundDevices) {
   const { deviceStore } = participantStore;
   const take = {
     microphone: deviceStore.setCurrentAudioDevice,
@@ -99,9 +120,9 @@ async function restoreDevices(
     audiooutput: deviceStore.setCurrentAudioOutputDevice,
   };
   for (const kind of deviceKinds) {
-    const found = devices[kind];
-    if (found === undefined) continue;
-    if (found !== chosenDevices(participantStore)[kind]) await take[kind](found);
-    rememberChoice(kind, choices.get(kind) ?? null);
+    if (found.used[kind] === undefined) continue;
+    const former = findFormer(participantStore, kind, found);
+    if (former !== undefined) await take[kind](former);
+    rememberChoice(kind, found.choices[kind]);
   }
 }

@@ -29,8 +29,8 @@ export function useCameraButtonBag(peer: Peer, colors?: DeviceButtonColors) {
     const wasOff = participantStore.isVideoDisabled;
     // A camera that is on goes off whatever is known of its device.
     if (wasOff) {
-      await deviceStore.detectDevices({ deviceKind: 'camera' });
-      await deviceStore.chooseIfNone('camera');
+      const isAnswered = await deviceStore.detectDevices({ deviceKind: 'camera' });
+      await deviceStore.chooseIfNone('camera', isAnswered);
       if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
       if (!deviceStore.hasAvailableVideoDevice) return void showDeviceHelp(t('errors.videoDevicesPermissionError'));
     }

@@ -29,8 +29,8 @@ export function useMicrophoneButtonBag(peer: Peer, colors?: DeviceButtonColors) 
     const wasOff = participantStore.isAudioDisabled;
     // A microphone that is on goes off whatever is known of its device.
     if (wasOff) {
-      await deviceStore.detectDevices({ deviceKind: 'microphone' });
-      await deviceStore.chooseIfNone('microphone');
+      const isAnswered = await deviceStore.detectDevices({ deviceKind: 'microphone' });
+      await deviceStore.chooseIfNone('microphone', isAnswered);
       if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
       if (!deviceStore.hasAvailableAudioDevice) return void showDeviceHelp(t('errors.audioDevicesPermissionError'));
     }

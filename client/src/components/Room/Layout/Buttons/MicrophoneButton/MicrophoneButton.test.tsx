@@ -29,7 +29,7 @@ test.each([
 ])('who %s', async (_, heldMs, isLetGo, heard) => {
   const { participant, deviceStore, client, roomStore, uiStore, myPeer } = createParticipant();
   Object.assign(myPeer, { isMe: true });
-  vi.spyOn(deviceStore, 'detectDevices').mockResolvedValue();
+  vi.spyOn(deviceStore, 'detectDevices').mockResolvedValue(false);
   vi.spyOn(deviceStore, 'watchMicAudioLevel').mockResolvedValue();
   hotkeysManager.handleAppStateChange({ payload: AppState.RoomJoined } as never);
   const root = createRoot(document.createElement('div'));
