@@ -89,15 +89,22 @@ check('a plan that is bought from the profile holds in the space behind it', asy
   await becomeOwner(page, service);
   await page.goto(`/space/${[...service.hosted.spaces.keys()][0]}`);
   await page.getByText('Plan: Free').waitFor();
-  await page.locator('#basic-user-menu').click();
-  await page.getByTestId('profile-edit-menu-item').click();
+  const openProfile = async () => {
+    await page.locator('#basic-user-menu').click();
+    await page.getByTestId('profile-edit-menu-item').click();
+    await page.getByRole('dialog').getByText('Plan: Free').waitFor();
+  };
+  await openProfile();
   const plansWindow = page.waitForEvent('popup');
   await page.getByTestId('change-plan').click();
   const plans = await plansWindow;
+  await openProfile();
   await planCard(plans, 'Personal').getByRole('button').click();
   await pay(plans);
   await congratulationOn(plans).waitFor();
   await plans.close();
+  await page.getByRole('dialog').getByText('Plan: Personal').waitFor();
+  await page.getByTestId('dialog-close').click();
   await page.getByText('Plan: Personal').waitFor();
 });
 

@@ -65,5 +65,10 @@ const subscriptionOf = ({ planId, subscriptionEndsAt }: UserStore) => [planId, s
 
 async function reloadPlan({ paymentStore, spaceStore }: Stores) {
   const { space } = spaceStore;
-  await Promise.all([paymentStore.reloadCurrentPlan(), space && spaceStore.loadSpaceInfo(space.id)]);
+  await Promise.all([
+    paymentStore.reloadCurrentPlan(),
+    // An open profile shows it.
+    paymentStore.userPlan && paymentStore.loadUserPlan(),
+    space && spaceStore.loadSpaceInfo(space.id),
+  ]);
 }
