@@ -81,8 +81,8 @@ test('a pen pulls at the box while the hand rests beside it, and then a finger p
   const box = surface.appendChild(document.createElement('div'));
   box.dataset['draftWidget'] = '';
   box.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerId: 1, pointerType: 'pen' }));
-  const palm = { pointerId: 2, pointerType: 'touch' };
-  send('pointerdown', 250, 150, palm);
+  const palm = { pointerId: 2, pointerType: 'touch', cancelable: true };
+  expect(send('pointerdown', 250, 150, palm), 'it would take the keyboard from a note').toBe(false);
   send('pointerup', 250, 150, palm);
   expect(onCommit).not.toHaveBeenCalled();
   send('pointerup');

@@ -118,10 +118,12 @@ export class DraftPlacement {
     this.setDraft({ ...draft, geometry: clampDraftGeometry(geometry, size) });
   };
 
-  /** Neither the surface nor the box hears of it. */
+  /** Neither the surface nor the box hears of it, and the text that is written keeps the keyboard. */
   private readonly keepPalmOut = (event: PointerEvent) => {
-    if (this.pen && isPalmBesidePen(event, this.pen)) event.stopPropagation();
-    else if (event.type === 'pointerdown' && event.pointerType === 'pen') this.pen = event;
+    if (this.pen && isPalmBesidePen(event, this.pen)) {
+      event.stopPropagation();
+      event.preventDefault();
+    } else if (event.type === 'pointerdown' && event.pointerType === 'pen') this.pen = event;
   };
 
   private readonly handlePress = (event: PointerEvent) => {
