@@ -215,5 +215,6 @@ check('the owner of an autowebinar gets what its viewers left', async ({ open, s
     visited.locator('#session-analytics-icon-button').click(),
   ]);
   const [viewer, ...others] = readSpreadsheet(readFileSync(await download.path())).slice(4);
-  expect([viewer, others]).toEqual([['Anna', 'anna@example.org', '', 0, 1, 1], []]);
+  // Half a minute counts as one, and a busy machine takes long for a click.
+  expect([viewer, others]).toEqual([['Anna', 'anna@example.org', '', expect.toBeOneOf([0, 1]), 1, 1], []]);
 });
