@@ -47,12 +47,17 @@ function sitAtLaptop() {
     mediaDevices.dispatchEvent(new Event('devicechange'));
   };
   globalThis.repair = () => (isBroken = false);
+  globalThis.pullOut = () => {
+    system = 'laptop';
+    mediaDevices.dispatchEvent(new Event('devicechange'));
+  };
 }
 
 declare global {
   /** The system takes the headset at once, as systems do. */
   var plugIn: (isFaulty: boolean) => void;
   var repair: () => void;
+  var pullOut: () => void;
 }
 
 /** The pitch of what somebody else sends, in hundreds of hertz; 0 in silence. */
@@ -93,7 +98,7 @@ check.for([
   expect(await button.getAttribute('aria-pressed')).toBe('true');
 });
 
-check('a headset that comes back while the settings are open stays in use after "Cancel"', async ({ visit }) => {
+check('beside open settings a headset comes back and goes without being a choice', async ({ visit }) => {
   const anna = await visit({
     prepare: async (page) => {
       await page.addInitScript(() => localStorage.setItem('microphone', '"headset"'));
@@ -111,4 +116,11 @@ check('a headset that comes back while the settings are open stays in use after 
   await chosen.waitFor({ state: 'detached' });
   await settings.click();
   expect(await chosen.textContent()).toBe('headset');
+
+  await anna.evaluate(() => pullOut());
+  await expect.poll(() => chosen.textContent()).toBe('Default - laptop');
+  expect(await anna.getByTestId('save').isEnabled()).toBe(false);
+  await chosen.click();
+  await anna.getByRole('option', { name: 'laptop', exact: true }).click();
+  await expect.poll(() => anna.getByTestId('save').isEnabled()).toBe(true);
 });

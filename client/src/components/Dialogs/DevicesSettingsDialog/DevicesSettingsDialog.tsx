@@ -16,7 +16,7 @@ export const DevicesSettingsDialog = observer(({ onClose }: { onClose(): void })
   const { participantStore, roomStore, uiStore } = useStores();
   const { effectsSDK } = roomStore;
   const [found] = useState(() => ({
-    devices: findDevices(participantStore),
+    devices: deviceKinds.map((kind) => findDevice(participantStore, kind)),
     isDenoiserOn: effectsSDK.isDenosierEnabled,
   }));
   const [isBusy, setBusy] = useState(false);
@@ -28,8 +28,7 @@ export const DevicesSettingsDialog = observer(({ onClose }: { onClose(): void })
   }, [uiStore]);
 
   const isDenoiserChanged = effectsSDK.isDenosierEnabled !== found.isDenoiserOn;
-  const isChanged =
-    isDenoiserChanged || deviceKinds.some((kind) => findFormer(participantStore, kind, found.devices) !== undefined);
+  const isChanged = isDenoiserChanged || found.devices.some((device) => isChosenAnew(participantStore, device));
 
   const save = () => {
     isClosing.current = true;
@@ -44,7 +43,7 @@ export const DevicesSettingsDialog = observer(({ onClose }: { onClose(): void })
     isClosing.current = true;
     setBusy(true);
     try {
-      await restoreDevices(participantStore, found.devices);
+      for (const device of found.devices) await restoreDevice(participantStore, device);
       if (effectsSDK.isDenosierEnabled !== found.isDenoiserOn) effectsSDK.setDenoiserState(found.isDenoiserOn);
     } catch (error) {
       logger.error('Devices: Error reverting devices', { error });
@@ -67,62 +66,54 @@ export const DevicesSettingsDialog = observer(({ onClose }: { onClose(): void })
 });
 
 const deviceKinds = ['microphone', 'camera', 'audiooutput'] as const;
-type ChosenDevices = Record<DeviceKind, string | undefined>;
 
-interface FoundDevices {
-  used: ChosenDevices;
+interface FoundDevice {
+  kind: DeviceKind;
+  usedId: string | undefined;
   /** What is stored for the next time. */
-  choices: Record<DeviceKind, string | null>;
-  /** Others stand in for these choices, which are unplugged. */
-  missing: DeviceKind[];
+  choice: string | null;
+  /** Another device stands in for it. */
+  isMissing: boolean;
 }
 
-function findDevices(participantStore: ParticipantStore): FoundDevices {
-  const used = chosenDevices(participantStore);
-  const [microphone, camera, audiooutput] = deviceKinds.map(getChoice) as [string | null, string | null, string | null];
-  const choices = { microphone, camera, audiooutput };
-  const isMissing = (kind: DeviceKind) =>
-    used[kind] !== undefined && choices[kind] !== null && !participantStore.deviceStore.isListed(kind, choices[kind]);
-  return { used, choices, missing: deviceKinds.filter(isMissing) };
+function findDevice(participantStore: ParticipantStore, kind: DeviceKind): FoundDevice {
+  const choice = getChoice(kind);
+  const isMissing = !participantStore.deviceStore.isListed(kind, choice);
+  return { kind, usedId: findUsedId(participantStore, kind), choice, isMissing };
 }
 
-function chosenDevices({ deviceStore }: ParticipantStore): ChosenDevices {
+function findUsedId({ deviceStore }: ParticipantStore, kind: DeviceKind): string | undefined {
   const { currentAudioOutputDeviceId: speaker, availableAudioOutputDevices } = deviceStore;
-  // The system's own speaker is a choice only where there are others.
-  const isSpeakerChosen = speaker || availableAudioOutputDevices.length > 1;
   return {
     microphone: deviceStore.currentAudioDeviceId,
     camera: deviceStore.currentVideoDeviceId,
-    audiooutput: isSpeakerChosen ? speaker : undefined,
-  };
+    // The system's own speaker is a choice only where there are others.
+    audiooutput: speaker || availableAudioOutputDevices.length > 1 ? speaker : undefined,
+  }[kind];
 }
 
-/** The device to go back to. Where nothing was chosen, or it is still in use, there is none. */
-function findFormer(participantStore: ParticipantStore, kind: DeviceKind, found: FoundDevices): string | undefined {
-  const { deviceStore } = participantStore;
-  const choice = found.choices[kind];
-  const isChoiceBack = found.missing.includes(kind) && deviceStore.isListed(kind, choice);
-  const former = isChoiceBack ? choice! : found.used[kind];
-  // A speaker stays chosen while it is unplugged.
-  const isThere = kind === 'audiooutput' || deviceStore.isListed(kind, former);
-  return isThere && former !== chosenDevices(participantStore)[kind] ? former : undefined;
+/** What changes by itself when something is plugged in or out leaves the choice as it was. */
+function isChosenAnew(participantStore: ParticipantStore, { kind, usedId, choice, isMissing }: FoundDevice): boolean {
+  if (usedId === undefined || usedId === findUsedId(participantStore, kind)) return false;
+  return getChoice(kind) !== choice || (!isMissing && participantStore.deviceStore.isListed(kind, usedId));
 }
 
-/** What holds for the next time comes back too: the devices that were found may only have stood in for it. */
-async function restoreDevices(participantStore: ParticipantStore, found: FoundDevices) {
+/** What holds for the next time comes back too: the device that was found may only have stood in for it. */
+async function restoreDevice(participantStore: ParticipantStore, found: FoundDevice) {
   const { deviceStore } = participantStore;
-  const take = {
-    microphone: deviceStore.setCurrentAudioDevice,
-    camera: async (deviceId: string) => {
-      await participantStore.untilCameraIsSettled();
-      await deviceStore.setCurrentVideoDevice(deviceId);
-    },
-    audiooutput: deviceStore.setCurrentAudioOutputDevice,
-  };
-  for (const kind of deviceKinds) {
-    if (found.used[kind] === undefined) continue;
-    const former = findFormer(participantStore, kind, found);
-    if (former !== undefined) await take[kind](former);
-    rememberChoice(kind, found.choices[kind]);
+  const { kind, usedId, choice } = found;
+  if (usedId === undefined) return;
+  const isChanged = isChosenAnew(participantStore, found);
+  rememberChoice(kind, choice);
+  const formerId = choice !== null && deviceStore.isChoiceBack(kind) ? choice : usedId;
+  // Only a speaker stays chosen while it is unplugged.
+  if (!isChanged || (kind !== 'audiooutput' && !deviceStore.isListed(kind, formerId))) return;
+
+  if (kind === 'microphone') await deviceStore.setCurrentAudioDevice(formerId);
+  else if (kind === 'audiooutput') deviceStore.setCurrentAudioOutputDevice(formerId);
+  else {
+    await participantStore.untilCameraIsSettled();
+    await deviceStore.setCurrentVideoDevice(formerId);
   }
+  rememberChoice(kind, choice);
 }
