@@ -203,6 +203,8 @@ check('the owner of an autowebinar gets what its viewers left', async ({ open, s
   await expect.poll(() => service.requests('POST /v1/analytics/event-metrics')).toHaveLength(2);
 
   await anna.waitForTimeout(Date.parse(startDate) + 240_000 - Date.now());
+  // However long the rest takes: another report would make a minute of her stay.
+  await anna.close();
   const owner = await open('/v1/health');
   await becomeOwner(owner, service);
   await owner.goto(`/space/${spaceId}/playback/welcome-show`);
@@ -215,6 +217,5 @@ check('the owner of an autowebinar gets what its viewers left', async ({ open, s
     visited.locator('#session-analytics-icon-button').click(),
   ]);
   const [viewer, ...others] = readSpreadsheet(readFileSync(await download.path())).slice(4);
-  // Half a minute counts as one, and a busy machine takes long for a click.
-  expect([viewer, others]).toEqual([['Anna', 'anna@example.org', '', expect.toBeOneOf([0, 1]), 1, 1], []]);
+  expect([viewer, others]).toEqual([['Anna', 'anna@example.org', '', 0, 1, 1], []]);
 });
