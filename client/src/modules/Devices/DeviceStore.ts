@@ -223,10 +223,11 @@ export class DeviceStore {
     if (deviceId !== undefined && !isMobileDevice) this.setCurrent('audiooutput', deviceId);
   };
   /**
-   * At a press: the devices may have been allowed or plugged in a moment ago, or detected for the other kind alone. Who has
-   * answered the browser's question at this press is not asked again.
+   * At a press: the devices may have been allowed or plugged in a moment ago, or detected for the other kind alone. Where an
+   * earlier detection failed, `mustDetect` has them detected anew. One press asks the person once.
    */
-  async chooseIfNone(kind: 'camera' | 'microphone', isAnswered: boolean) {
+  async chooseIfNone(kind: 'camera' | 'microphone', mustDetect = true) {
+    const isAnswered = mustDetect && (await this.detectDevices({ deviceKind: kind }));
     const isNoneKnown = () => this[kinds[kind].list].length === 0;
     if (isNoneKnown()) await this.refreshLists();
     if (isNoneKnown() && !isAnswered) await this.detection.detectHidden(kind);

@@ -1,3 +1,4 @@
+import { openDevices } from '#media-client/devices.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { DeviceStore } from './DeviceStore.ts';
 
@@ -20,7 +21,7 @@ export async function findCameraFacingOtherWay(
 
   try {
     const video = { facingMode: { exact: targetFacingMode } };
-    const stream = await navigator.mediaDevices.getUserMedia({ video });
+    const stream = await openDevices({ video });
     const deviceId = stream.getVideoTracks()[0]?.getSettings().deviceId;
     for (const track of stream.getTracks()) track.stop();
     if (!deviceId || deviceId === currentVideoDeviceId) return undefined;

@@ -35,11 +35,8 @@ export const DeviceToggleButtons = observer(() => {
   if (!roomStore.room) return null;
 
   /** The program that held the device may have been closed, and the browser may let the person decide anew. */
-  const lookAgain = async (deviceKind: 'camera' | 'microphone', isRefused: boolean) => {
-    const mustDetect = deviceStore.deviceIsBusy || isRefused;
-    const isAnswered = mustDetect && (await deviceStore.detectDevices({ deviceKind }));
-    await deviceStore.chooseIfNone(deviceKind, isAnswered);
-  };
+  const lookAgain = (deviceKind: 'camera' | 'microphone', isRefused: boolean) =>
+    deviceStore.chooseIfNone(deviceKind, deviceStore.deviceIsBusy || isRefused);
 
   const toggleMicrophone = async () => {
     await lookAgain('microphone', deviceStore.hasAudioPermissionError);

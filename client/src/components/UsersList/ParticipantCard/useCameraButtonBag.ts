@@ -29,8 +29,7 @@ export function useCameraButtonBag(peer: Peer, colors?: DeviceButtonColors) {
     const wasOff = participantStore.isVideoDisabled;
     // A camera that is on goes off whatever is known of its device.
     if (wasOff) {
-      const isAnswered = await deviceStore.detectDevices({ deviceKind: 'camera' });
-      await deviceStore.chooseIfNone('camera', isAnswered);
+      await deviceStore.chooseIfNone('camera');
       if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
       if (!deviceStore.hasAvailableVideoDevice) return void showDeviceHelp(t('errors.videoDevicesPermissionError'));
     }

@@ -29,8 +29,7 @@ export function useMicrophoneButtonBag(peer: Peer, colors?: DeviceButtonColors) 
     const wasOff = participantStore.isAudioDisabled;
     // A microphone that is on goes off whatever is known of its device.
     if (wasOff) {
-      const isAnswered = await deviceStore.detectDevices({ deviceKind: 'microphone' });
-      await deviceStore.chooseIfNone('microphone', isAnswered);
+      await deviceStore.chooseIfNone('microphone');
       if (deviceStore.hasNoDevicesError) return void showDeviceHelp(t('errors.noAvailableDevice'));
       if (!deviceStore.hasAvailableAudioDevice) return void showDeviceHelp(t('errors.audioDevicesPermissionError'));
     }
