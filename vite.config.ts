@@ -13,6 +13,7 @@ import { threadScripts } from './scripts/threadScripts.ts';
 
 const repository = fileURLToPath(new URL('.', import.meta.url));
 const { version } = JSON.parse(readFileSync(`${repository}package.json`, 'utf8')) as { version: string };
+const withoutStorage = '--no-experimental-webstorage';
 
 export default defineConfig(({ mode }) => ({
   root: 'client',
@@ -38,6 +39,21 @@ export default defineConfig(({ mode }) => ({
     ),
     effectsKitFiles,
   ],
+  css: {
+    postcss: {
+      plugins: [
+        {
+          postcssPlugin: 'older-viewport-units',
+          // Chromium before 108 leaves out each line with one of the newer units, and takes the line before it.
+          // What places things by anchors knows these units.
+          Declaration(line) {
+            const value = line.value.replaceAll(/(?<=\d)dv(?=[hw]\b)/g, 'v');
+            if (value !== line.value && !value.includes('anchor')) line.cloneBefore({ value });
+          },
+        },
+      ],
+    },
+  },
   // For the first script of the page, which says what build this is and reports what fails early.
   define: {
     'import.meta.env.VERSION': JSON.stringify(version),
@@ -77,6 +93,10 @@ export default defineConfig(({ mode }) => ({
   test: {
     root: repository,
     environment: 'node',
+    // From 25 on Node has a `localStorage` of its own, which would take the place of the page's.
+    execArgv: process.allowedNodeEnvironmentFlags.has(withoutStorage) ? [withoutStorage] : [],
+    // From 21 on Node's `navigator` speaks the system's language.
+    env: { LC_ALL: 'en_US.UTF-8' },
     // A busy machine may take its time.
     testTimeout: 30_000,
     include: ['{client,chat,workers,overlay,media-client,host,service,scripts}/**/*.test.{ts,tsx}'],
