@@ -132,11 +132,7 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
 
   /** Takes a request back that nobody has answered. */
   async abortDrawingRequest(drawerId: string | undefined): Promise<void> {
-    if (!drawerId) return;
-    const isFinished = this.finishDrawing(drawerId);
-    // The person doesn't wait for the service.
-    this.setSessions(this.sessions.filter((session) => session.drawerId !== drawerId));
-    await isFinished;
+    if (drawerId) await this.finishDrawing(drawerId);
   }
 
   @lock()
@@ -189,21 +185,19 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     const isMeant = (session: DrawingParties) =>
       (drawerId !== undefined && session.drawerId === drawerId) || (hostId !== undefined && session.hostId === hostId);
     this.grants = this.grants.filter((grant) => !isMeant(grant));
-    // Not what begins before the service has answered: it tells of the end first.
     const ended = this.sessions.filter(isMeant);
-    if (!isToldAlready) {
-      // Nothing more is drawn, however long the service takes.
-      for (const session of ended) session.dispose();
-      await Promise.all(ended.map((session) => this.call('finish', 'finishDrawing', session, ENDED_ALREADY)));
-    }
+    // Nothing more is drawn, however long the service takes.
     runInAction(() => {
-      for (const session of this.sessions.filter((each) => ended.includes(each))) {
+      for (const session of ended) {
         const isMine = session.hostId === this.myId && session.drawerId !== this.myId;
         if (isMine && session.hasDrawerPaths) this.erasableDrawers.set(session.drawerId, session.demoId);
         session.dispose();
       }
-      this.setSessions(this.sessions.filter((session) => !ended.includes(session)));
+      this.setSessions(this.sessions.filter((session) => !isMeant(session)));
     });
+    if (!isToldAlready) {
+      await Promise.all(ended.map((session) => this.call('finish', 'finishDrawing', session, ENDED_ALREADY)));
+    }
     const { myId } = this;
     if (myId && !this.isDrawer(myId) && !this.isHost(myId)) await this.publishRole(RemoteDrawingRole.None);
   }
