@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { listOf, maybe, oneOf, orElse, record, type Schema, text } from '#shared/schemas.ts';
-import { MessageType } from '../models/records.ts';
+import { type MessageRecord, MessageType } from '../models/records.ts';
 
 // People write most of what the back end passes on. What stays here as it came is read by nobody else's screen.
 
@@ -46,7 +46,7 @@ const messageSchema = record({
     }),
   ),
   attachments: maybe(listOf('chat attachment', attachmentSchema)),
-});
+} satisfies Record<keyof MessageRecord, unknown>);
 
 const answerText = text(5000);
 const pollUserSchema = record({ id, displayName: orElse(name, ''), username: maybe(name) });
