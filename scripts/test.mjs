@@ -27,8 +27,9 @@ results.push(
     runTests('unit tests'),
   ])),
 );
+const browserChecks = ['--config', 'e2e/vitest.config.ts', '--reporter=./scripts/progress.mjs'];
 // Real calls on a busy machine can miss a moment: a check gets a second try, and is named when it needed it.
-results.push(await runTests('checks in the browser', '--config', 'e2e/vitest.config.ts', '--retry=1'));
+results.push(await runTests('checks in the browser', ...browserChecks, '--retry=1'));
 
 const failed = results.flatMap((result) => result.failed);
 const passed = results.reduce((sum, result) => sum + result.passed, 0);
@@ -94,9 +95,10 @@ async function runTests(name, ...words) {
  */
 function run(words) {
   return new Promise((resolve) => {
-    const child = spawn(process.execPath, words, { stdio: ['ignore', 'pipe', 'pipe'] });
+    const child = spawn(process.execPath, words, { stdio: ['ignore', 'pipe', 'pipe', 'ipc'] });
     let output = '';
-    for (const stream of [child.stdout, child.stderr]) stream.on('data', (chunk) => (output += chunk));
+    for (const stream of [child.stdout, child.stderr]) stream?.on('data', (chunk) => (output += chunk));
+    child.on('message', (line) => console.log(line));
     child.on('close', (code) => resolve({ code, output }));
   });
 }
