@@ -1,6 +1,8 @@
+import { observer } from 'mobx-react-lite';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
+import { useStores } from '#modules/Root/StoresContext.ts';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './RecordPanel.module.css';
 
@@ -12,15 +14,16 @@ interface PlanHintProps {
   hideLink?: boolean;
 }
 
-/** Says that the plan does not include something, and leads to those that do. */
-export const PlanHint = ({ text, stats, hideLink = false }: PlanHintProps) => {
+/** Says that the plan does not include something, and leads the space's owner, whose plan counts, to those that do. */
+export const PlanHint = observer(({ text, stats, hideLink = false }: PlanHintProps) => {
   const { t } = useTranslation();
+  const { isSpaceOwner } = useStores().spaceStore;
   const { redirectToPlansPage } = useRedirectToPlansPage();
   const { planDescriptions, freePlanAlias } = getBrandConfig();
   return (
     <div className={styles.hint}>
       {t(text, { freePlanName: planDescriptions[freePlanAlias]?.name })}
-      {!hideLink && (
+      {isSpaceOwner && !hideLink && (
         <IconButton
           id="open-plans"
           subVariant="link"
@@ -32,4 +35,4 @@ export const PlanHint = ({ text, stats, hideLink = false }: PlanHintProps) => {
       )}
     </div>
   );
-};
+});
