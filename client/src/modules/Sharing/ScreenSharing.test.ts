@@ -73,6 +73,12 @@ function createSharing({ isWebinar = false, isLimitReached = false } = {}) {
   return { sharing, room, captured, requests, share, answerWith: (next: typeof answer) => (answer = next) };
 }
 
+/** Says no as browsers do. */
+async function refuseAfter(ms: number): Promise<never> {
+  await vi.advanceTimersByTimeAsync(ms);
+  throw new Error('Permission denied');
+}
+
 const live = (tracks: TestTrack[]) =>
   tracks.filter(({ mediaStreamTrack }) => mediaStreamTrack.readyState === 'live').map(({ kind }) => kind);
 
@@ -105,7 +111,7 @@ test('another source takes the place of the first, whose capture ends; its sound
 });
 
 test.each([
-  ['cancels the choice', () => Promise.reject(new Error('Permission denied')), false],
+  ['cancels the choice', () => refuseAfter(500), false],
   ['gets a capture without a picture', () => [new TestTrack('audio')], false],
 ])('who %s goes on showing what was shown', async (_, answer, isDisabled) => {
   const { sharing, captured, share, answerWith } = createSharing();
@@ -114,6 +120,21 @@ test.each([
   await sharing.enable('screen');
   expect([sharing.isDisabled, sharing.errorMessage]).toEqual([isDisabled, '']);
   expect(live(captured)).toEqual(['video']);
+});
+
+test.each([
+  ['in a browser is explained', undefined, expect.stringContaining('make sure you have granted permissions')],
+  ['in the application is told by its host', { closeScreenSharingPanel: vi.fn() }, ''],
+])('a refusal that is too fast for a person %s, and what was shown stays', async (_, desktopApi, expected) => {
+  vi.stubGlobal('desktopApi', desktopApi);
+  const { sharing, captured, share, answerWith } = createSharing();
+  for (const shown of [[], ['video']]) {
+    answerWith(() => refuseAfter(499));
+    await sharing.enable('screen');
+    expect([sharing.errorMessage, live(captured)]).toEqual([expected, shown]);
+    await share('video');
+  }
+  expect(sharing.errorMessage).toBe('');
 });
 
 test('a source that ends by itself ends the sharing, also while another one is being chosen', async () => {

@@ -17,6 +17,8 @@ import { SharedRegion } from './SharedRegion.ts';
 import { isLive, isTrack, toError, TrackSharing, type TrackSharingParams } from './TrackSharing.ts';
 
 const CAPTURE_TIMEOUT_MS = 5000;
+/** A refusal that comes sooner is nobody's: the firm, or the page around this one, forbids to share screens. */
+const FASTEST_ANSWER_MS = 500;
 
 /** The participant's shared screen, window or region. */
 export class ScreenSharing extends TrackSharing {
@@ -238,13 +240,22 @@ export class ScreenSharing extends TrackSharing {
    */
   private async createScreenSharingMediaTracks(): Promise<Capture> {
     const { roomCall } = this.getRoomStore();
-    const tracks = await this.client.createScreenMediaTracks({
+    const askedAt = performance.now();
+    const capture = this.client.createScreenMediaTracks({
       constantQuality: featureFlags.getFlagValue('encodedScreenSharing'),
       video: this.trackDefaultConstrains,
       audio: this.getPeer()?.hasScreenAudioPermission ?? false,
       videoEncoderConfig: this.videoConfigStore.screenSharingEncoderConfig,
       audioEncoderConfig: this.getAudioEncodings(),
       noFocusOnStart: false,
+    });
+    const tracks = await capture.catch((error) => {
+      const isAnswer = performance.now() - askedAt >= FASTEST_ANSWER_MS;
+      // The application's host tells of its own refusals.
+      if (!isAnswer && !globalThis.desktopApi && isPermissionError(getErrorText(error))) {
+        this.setToggleError(new Error(ScreenSharingErrorKey.Forbidden));
+      }
+      throw error;
     });
     if (this.isCancelled || this.getRoomStore().roomCall !== roomCall) {
       await this.release(...tracks);

@@ -2,6 +2,7 @@ import { t } from '#locales/i18n.ts';
 
 /** Failures of this client's own: their message is the key of their text. */
 export const ScreenSharingErrorKey = {
+  Forbidden: 'errors.screenSharing.togglePermissionError',
   SlotTaken: 'errors.screenSharing.demoSlotAlreadyTaken',
   Timeout: 'errors.screenSharing.timeoutWhileGettingMediaTracks',
   RegionNotCut: 'errors.screenSharing.regionNotCut',
