@@ -119,8 +119,8 @@ async function openWorklet(context: AudioContext, { module, script }: Parts): Pr
 const findSupport = once(async () => {
   const context = new OfflineAudioContext(1, 1, sampleRate);
   await context.audioWorklet.addModule('/testBrowserSupportWorklet.js');
-  const module = new WebAssembly.Module(Uint8Array.of(0, 0x61, 0x73, 0x6d, 1, 0, 0, 0));
   try {
+    const module = new WebAssembly.Module(Uint8Array.of(0, 0x61, 0x73, 0x6d, 1, 0, 0, 0));
     return Boolean(new AudioWorkletNode(context, 'tstsupp', { processorOptions: { module } }));
   } catch {
     return false;
