@@ -61,7 +61,7 @@ export default {
     delete: {
       button: 'Delete meeting',
       confirmTitle: 'Delete room "{{roomName}}"?',
-      confirmText: 'Are you sure you want to delete the room?',
+      confirmText: 'Are you sure you want to delete the room? You will no longer find its recordings and reports.',
     },
   },
   playbacks: {
@@ -103,7 +103,7 @@ export default {
     uploadVideoFailed: 'Failed to upload video',
     remove: {
       confirmTitle: 'Remove autowebinar "{{ name }}"?',
-      confirmText: 'Are you sure you want to delete the autowebinar?',
+      confirmText: 'Are you sure you want to delete the autowebinar? You will no longer find its reports.',
     },
     publish: {
       confirmTitle: 'Publish {{ name }}',

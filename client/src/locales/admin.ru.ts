@@ -61,7 +61,7 @@ export default {
     delete: {
       button: 'Удалить комнату',
       confirmTitle: 'Удалить комнату "{{roomName}}"?',
-      confirmText: 'Вы уверены, что хотите удалить комнату?',
+      confirmText: 'Вы уверены, что хотите удалить комнату? Её записи и отчёты больше нельзя будет найти.',
     },
   },
   playbacks: {
@@ -103,7 +103,7 @@ export default {
     uploadVideoFailed: 'Не удалось загрузить видео',
     remove: {
       confirmTitle: 'Удалить автовебинар "{{ name }}"?',
-      confirmText: 'Вы уверены, что хотите удалить автовебинар?',
+      confirmText: 'Вы уверены, что хотите удалить автовебинар? Его отчёты больше нельзя будет найти.',
     },
     publish: {
       confirmTitle: 'Опубликовать "{{ name }}"?',
