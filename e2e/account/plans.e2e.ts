@@ -36,7 +36,8 @@ check('an owner compares the plans, buys one as a subscription and sees it in fo
   await page.getByLabel('Promo code').fill('START-10');
   await page.getByText('Invalid characters').waitFor();
   expect(await buy.isDisabled()).toBe(true);
-  await page.getByLabel('Promo code').fill('START10');
+  // As Windows copies a word.
+  await page.getByLabel('Promo code').fill('START10 ');
   await buy.click();
 
   await page.frameLocator('#pay-form').getByText('1500 RUB').waitFor();

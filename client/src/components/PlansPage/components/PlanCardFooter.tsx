@@ -20,7 +20,9 @@ interface PlanCardFooterProps {
 export const PlanCardFooter = (props: PlanCardFooterProps) => {
   const { plan, sale, isBlocked, isLoading, variant = 'primary', onPurchase } = props;
   const { t } = useTranslation();
-  const [promoCode, setPromoCode] = useState('');
+  const [typedCode, setTypedCode] = useState('');
+  // Whoever copies a word may bring along a blank that nobody sees.
+  const promoCode = typedCode.trim();
   const promoCodeError = getPromoCodeError(promoCode);
   const { isThisCurrentRecurrentPlan, isEnterprise } = sale;
 
@@ -54,12 +56,12 @@ export const PlanCardFooter = (props: PlanCardFooterProps) => {
       <NewInput
         id="plan-promocode"
         fullWidth
-        value={promoCode}
+        value={typedCode}
         label={t('common.promoCode')}
         placeholder={t('common.enterPromoCode')}
         error={promoCodeError && t(promoCodeError)}
         hint={promoCode && t('common.promocodeHint')}
-        onChange={({ target }) => setPromoCode(target.value)}
+        onChange={({ target }) => setTypedCode(target.value)}
       />
       <IconButton
         {...button}
