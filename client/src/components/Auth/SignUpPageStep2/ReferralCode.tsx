@@ -14,8 +14,10 @@ const isReferralCode = (text: string) => /^[a-z\d]{1,100}$/i.test(text);
 export const ReferralCode = () => {
   const { t } = useTranslation();
   const { userStore } = useStores();
-  const [code, setCode] = useState('');
+  const [typedCode, setTypedCode] = useState('');
   const [progress, setProgress] = useState<'open' | 'applying' | 'applied'>('open');
+  // Whoever copies a word may bring along a blank that nobody sees.
+  const code = typedCode.trim();
   const isValid = isReferralCode(code);
   const isWrong = code !== '' && !isValid;
 
@@ -32,10 +34,10 @@ export const ReferralCode = () => {
       fullWidth
       label={t('referralCode.enterCode')}
       placeholder={t('referralCode.codePlaceholder')}
-      value={code}
-      onChange={(event) => setCode(event.target.value)}
+      value={typedCode}
+      onChange={(event) => setTypedCode(event.target.value)}
       showClearButton
-      onClear={() => setCode('')}
+      onClear={() => setTypedCode('')}
       state={isWrong ? 'error' : isValid ? 'success' : undefined}
       hint={isWrong ? t('referralCode.validationError') : undefined}
       disabled={progress !== 'open'}
