@@ -113,7 +113,9 @@ check('what somebody writes outlives a failure and a new role', async ({ enter, 
 
   await chat(olga).locator('[data-qa=settings-button]').click();
   await chat(olga).getByText('Limit messages rate').click();
-  await chat(olga).locator('[data-qa=close-chat-settings]').click();
+  // Another panel takes the place of the chat, and its settings hold as if their cross had been pressed.
+  await olga.getByTestId('users-button').click();
+  await olga.getByTestId('chat-button').click();
   await write(olga, 'Slowly now');
   await message(anna, 'Slowly now').waitFor();
   await input(anna).press('Enter');

@@ -34,6 +34,10 @@ export const MessageInput = observer(({ channelId, isModerator }: MessageInputPr
   const { composer } = root.memoryOf(channelId);
   const { text, isSendingFile, canSend } = composer;
   const [isSettingsOpen, setSettingsOpen] = useState(false);
+  // Out of sight a switch would look on without being in force.
+  useEffect(() => {
+    if (!ui.isVisible) setSettingsOpen(false);
+  }, [ui.isVisible]);
   const frame = useRef<HTMLDivElement>(null);
 
   const area = useGrowingText(Boolean(file));
@@ -148,12 +152,7 @@ export const MessageInput = observer(({ channelId, isModerator }: MessageInputPr
       </div>
 
       {isSettingsOpen && (
-        <ChatSettings
-          onClose={(chosen) => {
-            setSettingsOpen(false);
-            if (chosen) updateSettings(channelId, chosen);
-          }}
-        />
+        <ChatSettings onClose={() => setSettingsOpen(false)} onSave={(chosen) => updateSettings(channelId, chosen)} />
       )}
     </div>
   );

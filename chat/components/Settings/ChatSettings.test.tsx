@@ -24,19 +24,22 @@ test('closing saves what was changed here, and what others have changed meanwhil
   chatRoot.ui.setParams({ id: '7' });
   document.body.innerHTML = `<div id="${chatRootId}"></div><div id="root"></div>`;
   const page = createRoot(document.getElementById('root')!);
-  const onClose = vi.fn();
-  act(() => page.render(<ChatSettings onClose={onClose} />));
+  const onSave = vi.fn();
+  const open = () => act(() => page.render(<ChatSettings onClose={() => page.render(null)} onSave={onSave} />));
   const press = (selector: string) => act(() => document.querySelector<HTMLElement>(selector)!.click());
 
   // Nothing to save: an earlier change may still be on its way.
+  open();
   press('[data-qa=close-chat-settings]');
-  expect(onClose).toHaveBeenLastCalledWith(undefined);
+  expect(onSave).not.toHaveBeenCalled();
+  open();
   press(`[data-stats=${ChatUiStatsId.ChatSettingsDisableLinks}]`);
   const theirs = { ...settings, moderatorSendsMessagesOnly: true, slowModeInSecs: 15 };
   act(() => chatRoot.currentChannel!.setSettings({ ...theirs, id: 3 } as typeof theirs));
   // Off and on again: the period is none of those that can be chosen.
   for (const _ of ['off', 'on']) press(`[data-stats=${ChatUiStatsId.ChatSettingsMessagesRateLimit}]`);
+  expect(onSave).not.toHaveBeenCalled();
   press('[data-qa=close-chat-settings]');
-  expect(onClose).toHaveBeenLastCalledWith({ ...theirs, disallowLinks: true });
+  expect(onSave.mock.calls).toEqual([[{ ...theirs, disallowLinks: true }]]);
   act(() => page.unmount());
 });

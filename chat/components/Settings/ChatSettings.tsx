@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useId, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useId, useState } from 'react';
 import { Portal } from '#ui-kit/components/Portal.tsx';
 import { RadioButton } from '#ui-kit/components/RadioButton.tsx';
 import { Toggle } from '#ui-kit/components/Toggle.tsx';
@@ -16,8 +16,14 @@ import styles from './ChatSettings.module.css';
 
 type Switch = Exclude<keyof ChannelSettings, 'slowModeInSecs'>;
 
-/** What a moderator may change for everybody in the channel. Closing saves, if something was changed. */
-export const ChatSettings = observer(({ onClose }: { onClose(chosen?: ChannelSettings): void }) => {
+interface ChatSettingsProps {
+  onClose(): void;
+  /** Called when the panel goes, whatever takes it away, unless nothing was changed. */
+  onSave(chosen: ChannelSettings): void;
+}
+
+/** What a moderator may change for everybody in the channel. */
+export const ChatSettings = observer(({ onClose, onSave }: ChatSettingsProps) => {
   const root = useChatRoot();
   const { t } = useChatTexts();
   const titleId = useId();
@@ -35,6 +41,10 @@ export const ChatSettings = observer(({ onClose }: { onClose(chosen?: ChannelSet
   };
   const { slowModeInSecs: period } = chosen;
   const change = (changed: Partial<ChannelSettings>) => setChanges({ ...changes, ...changed });
+  const save = useEffectEvent(() => {
+    if (Object.keys(changes).length > 0) onSave(chosen);
+  });
+  useEffect(() => () => save(), []);
 
   const switchFor = (name: Switch, label: string, stats: StatsId) => (
     <Toggle
@@ -61,7 +71,7 @@ export const ChatSettings = observer(({ onClose }: { onClose(chosen?: ChannelSet
               variant="transparent"
               aria-label={t('controls.close')}
               data-qa="close-chat-settings"
-              onClick={() => onClose(Object.keys(changes).length > 0 ? chosen : undefined)}
+              onClick={onClose}
             >
               <SmallCloseIcon />
             </ChatIconButton>
