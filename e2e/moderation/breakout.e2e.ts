@@ -77,7 +77,7 @@ check('people are sent into breakout rooms, come back, and keep their places', a
 
 check('a moderator goes along with the session though the panel is closed', async ({ enter, service }) => {
   const olga = await enter('Olga', { isOwner: true });
-  const anna = await enter('Anna');
+  const anna = await enter('Anna', { prepare: (page) => page.setViewportSize({ width: 640, height: 800 }) });
   const path = '/v1/spaces/:spaceId/rooms/:roomId/breakout-rooms';
   await service.answer({ path, method: 'GET', status: 403 });
   await openRooms(olga);
@@ -94,6 +94,12 @@ check('a moderator goes along with the session though the panel is closed', asyn
   await session(olga, 'Start session').click(inTime);
   await olga.getByTestId('chat-button').click();
   for (const page of [olga, anna]) await expect.poll(() => whereIs(page), inTime).toBe('Breakout Room 1');
+  // In her narrow window the chat would lie over the people: it counts on its button instead.
+  await anna.locator('[data-qa=input-message]').waitFor({ state: 'attached' });
+  await olga.locator('[data-qa=input-message]').fill('Hello');
+  await olga.keyboard.press('Enter');
+  await anna.getByTestId('chat-button').getByText('1', { exact: true }).waitFor();
+  expect(await anna.locator('#side-panel').isVisible()).toBe(false);
 
   await olga.getByText('Main room').click();
   await expect.poll(() => whereIs(olga), inTime).toBe('Demo');

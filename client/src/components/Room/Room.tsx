@@ -164,8 +164,9 @@ function useArrival() {
   const arrive = useEffectEvent(() => {
     eventBus.post(AppEvent.ChangeAppState, AppState.RoomJoined);
     const hasChat = roomStore.isChatAllowed && Boolean(paymentStore.currentPlan?.features.chat);
-    const isWanted = !deviceDetector.isMobileDevice && uiStore.isSidePanelHidden && !hasQueryParam('noChat');
-    if (hasChat && isWanted) uiStore.toggleChatPanel();
+    // In a narrow window it would lie over the people.
+    const hasPlace = !deviceDetector.isMobileDevice && !uiStore.isCompactWidth;
+    if (hasChat && hasPlace && uiStore.isSidePanelHidden && !hasQueryParam('noChat')) uiStore.toggleChatPanel();
   });
   useEffect(() => {
     if (isRoomJoined) arrive();

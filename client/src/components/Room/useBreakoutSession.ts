@@ -31,8 +31,8 @@ function useMoveNotices() {
       return;
     }
     const hasChat = roomStore.isChatAllowed && Boolean(paymentStore.currentPlan?.features.chat);
-    const isWanted = !participantStore.isMobile && !uiStore.isChatPanelVisible;
-    if (hasChat && isWanted) uiStore.toggleChatPanel();
+    const hasPlace = !participantStore.isMobile && !uiStore.isCompactWidth;
+    if (hasChat && hasPlace && !uiStore.isChatPanelVisible) uiStore.toggleChatPanel();
   };
 
   const tell = useEffectEvent(() => {
