@@ -9,6 +9,9 @@ export function useDesktopHost() {
   useEffect(() => {
     const host = globalThis.desktopApi;
     host?.init({ onLog: (level, message, meta) => logger.log(level, message, meta) });
-    host?.onFullScreenChanged((isFullScreen) => runInAction(() => (uiStore.isPageFullScreen = isFullScreen)));
+    const follow = (isFullScreen: boolean) => runInAction(() => (uiStore.isPageFullScreen = isFullScreen));
+    host?.onFullScreenChanged(follow);
+    // A page that loads anew finds the window as the last one left it.
+    void host?.getFullScreenState().then(follow);
   }, [uiStore]);
 }

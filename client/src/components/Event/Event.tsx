@@ -2,6 +2,7 @@ import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useParams } from 'react-router';
+import { usePageFullScreen } from '#hooks/usePageFullScreen.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { SpaceRole } from '#shared/roles.ts';
 import { Loader } from '#ui-kit/components/Loader.tsx';
@@ -74,15 +75,6 @@ function useForgottenRoom() {
       ),
     [roomStore, uiStore],
   );
-}
-
-/** The menu of the bar offers it. */
-function usePageFullScreen() {
-  const { uiStore } = useStores();
-  useEffect(() => {
-    uiStore.addPageFullScreenChangeEventListener();
-    return () => uiStore.removePageFullScreenChangeEventListener();
-  }, [uiStore]);
 }
 
 /** Who leads the space of the event may pause and seek, whatever the person may do in the space of an earlier page. */

@@ -2,6 +2,7 @@ import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Suspense, useEffect, useEffectEvent, useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
+import { usePageFullScreen } from '#hooks/usePageFullScreen.ts';
 import { useVenue } from '#hooks/useVenue.ts';
 import { eventBus } from '#modules/Bus/eventBus.ts';
 import { firstScreen } from '#modules/Chunks/firstScreen.ts';
@@ -125,18 +126,6 @@ function useDeviceFlags() {
       { name: 'Devices state' },
     );
   }, [participantStore, roomStore]);
-}
-
-function usePageFullScreen() {
-  const { uiStore } = useStores();
-  useEffect(() => {
-    uiStore.addPageFullScreenChangeEventListener();
-    return () => {
-      // On phones a webinar fills the screen by itself, and the next page has no button that ends it.
-      if (deviceDetector.isMobileDevice && uiStore.isPageFullScreen) void uiStore.exitPageFullscreen();
-      uiStore.removePageFullScreenChangeEventListener();
-    };
-  }, [uiStore]);
 }
 
 /** After a move the address names the new room; the way back still leads to where the person was before the call. */
