@@ -51,7 +51,11 @@ check('who leaves is asked first, and only a yes takes them out', async ({ enter
   expect(await boris.getByTestId('apply-dialog-button').count()).toBe(0);
   expect(await namesOn(anna)).toEqual(['Anna', 'Boris']);
 
-  await boris.getByTestId('leave-room').click();
+  // Screen readers press the mouse, and in Safari such a click counts 0, like a key's.
+  for (const button of ['users-button', 'chat-button', 'leave-room']) {
+    for (const type of ['mousedown', 'click']) await boris.getByTestId(button).dispatchEvent(type);
+    if (button !== 'leave-room') await boris.locator(`[data-testid=${button}][data-qa-enable=true]`).waitFor();
+  }
   await accept(boris);
   await expect.poll(() => pathOf(boris)).toBe('/end-call/demo');
   await expect.poll(() => namesOn(anna)).toEqual(['Anna']);

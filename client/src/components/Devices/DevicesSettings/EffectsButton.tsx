@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import type { MouseEvent } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { isByKey } from '#shared/isByKey.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 
@@ -20,7 +21,7 @@ export const EffectsButton = observer(() => {
 
   // The space bar belongs to the microphone.
   const open = (event: MouseEvent) => {
-    if (event.detail !== 0) uiStore.setIsVideoEffectsDialogOpen(true);
+    if (!isByKey(event)) uiStore.setIsVideoEffectsDialogOpen(true);
   };
   return (
     <IconButton

@@ -7,6 +7,7 @@ import type { MouseEvent, SyntheticEvent } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { DeviceChangeReason, rum, RumMeasurementId } from '#modules/Telemetry/rum.ts';
+import { isByKey } from '#shared/isByKey.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { LoaderIcon } from '#ui-kit/components/Loader.tsx';
@@ -112,7 +113,7 @@ const VisualEffects = observer(() => {
   const { isBusy, isLoaded } = roomStore.effectsSDK;
 
   const open = (event: MouseEvent) => {
-    if (event.detail !== 0) uiStore.toggleEffectsPanel();
+    if (!isByKey(event)) uiStore.toggleEffectsPanel();
   };
   return (
     <>

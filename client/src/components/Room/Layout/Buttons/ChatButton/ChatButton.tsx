@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import type { MouseEvent } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { isByKey } from '#shared/isByKey.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import type { IconButtonProps } from '#ui-kit/components/IconButton.tsx';
 import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
@@ -18,7 +19,7 @@ export const ChatButton = observer((props: IconButtonProps) => {
 
   // During a call the keyboard is for talking.
   const toggle = (event: MouseEvent) => {
-    if (event.detail !== 0) uiStore.toggleChatPanel();
+    if (!isByKey(event)) uiStore.toggleChatPanel();
   };
   return (
     <ToolbarIconButton

@@ -5,6 +5,7 @@ import { useTranslation } from '#locales/useTranslation.ts';
 import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
+import { isByKey } from '#shared/isByKey.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { ToolbarDropDownButton } from '#ui-kit/components/ToolbarButtons.tsx';
 import { ReturnToParentRoomButton } from '../ReturnToParentRoomButton/ReturnToParentRoomButton.tsx';
@@ -26,8 +27,7 @@ export const LeaveButton = observer(({ isHidden }: { isHidden: boolean }) => {
   const leave = (event: MouseEvent) => {
     logger.info(`Leave ${isEventPage ? 'event' : 'room'} button clicked`);
     // During a call the keyboard is for talking: it must not throw anybody out.
-    const isPointer = event.detail !== 0;
-    if (!hasMenu && isPointer) uiStore.setIntentToLeaveRoom(true);
+    if (!hasMenu && !isByKey(event)) uiStore.setIntentToLeaveRoom(true);
   };
 
   return (

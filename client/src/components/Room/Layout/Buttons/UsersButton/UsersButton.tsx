@@ -6,6 +6,7 @@ import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { isVortaxelDomain } from '#shared/deployment.ts';
+import { isByKey } from '#shared/isByKey.ts';
 import { Badge } from '#ui-kit/components/Badge.tsx';
 import { FixedText } from '#ui-kit/components/FixedText.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
@@ -37,7 +38,7 @@ export const UsersButton = observer(({ isAdditionalContentAlwaysShown = false, .
 
   // During a call the keyboard is for talking.
   const toggle = (event: MouseEvent) => {
-    if (event.detail !== 0) uiStore.toggleUsersPanel();
+    if (!isByKey(event)) uiStore.toggleUsersPanel();
   };
   return (
     <ToolbarIconButton
