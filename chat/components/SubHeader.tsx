@@ -20,12 +20,19 @@ export const SubHeader = observer(({ onBack, children }: { onBack?(): void; chil
   const { isMobile, chatVisualState } = root.ui;
   const { showHeader, showOpenInPopupButton, showCloseButton } = root.settings;
   if (!showHeader) return null;
+  const unread = countUnreadInRooms(root);
   return (
     <header data-qa="sub-header" className={`${styles.header} ${isMobile ? styles.phone : ''}`}>
       {onBack && (
-        <ChatIconButton variant="transparent" aria-label={t('controls.back')} className={styles.back} onClick={onBack}>
+        <ChatIconButton
+          variant="transparent"
+          aria-label={t('controls.back')}
+          aria-description={unread ? String(unread) : undefined}
+          className={styles.back}
+          onClick={onBack}
+        >
           <BackIcon />
-          <UnreadBadge count={countUnreadInRooms(root)} style={{ right: -12 }} />
+          <UnreadBadge count={unread} style={{ right: -12 }} />
         </ChatIconButton>
       )}
       {children}

@@ -33,6 +33,15 @@ test('tours, statistics and screen readers find the button', () => {
   expect(host.firstElementChild!.id).toBe('x-button-tooltip');
 });
 
+test.each([
+  ['that hides it', { 'aria-label': 'chat', tooltip: 'Open chat' }, '3'],
+  ['of its tooltip', { tooltip: 'Open chat' }, '3'],
+  ['with which it is read', { text: 'Requests' }, null],
+])('the number is read beside a name %s', (_, props, description) => {
+  const button = show(<IconButton {...props} counterValue={3} />).querySelector('button')!;
+  expect(button.getAttribute('aria-description')).toBe(description);
+});
+
 test('drawn as a link it keeps the address and has no type', () => {
   const link = show(<IconButton as="a" href="/plans" text="Plans" />).querySelector('a')!;
   expect([link.getAttribute('href'), link.hasAttribute('type')]).toEqual(['/plans', false]);

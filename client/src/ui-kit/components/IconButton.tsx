@@ -120,11 +120,14 @@ export function IconButton<Element extends ElementType = 'button'>(props: IconBu
   const Element: ElementType = as ?? 'button';
   const font = typographyFont(textSize);
   const isNamedByContent = hasLabel || typeof children === 'string';
+  const name = elementProps['aria-label'] ?? (isNamedByContent ? undefined : plainText(text, tooltip));
 
   const button = (
     <Element
       type={as ? undefined : type}
-      aria-label={isNamedByContent ? undefined : plainText(text, tooltip)}
+      aria-label={name}
+      // Such a name is read in place of all that the button shows.
+      aria-description={name && counterValue ? String(counterValue) : undefined}
       {...elementProps}
       id={id && `${id}-icon-button`}
       data-testid={id}

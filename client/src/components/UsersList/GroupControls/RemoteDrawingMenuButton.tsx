@@ -38,6 +38,7 @@ export const RemoteDrawingMenuButton = observer(({ groupType }: { groupType: Par
       subVariant="clear"
       icon={<Icon of={Pencil} />}
       aria-label={t('userList.group.remoteDrawing.hint')}
+      aria-description={String(count)}
       tooltip={tooltip}
       tooltipProps={{ tooltipContainerProps: { style: { width: 184 } } }}
       menu={
