@@ -81,6 +81,8 @@ check('a raised hand and a new name in one moment both reach the others', async 
   release();
   await expect.poll(() => namesOn(boris)).toEqual(['Anna B.', 'Boris']);
   await tileOf(boris, 'Anna B.').locator('#hand-icon').waitFor();
+  // What a screen reader says of the button.
+  await anna.getByRole('button', { name: 'Raise hand', pressed: true }).waitFor();
 });
 
 check('a voice goes on when the listener changes the speaker', async ({ enter }) => {

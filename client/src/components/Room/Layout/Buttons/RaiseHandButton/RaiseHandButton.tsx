@@ -31,6 +31,8 @@ export const RaiseHandButton = observer((props: IconButtonProps) => {
       id="raise-hand"
       data-stats="ui_room_raise_hand"
       data-qa-enable={isRaised}
+      // "Put hand down, pressed" would say that it is down.
+      aria-label={t('common.raiseHand')}
       aria-pressed={isRaised}
       icon={
         <EmitReactionWrapper reactionAnchorName="raise-hand">

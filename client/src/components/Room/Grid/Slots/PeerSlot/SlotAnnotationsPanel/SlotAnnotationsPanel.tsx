@@ -149,7 +149,7 @@ interface ToolButtonProps extends IconButtonProps {
 const aboveTools = { placement: 'top' } as const;
 
 /** Pencil and eraser are selected while their settings are open; the tool that is in use is always marked. */
-const ToolButton = ({ of, isInUse = false, isSelected = isInUse, ...props }: ToolButtonProps) => (
+const ToolButton = ({ of, isInUse, isSelected = isInUse, ...props }: ToolButtonProps) => (
   <IconButton
     size="small"
     variant={isInUse ? 'primary' : 'secondary'}
