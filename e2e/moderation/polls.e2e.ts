@@ -61,6 +61,8 @@ check('a test is written, run, answered by two and ended; its results stay', asy
   await expect
     .poll(() => highlights.evaluateAll((all) => all.map((one) => one.dataset.highlight)))
     .toEqual(['correct', 'incorrect']);
+  // For people who don't tell the colours apart.
+  expect(await panel(boris).ariaSnapshot()).toMatch(/B\s✓/);
   // Results are the moderator's here.
   expect(await boris.getByRole('tab').count()).toBe(0);
 

@@ -31,7 +31,11 @@ export const PollResultsBars = observer(({ poll }: { poll: Poll }) => {
         const share = votesCount ? votesCount / total : Number(option.valid === true);
         const look = { '--bar': strong ?? ChatColor.SECONDARY_01, '--share': `${share * 100}%` } as CSSProperties;
         return (
-          <div key={id} className={clsx(styles.result, strong && styles.strong)} style={look}>
+          <div
+            key={id}
+            className={clsx(styles.result, strong && styles.strong, option.valid && styles.right)}
+            style={look}
+          >
             <span className={styles.name}>{option.option}</span>
             <span className={styles.count}>{votesCount}</span>
           </div>
