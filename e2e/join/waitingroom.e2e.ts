@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { WebSocket } from 'ws';
 import { WaitingRoomAudience } from '#shared/rooms.ts';
 import type { Devices } from '../support/person.ts';
-import { check as base, expect, join, waitForCall } from '../support/visitor.ts';
+import { check as base, expect, idOf, join, namesOn, waitForCall } from '../support/visitor.ts';
 
 /** `knock` brings a guest to the closed door of a room. */
 const check = base.extend('knock', async ({ visit }) => async (name: string, devices?: Devices) => {
@@ -14,13 +14,25 @@ const check = base.extend('knock', async ({ visit }) => async (name: string, dev
 const waiting = (page: Page) =>
   page.evaluate(() => room!.waitingRoomManagement.waitingUsers.map(({ name }) => name).join());
 
-check('a moderator sees who waits, lets one in and refuses another', async ({ enter, knock }) => {
+check('a moderator sees who waits, lets one in for the day and refuses another', async ({ enter, knock, service }) => {
   const olga = await enter('Olga', { isOwner: true, room: 'lobby' });
   const anna = await knock('Anna');
   await olga.getByText('Anna is waiting to enter the room').waitFor();
   await olga.locator('#waiting-user-allow-icon-button').click();
   await waitForCall(anna);
   await expect.poll(() => waiting(olga)).toBe('');
+
+  // Somebody else may be here after so long a sleep: nobody comes back into that without a press.
+  await anna.evaluate(() => {
+    const now = Date.now.bind(Date);
+    Date.now = () => now() + 11 * 60_000;
+  });
+  await service.control('requireRejoin', { participantId: await idOf(anna) });
+  await anna.getByTestId('join').waitFor();
+  await expect.poll(() => namesOn(olga)).toEqual(['Olga']);
+  await anna.getByTestId('join').click();
+  await waitForCall(anna);
+  expect(await waiting(olga)).toBe('');
 
   const boris = await knock('Boris', { hasDevices: true });
   await olga.getByText('Boris is waiting to enter the room').waitFor();

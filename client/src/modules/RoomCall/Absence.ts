@@ -7,10 +7,13 @@ export class Absence {
   private notes: number[] = [];
   private timer: ReturnType<typeof setInterval> | undefined;
   private beganAt: number | undefined;
+  /** When the latest join was lost. It may have been one on the way back. */
+  private lostAt: number | undefined;
 
   /** The call is joined. */
   watch() {
     this.stop();
+    this.lostAt = undefined;
     this.notes = [Date.now()];
     this.timer = setInterval(() => (this.notes = [...this.notes, Date.now()].slice(-KEPT_NOTES)), NOTE_INTERVAL_MS);
   }
@@ -21,16 +24,23 @@ export class Absence {
 
   /** The loss of the line was noticed. Until the end of an absence further losses belong to it. */
   begin() {
-    this.beganAt ??= this.lastCertainAt;
+    this.lostAt ??= this.lastCertainAt;
+    this.beganAt ??= this.lostAt;
   }
 
   end() {
     this.beganAt = undefined;
+    this.lostAt = undefined;
   }
 
   /** So long that the room may have another meeting by now. */
   get isLong(): boolean {
     return Date.now() - (this.beganAt ?? this.lastCertainAt) >= LONG_MS;
+  }
+
+  /** So long that whoever receives one guest after the other is with the next one by now. */
+  get isPastTurn(): boolean {
+    return Date.now() - (this.lostAt ?? this.lastCertainAt) >= TURN_MS;
   }
 
   /** The latest notes may have been made by a computer that had just woken up, and had no line any more. */
@@ -45,3 +55,4 @@ const UNCERTAIN_MS = 30_000;
 /** More than what is uncertain. */
 const KEPT_NOTES = 10;
 const LONG_MS = 120_000;
+const TURN_MS = 600_000;

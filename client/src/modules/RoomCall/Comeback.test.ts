@@ -364,3 +364,13 @@ test('the meeting in which somebody went on at once is theirs after a longer los
   await speaker.join('next');
   expect(speaker.isOn).toBe(same);
 });
+
+test('who is back has not been away since the first loss, though their camera is still starting', async () => {
+  const { comeback, join, lose, startDevices } = await createSpeaker();
+  lose();
+  startDevices.mockReturnValueOnce(new Promise(() => {}));
+  await join('first');
+  await pass(HOUR);
+  lose();
+  expect(comeback.absence.isPastTurn).toBe(false);
+});

@@ -30,6 +30,12 @@ export class Comeback {
     this.absence.begin();
   }
 
+  /** Whether only the person may bring themselves back: behind a waiting room somebody else may be received by now. */
+  get isUpToPerson(): boolean {
+    const { isWebinar, waitingRoom } = this.call.room;
+    return !isWebinar && waitingRoom.hasLetIn && this.absence.isPastTurn;
+  }
+
   /** Before the own peer and what is shared go. Who is lost again on the way back keeps what they had. */
   interrupt() {
     this.stop();

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -14,8 +14,10 @@ beforeEach(() => {
   vi.spyOn(pelQuintApiClient.call, 'createJoinCredentials').mockResolvedValue(credentials);
 });
 
+afterEach(() => void vi.useRealTimers());
+
 /** A call in a loaded room. `releaseMedia` lets the media client's join end. */
-function createCall({ username = 'Anna', isRecorder = false, isWebinar = false } = {}) {
+function createCall({ username = 'Anna', isRecorder = false, isWebinar = false, hasLetIn = false } = {}) {
   let releaseMedia = () => {};
   const client = {
     peers: [],
@@ -40,6 +42,7 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false }
   const waitingRoom = {
     ticket: 'ticket',
     isEnabled: isWebinar,
+    hasLetIn,
     handleJoinError: vi.fn(() => false),
     setJoinApproval: vi.fn(),
     setIsConnectionError: vi.fn(),
@@ -53,6 +56,7 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false }
     isWebinar,
     accessLinks: {},
     calls: { callId: 'call' },
+    chat: { closeChatInPopupWindow: vi.fn() },
     roomStateSync: { isSynced: true },
     waitingRoom,
     setIsPeersLoaded: vi.fn(),
@@ -188,6 +192,46 @@ test('who comes back to a door that was closed meanwhile asks there by themselve
   vi.mocked(pelQuintApiClient.call.createJoinCredentials).mockClear();
   expect(await call.reJoin()).toBe(false);
   expect(pelQuintApiClient.call.createJoinCredentials).not.toHaveBeenCalled();
+});
+
+const MINUTE = 60_000;
+
+test.each([
+  ['for eleven minutes, and was let in by a moderator, comes back by the form', 11, { hasLetIn: true }, false],
+  ['for nine minutes is brought back', 9, { hasLetIn: true }, true],
+  ['for an hour is brought back where nobody has to be let in', 60, {}, true],
+  ['for an hour is brought back into a webinar', 60, { hasLetIn: true, isWebinar: true }, true],
+])('who was lost %s', async (_, minutes, settings, isBroughtBack) => {
+  vi.useFakeTimers();
+  const { call, client, room, waitingRoom, enter } = createCall(settings);
+  await enter(call.join());
+  client.join.mockClear();
+  // No timer runs while the computer sleeps.
+  vi.setSystemTime(Date.now() + minutes * MINUTE);
+  if (isBroughtBack) {
+    expect(await enter(call.reJoin())).toBe(true);
+    return;
+  }
+
+  expect([await call.reJoin(), await call.reJoin()]).toEqual([false, false]);
+  expect([client.join.mock.calls.length, call.isJoinedCall, call.isJoinCallFailed]).toEqual([0, false, true]);
+  expect(room.roomEventBroker.stop).toHaveBeenCalled();
+  expect(waitingRoom.setJoinApproval).not.toHaveBeenCalled();
+  expect(await enter(call.join())).toBe(true);
+});
+
+test('who was let in and whose computer falls asleep on the way back is not brought back either', async () => {
+  vi.useFakeTimers();
+  const { call, client, enter } = createCall({ hasLetIn: true });
+  await enter(call.join());
+  client.join.mockClear();
+  const answer = hold<typeof credentials>();
+  vi.mocked(pelQuintApiClient.call.createJoinCredentials).mockReturnValueOnce(answer.promise);
+  const rejoining = call.reJoin();
+  await vi.advanceTimersByTimeAsync(0);
+  vi.setSystemTime(Date.now() + 11 * MINUTE);
+  answer.resolve(credentials);
+  expect([await rejoining, await call.reJoin(), client.join.mock.calls.length]).toEqual([false, false, 0]);
 });
 
 test('a recorder without a token does not claim to have come back', async () => {

@@ -103,7 +103,10 @@ export class RoomCall {
     return result.success;
   }
 
-  /** After a lost connection. Whether the call is joined again; never once the person has left it. */
+  /**
+   * After a lost connection. Whether the call is joined again; never once the person has left it, or has been away so long
+   * that they have to come back by the join form.
+   */
   async reJoin(): Promise<boolean> {
     const subject = this.participant.isRecorder ? 'recorder' : 'participant';
     this.logState(`RoomCall: Rejoin ${subject} start`, { case: 'reJoin' });
@@ -112,6 +115,10 @@ export class RoomCall {
       return this.rejoinAction;
     }
     if (this.hasLeft) return false;
+    if (this.comeback.isUpToPerson) {
+      await this.returnToForm();
+      return false;
+    }
 
     this.rejoinAction = subject === 'recorder' ? this.reJoinRecorder() : this.reJoinParticipant(RejoinReason.Reconnect);
     const isRejoined = await this.rejoinAction;
@@ -355,6 +362,8 @@ export class RoomCall {
       this.comeback.prepare();
       await unlessFired(signal, this.startRoomEvents(centrifugeToken));
 
+      // The computer may have been asleep since.
+      if (this.comeback.isUpToPerson) throw new Error('RoomCall: away too long while joining');
       client.setMeta({ ...Logger.getClientMeta(), isSkarnovetic: true });
       // A rejoin keeps the preference with which the lost connection is to be overcome.
       if (!this.isReJoiningCall) {
@@ -404,6 +413,17 @@ export class RoomCall {
     logger.warn('RoomCall: Failed to join participant', context);
     // Who has left meanwhile broke the join off themselves.
     if (!isReJoiningCall && !this.hasLeft) showJoinFailedToast();
+    this.setIsJoinCallFailed(true);
+  }
+
+  /** Nothing of what goes on in the room reaches the person before they join again. */
+  private async returnToForm() {
+    logger.info('RoomCall: Away too long, back to the join form', { case: 'reJoin' });
+    this.room.roomEventBroker.stop();
+    this.room.chat.closeChatInPopupWindow();
+    await this.leave();
+    this.peers.clearPeers();
+    // After a failure no page joins by itself.
     this.setIsJoinCallFailed(true);
   }
 

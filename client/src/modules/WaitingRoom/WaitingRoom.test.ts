@@ -64,9 +64,12 @@ test.each([
   ['a speaker goes in', {}, RoomRole.Speaker, false],
   ['a breakout room has no door of its own', { isBreakoutRoom: true, parentRoomId: 'main' }, RoomRole.User, false],
 ])('%s', (_, settings, role, mustWait) => {
-  const { waitingRoom } = comeToRoom(settings);
+  const { waitingRoom } = comeToRoom({ ...settings, roleInRoom: role });
   waitingRoom.setInitialJoinApproval(role);
-  expect(waitingRoom.isJoinApprovalNeeded).toBe(mustWait);
+  expect([waitingRoom.isJoinApprovalNeeded, waitingRoom.hasLetIn]).toEqual([mustWait, false]);
+  // It may be from a time when they had to wait.
+  waitingRoom.setTicket('ticket');
+  expect(waitingRoom.hasLetIn).toBe(mustWait);
 });
 
 test.each([

@@ -81,8 +81,17 @@ export class WaitingRoom {
 
   /** With every load of the room the question is open again; only a ticket answers it for those who must wait. */
   setInitialJoinApproval(role: RoomRole) {
-    const mustWait = this.isEnabled && isRegularRoomRole(role) && !this.room.isBreakoutRoom && !this.ticket;
+    const mustWait = this.isClosedTo(role) && !this.ticket;
     this.setJoinApproval(mustWait ? JoinApprovalStatus.NeedApprove : JoinApprovalStatus.NotNeedApprove);
+  }
+
+  /** Whether the participant is here because a moderator let them in. */
+  get hasLetIn() {
+    return Boolean(this.ticket) && this.isClosedTo(this.room.roleInRoom);
+  }
+
+  private isClosedTo(role: RoomRole) {
+    return this.isEnabled && isRegularRoomRole(role) && !this.room.isBreakoutRoom;
   }
 
   /** Resolves when the request is made and the connection tried, not when a moderator has decided. */
