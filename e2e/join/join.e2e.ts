@@ -65,9 +65,16 @@ check('whom the page could not bring in without the form gets it, and comes in b
   await anna.reload();
   const notice = anna.getByText('Connection error');
   await notice.waitFor();
+  const help = anna.locator('[id^=join-help]');
+  expect(await help.count()).toBe(1);
+  // It has let others in meanwhile, and is full: no help with blocked connections makes room there.
+  await service.answer({ path: '/v1/calls/join-credentials', status: 403, body: { code: 'no_free_slots' } });
+  await join(anna);
+  await anna.getByText('No slots available in the room').waitFor();
+  await expect.poll(() => help.count()).toBe(0);
   await join(anna);
   await waitForCall(anna);
-  await expect.poll(() => notice.count()).toBe(0);
+  await expect.poll(() => anna.getByText('No slots available').count()).toBe(0);
 });
 
 check('who goes back before the room has come does not begin to wait', async ({ visit }) => {

@@ -1,6 +1,6 @@
 import { jwtDecode } from 'jwt-decode';
 import { action, observable, runInAction, when } from 'mobx';
-import { getApiErrorMessage } from '../Api/apiErrors.ts';
+import { getApiErrorCode, getApiErrorMessage } from '../Api/apiErrors.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { serializeApiError } from '../Api/serializeApiError.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
@@ -412,7 +412,7 @@ export class RoomCall {
     const context = { error, case: 'handleJoinParticipantError', isReJoiningCall };
     logger.warn('RoomCall: Failed to join participant', context);
     // Who has left meanwhile broke the join off themselves.
-    if (!isReJoiningCall && !this.hasLeft) showJoinFailedToast();
+    if (!isReJoiningCall && !this.hasLeft) showJoinFailedToast(getApiErrorCode(error));
     this.setIsJoinCallFailed(true);
   }
 

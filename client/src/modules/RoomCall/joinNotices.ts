@@ -7,13 +7,13 @@ import { blockedConnectionHelpUrl } from '#shared/help.ts';
 
 const joinFailed = 'toast_join_failed';
 
-/** Stays until it is closed or the next try begins. */
-export function showJoinFailedToast() {
-  const text = t('join.step4.connectionError');
-  showHelpToast(createElement(JoinErrorToast, { text, href: blockedConnectionHelpUrl }), {
-    toastId: joinFailed,
-    autoClose: false,
-  });
+/** Stays until it is closed or the next try begins. `code` is the service's. */
+export function showJoinFailedToast(code: string) {
+  const content =
+    code === 'no_free_slots'
+      ? { text: t('errors.noFreePlacesInRoom') }
+      : { text: t('join.step4.connectionError'), href: blockedConnectionHelpUrl };
+  showHelpToast(createElement(JoinErrorToast, content), { toastId: joinFailed, autoClose: false });
 }
 
 export const hideJoinFailedToast = () => dismissToast(joinFailed);
