@@ -33,9 +33,11 @@ const exits: [string, Person, object][] = [
   ['a guest of a room with an address', { redirectUrl }, { address: '/space/', isReplaced: true, newTab: redirectUrl }],
   [
     'such a guest in a frame of a brand',
-    { redirectUrl, isFramed: true },
+    { redirectUrl, frame: 'branded' },
     { address: '/thanks/demo?iswhitelabel=1', isReplaced: true, newTab: redirectUrl },
   ],
+  ['such a guest in a frame of ours', { redirectUrl, frame: 'ours' }, { address: '/thanks/demo', newTab: redirectUrl }],
+  ['a guest with an account there', { redirectUrl, frame: 'ours', userId: 'boris' }, { address: '/space/' }],
   ['a guest of a room with a script', { redirectUrl: 'javascript:alert(1)' }, { address: feedbackOfGuest }],
   ['a moderator of such a room', { ...owner, redirectUrl }, { address: '/end-call/demo?&to=/space/space' }],
   [
@@ -53,7 +55,7 @@ const exits: [string, Person, object][] = [
       state: { endCallDialog: 'feedback', postCallSummary: { peakPeers: 2, callDuration: 300, hasValidCall: true } },
     },
   ],
-  ['somebody in a frame of a brand', { isFramed: true }, { address: `${feedbackOfGuest}&isWhiteLabel=1` }],
+  ['somebody in a frame of a brand', { frame: 'branded' }, { address: `${feedbackOfGuest}&isWhiteLabel=1` }],
   [
     'a participant of a breakout room',
     { alias: 'side' },
@@ -108,15 +110,15 @@ interface Person {
   plan?: 'free';
   hasAnyCall?: boolean;
   recording?: string;
-  isFramed?: boolean;
+  frame?: 'ours' | 'branded';
 }
 
 /** The stores as they stand when the person has left. */
 function leave(person: Person): Stores {
-  const { alias = 'demo', reason = Left, roleInRoom = RoomRole.Guest, isFramed = false } = person;
+  const { alias = 'demo', reason = Left, roleInRoom = RoomRole.Guest, frame } = person;
   const isAdmin = roleInRoom === RoomRole.Owner;
   return {
-    authStore: { isUser: isAdmin },
+    authStore: { isUser: Boolean(person.userId) },
     userStore: { id: person.userId, planAlias: undefined, meta: { hasAnyCall: person.hasAnyCall ?? true } },
     spaceStore: { isSpaceOwner: person.roleInSpace === SpaceRole.Owner, space: { accountId: 'account' } },
     paymentStore: { currentPlan: { alias: person.plan ? 'vortaxel_free' : 'business' } },
@@ -134,8 +136,8 @@ function leave(person: Person): Stores {
       spaceId: 'space',
       redirectUrl: person.redirectUrl ?? null,
       roleInRoom,
-      isIframe: isFramed,
-      isWhiteLabel: isFramed,
+      isIframe: frame !== undefined,
+      isWhiteLabel: frame === 'branded',
       peakParticipantsInRoom: 2,
       roomCall: { duration: 300, joinedAt: NOW - 300_000 },
       calls: { callId: 'call' },

@@ -29,7 +29,7 @@ export interface Exit {
 export function chooseExit(rootStore: RootStore): Exit | null {
   const left = readLeftRoom(rootStore);
   if (!left) return null;
-  const { roomStore, userStore, spaceStore } = rootStore;
+  const { authStore, roomStore, userStore, spaceStore } = rootStore;
   const { roomAlias, spaceId, reason } = left;
   const endCallPage = generatePath(AppRoute.EndCall, { roomAlias });
 
@@ -45,8 +45,10 @@ export function chooseExit(rootStore: RootStore): Exit | null {
   const isAdmin = isRoomAdminRole(roleInRoom);
   // The address is the owner's text: only a web page may open.
   if (!isAdmin && redirectUrl && isAbsoluteHttpUrl(redirectUrl)) {
-    const isWhiteLabelFrame = roomStore.isIframe && isOfAnotherBrand(rootStore);
-    const address = isWhiteLabelFrame ? thanksPath(roomAlias, true) : AppRoute.SpaceOnly;
+    const isOtherBrand = isOfAnotherBrand(rootStore);
+    // Without an account one would find only a sign-in behind the list of spaces.
+    const isThanked = roomStore.isIframe && (isOtherBrand || !authStore.isUser);
+    const address = isThanked ? thanksPath(roomAlias, isOtherBrand) : AppRoute.SpaceOnly;
     return { address, isReplaced: true, newTab: redirectUrl };
   }
 
