@@ -151,7 +151,11 @@ check('everybody is seen and heard again after the service was started anew', as
   const next = await startService({
     port: Number(new URL(service.origin).port),
     clientDirectory: inject('clientDirectory'),
+    isSteered: true,
   });
+  // It has no time for anybody yet: more often than the pages begin anew.
+  const path = '/v1/calls/join-credentials';
+  for (const status of [503, 429]) await service.answer({ path, status, times: 6 });
   try {
     await expectEverybodyThere();
     const { id } = next.hosted.roomByAlias('demo')!;

@@ -92,9 +92,23 @@ describe('retries', () => {
       setTimeout(() => leaving.abort(), leavesAfterMs);
       return new Promise((resolve) => setTimeout(() => resolve('time-out'), 10));
     });
-    const { failure } = await settle(client.call.createJoinCredentials({} as never, leaving.signal));
+    const { failure } = await settle(client.call.createJoinCredentials({} as never, { signal: leaving.signal }));
     expect([Boolean(failure), received.length]).toEqual([true, 1]);
   });
+
+  test.each([
+    [503, false, 1],
+    [503, true, 6],
+    [429, true, 6],
+    [403, true, 1],
+  ])(
+    'of a join refused with %i, on the way back into the call: %s, come to %i requests',
+    async (status, isWayBack, tries) => {
+      const received = fakeService(client.api, () => [status]);
+      await settle(client.call.createJoinCredentials({} as never, { isWayBack }));
+      expect(received).toHaveLength(tries);
+    },
+  );
 
   test('end when all requests are cancelled; changes and later requests go through', async () => {
     const received = fakeService(client.api, (_, all) => (all.length === 1 ? [503] : [200]));

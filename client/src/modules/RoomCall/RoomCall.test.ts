@@ -159,6 +159,10 @@ test('everybody who asks for a rejoin shares one, with the relay as it was set f
 
   const rejoins = Promise.all([call.reJoin(), call.reJoin()]);
   expect(await enter(rejoins)).toEqual([true, true]);
+  expect(pelQuintApiClient.call.createJoinCredentials).toHaveBeenLastCalledWith(
+    expect.anything(),
+    expect.objectContaining({ isWayBack: true }),
+  );
   expect([client.join.mock.calls.length, client.leave.mock.calls.length]).toEqual([1, 1]);
   expect(client.setPreferRelay).not.toHaveBeenCalled();
 });
@@ -251,6 +255,6 @@ test.each([
   expect(participant.setIsDrone.mock.calls.length === 1).toBe(isDrone);
   expect(pelQuintApiClient.call.createJoinCredentials).toHaveBeenCalledWith(
     expect.objectContaining({ participantName: joinedAs, ticket: 'ticket' }),
-    expect.any(AbortSignal),
+    { signal: expect.any(AbortSignal), isWayBack: false },
   );
 });

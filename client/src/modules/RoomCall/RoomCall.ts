@@ -356,7 +356,8 @@ export class RoomCall {
         roomId,
         ticket: waitingRoom.ticket ?? undefined,
       };
-      const credentials = pelQuintApiClient.call.createJoinCredentials(joining, signal);
+      const tries = { signal, isWayBack: this.isReJoiningCall };
+      const credentials = pelQuintApiClient.call.createJoinCredentials(joining, tries);
       const { signalingToken, centrifugeToken } = await unlessFired(signal, credentials);
       participant.setId(jwtDecode(signalingToken).sub!);
       this.comeback.prepare();

@@ -1,4 +1,4 @@
-import type { AxiosInstance } from 'axios';
+import type { AxiosError, AxiosInstance } from 'axios';
 import type { IAxiosRetryConfig } from 'axios-retry';
 import { API_RETRY_CONFIG } from '../httpBase.ts';
 
@@ -6,25 +6,39 @@ import { API_RETRY_CONFIG } from '../httpBase.ts';
 export class CallApi {
   constructor(readonly api: AxiosInstance) {}
 
-  /** Rejects when the request fails. Once the signal has fired it is not tried again. */
-  async createJoinCredentials(participant: JoiningParticipant, signal?: AbortSignal): Promise<JoinCredentials> {
+  /** Rejects when the request fails. */
+  async createJoinCredentials(participant: JoiningParticipant, tries: JoinTries = {}): Promise<JoinCredentials> {
     const { data } = await this.api.post<JoinCredentials>('calls/join-credentials', participant, {
       reads: 'signalingToken',
-      'axios-retry': retriesUntil(signal),
+      'axios-retry': retriesOf(tries),
     });
     return data;
   }
 }
 
-function retriesUntil(signal?: AbortSignal): IAxiosRetryConfig {
+function retriesOf({ signal, isWayBack = false }: JoinTries): IAxiosRetryConfig {
+  const isWorthATry = (failure: AxiosError) =>
+    API_RETRY_CONFIG.retryCondition!(failure) || (isWayBack && isOverloaded(failure));
   return {
-    retryCondition: (failure) => !signal?.aborted && API_RETRY_CONFIG.retryCondition!(failure),
+    retryCondition: (failure) => !signal?.aborted && isWorthATry(failure),
     onRetry: (attempt, failure, request) => {
       void API_RETRY_CONFIG.onRetry!(attempt, failure, request);
       // Ends the pause before the next try too. Each try then gets the signal that all requests have.
       if (signal) request.signal = signal;
     },
   };
+}
+
+function isOverloaded({ response }: AxiosError) {
+  const status = response?.status ?? 0;
+  return status === 429 || status >= 500;
+}
+
+interface JoinTries {
+  /** Once it has fired no further try follows. */
+  signal?: AbortSignal;
+  /** After an outage everybody asks at once: who was in the call waits until the service can take them. */
+  isWayBack?: boolean;
 }
 
 export interface JoiningParticipant {
