@@ -92,12 +92,15 @@ check('on a phone the chat is a sheet that grows, and files come from a menu of 
   await expect.poll(() => input(anna).inputValue()).toBe('');
 });
 
-check('a chat that does not open is tried four times, then on a click', async ({ enter, service }) => {
+const patient = check.extend('settings', () => ({ retryDelayMs: 100 }));
+patient('a chat that does not open is tried four times, ever later, then on a click', async ({ enter, service }) => {
   const path = '/v1/users/me/chat-token';
   await service.answer({ path, status: 403, times: 4 });
   const anna = await enter('Anna');
   await chat(anna).getByText("Oops, chat didn't load.").waitFor();
-  expect(await service.requests(`POST ${path}`)).toHaveLength(4);
+  const times = (await service.requests(`POST ${path}`)).map(({ at }) => at);
+  const hasWaited = times.slice(1).map((time, index) => time - times[index]! >= 100 * (index + 1));
+  expect(hasWaited).toEqual([true, true, true]);
   await anna.locator('[data-panel-name=chat] button').click();
   await write(anna, 'Here I am');
 });

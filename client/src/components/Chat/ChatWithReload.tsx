@@ -1,5 +1,5 @@
 import RefreshCw from 'lucide-react/icons/refresh-cw';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
@@ -7,22 +7,33 @@ import { TelemetryCollector, TelemetryEvent } from '#modules/Telemetry/Telemetry
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
+import { Loader } from '#ui-kit/components/Loader.tsx';
+import { settings } from '../../settings.ts';
 import { ChatEmbed, type ChatEmbedProps } from './ChatEmbed.tsx';
 import styles from './ChatWithReload.module.css';
 
 const ERROR_TIMEOUT_MS = 20_000;
 const MAX_AUTOMATIC_RELOADS = 3;
 
-/** The chat. When it does not open, it is tried again a few times; then when the person asks. */
+/**
+ * The chat. When it does not open, it is tried again a few times, later each time: a service that starts anew needs a
+ * while. Then it is tried when the person asks.
+ */
 export const ChatWithReload = (props: Omit<ChatEmbedProps, 'errorTimeout' | 'onErrorHandle'>) => {
   const { joinAttemptTracker } = useStores().roomStore.chat;
-  const [isRetryShown, setRetryShown] = useState(false);
+  const [stage, setStage] = useState<'attempt' | 'pause' | 'given up'>('attempt');
   const [reloadCount, setReloadCount] = useState(0);
   const failedAttempt = useRef<number>(undefined);
 
+  useEffect(() => {
+    if (stage !== 'pause') return;
+    const timer = setTimeout(() => setStage('attempt'), reloadCount * settings.retryDelayMs);
+    return () => clearTimeout(timer);
+  }, [stage, reloadCount]);
+
   const reload = (isAuto: boolean) => {
     const attempts = reloadCount + 1;
-    setRetryShown(false);
+    setStage(isAuto ? 'pause' : 'attempt');
     setReloadCount(attempts);
     const context = { case: 'chat_join', step: 'chat_reload', result: 'scheduled', isAuto };
     logger.warn('Chat join: scheduling reload', {
@@ -46,7 +57,7 @@ export const ChatWithReload = (props: Omit<ChatEmbedProps, 'errorTimeout' | 'onE
       ...joinAttemptTracker.getDiagnostics(),
       reason,
     });
-    setRetryShown(true);
+    setStage('given up');
   };
 
   const handleFailure = () => {
@@ -57,10 +68,15 @@ export const ChatWithReload = (props: Omit<ChatEmbedProps, 'errorTimeout' | 'onE
     else giveUp();
   };
 
-  if (!isRetryShown) {
+  if (stage === 'attempt') {
     return <ChatEmbed {...props} key={reloadCount} errorTimeout={ERROR_TIMEOUT_MS} onErrorHandle={handleFailure} />;
   }
-  return props.isVisible && <RetryScreen onReload={() => reload(false)} />;
+  if (!props.isVisible) return null;
+  return (
+    <div className={styles.layer} data-panel-name="chat">
+      {stage === 'pause' ? <Loader size={48} /> : <RetryScreen onReload={() => reload(false)} />}
+    </div>
+  );
 };
 
 const RetryScreen = ({ onReload }: { onReload(): void }) => {
