@@ -1,5 +1,6 @@
 import { reaction } from 'mobx';
-import { afterAll, afterEach, expect, test } from 'vitest';
+import { afterAll, afterEach, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
 import { signJwt } from '../service/state/jwt.ts';
 import { startTestService } from '../service/testService.ts';
 import { ChatBusEvent, type HostEvents } from './boundary.ts';
@@ -16,6 +17,12 @@ async function open(displayName: string, visit: Parameters<typeof openChat>[2] =
   const chat = await openChat(service, displayName, visit);
   opened.push(chat);
   return chat;
+}
+/** As the input does it. */
+async function write({ channel }: Awaited<ReturnType<typeof open>>, text: string) {
+  const { composer } = channel.memory;
+  composer.setText(text);
+  await composer.submit(() => {});
 }
 afterEach(async () => {
   opened.splice(0).forEach((chat) => chat.close());
@@ -155,7 +162,8 @@ test('what others did while the line was lost is there when it is back; what is 
   const { drafts, externalId } = anna.channel;
   drafts.sendDraft(drafts.createDraft('on its way', externalId, '').id);
   await loseLine();
-  chats.deleteMessages(room, [first!, third!]);
+  await write(anna, 'a slip');
+  chats.deleteMessages(room, [first!, third!, Number(room.messages.at(-1)!.id)]);
   const direct = chats.openDirect(borisThere!, annaThere!, room);
   say('between us', direct);
   await eventually(() => expect(anna.texts()).toEqual(['second', 'on its way']));
@@ -166,6 +174,36 @@ test('what others did while the line was lost is there when it is back; what is 
   await eventually(() => expect(subscribed()).toContain(`channel_${direct.id}`));
   say('and more', direct);
   await eventually(() => expect(unread()).toBe(2));
+});
+
+test('who writes while the line is lost sees it at once, and then what others had written before', async () => {
+  const anna = await open('Anna');
+  const boris = await open('Boris');
+  await boris.say('before');
+  await eventually(() => expect(anna.texts()).toEqual(['before']));
+  const { chats } = service.hosted;
+  const author = chats.personById(boris.root.auth.me!.id)!;
+  const room = chats.channelFor(author, boris.channel.id);
+
+  const dead = class extends WebSocket {
+    constructor() {
+      super('ws://localhost:1');
+    }
+  };
+  vi.stubGlobal('WebSocket', dead);
+  await control('loseRealtime', { user: `chat-${anna.root.auth.me!.id}` });
+  const missed = Array.from({ length: 120 }, (_, index) => String(index));
+  for (const text of missed) chats.write(author, room, { text });
+  await write(anna, 'hers');
+  await boris.say('his');
+  await write(anna, 'hers too');
+  expect(anna.texts()).toEqual(['before', 'hers', 'hers too']);
+  anna.root.ui.setIsVisible(false);
+  await eventually(() => expect(anna.logged('Chat centrifuge error')).not.toEqual([]));
+
+  vi.stubGlobal('WebSocket', WebSocket);
+  await eventually(() => expect(anna.texts()).toEqual(['before', ...missed, 'hers', 'his', 'hers too']));
+  expect(anna.channel.unreadMessagesCount).toBe(missed.length + 1);
 });
 
 test('a newcomer gets the newest page and the older ones on demand', async () => {

@@ -4,6 +4,7 @@ import { path } from '#shared/path.ts';
 import { ChatEvent } from '../boundary.ts';
 import { emitChatEvent } from '../chatEvents.ts';
 import { chatLogger, serializeFailure } from '../ChatLogger.ts';
+import type { Message } from '../models/Message.ts';
 import type { MessageRecord, PinnedRecord } from '../models/records.ts';
 import type { Root } from '../models/Root.ts';
 import { chatHttp, deleteRequest, readRequest, writeRequest } from './ChatHttp.ts';
@@ -50,7 +51,7 @@ const fullPage = 100;
  * the last message that came before, if there was one. Answers whether it has worked.
  */
 export async function refreshMessages(root: Root, channelId: string, seen: number | undefined): Promise<boolean> {
-  const known = root.chat.channels.get(channelId)?.messageNumbers ?? [];
+  const known = [...(root.chat.channels.get(channelId)?.messages.values() ?? [])];
   try {
     const page = await readPage(channelId);
     const numbers = new Set(page.map(({ id }) => Number(id)));
@@ -61,7 +62,9 @@ export async function refreshMessages(root: Root, channelId: string, seen: numbe
     }
     runInAction(() => {
       const channel = root.chat.channels.get(channelId);
-      channel?.deleteMessages(known.filter((number) => number >= oldest && !numbers.has(number)));
+      // The id of a draft is no number, and a recorded event has messages of its own.
+      const isGone = ({ id, isReplayed }: Message) => !isReplayed && Number(id) >= oldest && !numbers.has(Number(id));
+      channel?.deleteMessages(known.filter(isGone).map(({ id }) => id));
       channel?.addMessages(page);
     });
     return true;

@@ -98,6 +98,7 @@ export class Composer {
   private async sendText({ id, type, messageNumbers }: Channel, text: string): Promise<ChatTextKey | undefined> {
     const newest = Math.max(0, ...messageNumbers);
     const answer = await sendMessage(this.root, id, text, type === ChannelType.Direct);
+    if (answer && answer !== 'command' && this.root.socket.isLineLost) this.channel?.addSentMessage(answer);
     const sent = answer ?? this.findArrived(text, newest);
     if (sent && sent !== 'command') watchSentMessage(sent.id);
     else emitChatEvent(ChatEvent.SendMessageError, { reason: 'message_send_failed', time: Date.now() });

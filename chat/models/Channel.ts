@@ -125,6 +125,15 @@ export class Channel extends ChannelPolls {
     return added;
   }
 
+  /**
+   * Shows what this person has just sent though the line is lost. It counts as on its way until the line is back: what
+   * others wrote before it has yet to come.
+   */
+  addSentMessage(record: MessageRecord) {
+    const id = String(record.id);
+    this.addMessages([{ ...record, id, randomId: id }]);
+  }
+
   @action deleteMessages(ids: (string | number)[]) {
     const messages = new Map(this.messages);
     let unread = 0;

@@ -1,4 +1,10 @@
-import { Centrifuge, type ServerJoinContext, type ServerPublicationContext, type TransportEndpoint } from 'centrifuge';
+import {
+  Centrifuge,
+  type ServerJoinContext,
+  type ServerPublicationContext,
+  State,
+  type TransportEndpoint,
+} from 'centrifuge';
 import { action, observable, runInAction } from 'mobx';
 import { readRequest } from '../api/ChatHttp.ts';
 import { traceOf } from '../api/scope.ts';
@@ -59,6 +65,11 @@ export class SocketStore {
 
   @action setIsSocketConnected(isConnected: boolean) {
     this.isSocketConnected = isConnected;
+  }
+
+  /** Nobody hears of anything at the moment. */
+  get isLineLost() {
+    return this.centrifuge?.state !== State.Connected;
   }
 
   /** `scope` is the join that the connection is made for, if there is one. */
