@@ -1,4 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
+import type { AccessLinksError } from '#modules/AccessLinks/AccessLinks.ts';
+import { isRefusalStatus } from '#modules/Api/apiErrors.ts';
 import { ErrorCode } from '#modules/Api/errorCodes.ts';
 import type { RoomInfo } from '#modules/Api/records.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -29,9 +31,8 @@ export function useAccessLinkActivation() {
       if (hasQueryParam('accessLink')) urlQueryService.removeAccessLinkFromUrl();
       applyLink();
     } else if (hasQueryParam('accessLink')) {
-      const isDowngrade = accessLinks.error?.errorDetails?.errorSubCode === ErrorCode.NOT_ALLOWED_TO_DOWNGRADE_ROLE;
       accessLinks.clearStorageData();
-      uiStore.showErrorPage(isDowngrade ? ErrorCode.NOT_ALLOWED_TO_DOWNGRADE_ROLE : ErrorCode.ACCESS_DENIED);
+      uiStore.showErrorPage(failReasonOf(accessLinks.error));
     }
   };
 
@@ -52,4 +53,11 @@ export function useAccessLinkActivation() {
   useEffect(() => void activate(room), [room]);
 
   return { roomAccessLink: accessLinks.settledLink };
+}
+
+/** Without an error the address names no link. One that the service could not look at is good for another try. */
+function failReasonOf(error: AccessLinksError | null): ErrorCode {
+  const { status, errorSubCode } = error?.errorDetails ?? {};
+  if (errorSubCode === ErrorCode.NOT_ALLOWED_TO_DOWNGRADE_ROLE) return errorSubCode;
+  return error && !isRefusalStatus(status) ? ErrorCode.SOMETHING_WENT_WRONG : ErrorCode.ACCESS_DENIED;
 }

@@ -88,6 +88,11 @@ export function getApiErrorCode(failure: unknown): string {
   return code || error || ErrorCode.SOMETHING_WENT_WRONG;
 }
 
+/** Whether the service has said no. That it has no time says nothing about the request. */
+export function isRefusalStatus(status = 0): boolean {
+  return status >= 400 && status < 500 && status !== 408 && status !== 429;
+}
+
 export function getErrorText(value: unknown): string {
   return value instanceof Error ? value.message : String(value);
 }

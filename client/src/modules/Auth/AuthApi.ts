@@ -2,7 +2,7 @@ import axios, { type AxiosInstance, type AxiosRequestConfig, type InternalAxiosR
 import type { IAxiosRetryConfig } from 'axios-retry';
 import { jwtDecode } from 'jwt-decode';
 import { settings } from '../../settings.ts';
-import { getApiErrorCode } from '../Api/apiErrors.ts';
+import { getApiErrorCode, isRefusalStatus } from '../Api/apiErrors.ts';
 import { type ApiResponse, catchApiErrors } from '../Api/catchApiErrors.ts';
 import { ErrorCode } from '../Api/errorCodes.ts';
 import { getCaptchaProviderHeader } from '../Api/httpBase.ts';
@@ -342,7 +342,7 @@ export function isRefusal(failure: unknown) {
   const { status = 0, headers } = (axios.isAxiosError(failure) && failure.response) || {};
   if (status === 400 || status === 401) return true;
   if (status === 403) return !String(headers?.['content-type']).includes('text/html');
-  if (status < 400 || status >= 500 || status === 408 || status === 429) return false;
+  if (!isRefusalStatus(status)) return false;
   // While the service starts anew, the gateway before it says 404 too, but has none of its codes.
   const code = getApiErrorCode(failure);
   return /^\w+$/.test(code) && code !== ErrorCode.SOMETHING_WENT_WRONG;
