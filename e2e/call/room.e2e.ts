@@ -138,31 +138,28 @@ async function addSpeakerLink(service: Awaited<ReturnType<typeof startService>>)
   return { id, path: `/v1/spaces/${spaceId}/${links}/:id` };
 }
 
-check(
-  'an access link gives its name and role once, nothing when refused, and another try when nobody looked',
-  async ({ visit, service }) => {
-    const link = await addSpeakerLink(service);
-    const anna = await visit({ room: `demo?x=1&accessLink=${link.id}` });
-    await anna.waitForURL('**/room/demo?x=1');
-    expect(await standing(anna)).toBe('Star,role_room_speaker');
-    await anna.reload();
-    await expect.poll(() => anna.evaluate(() => globalThis.room?.isInitialRoomInfoFetched)).toBe(true);
-    await expect.poll(() => standing(anna)).toBe('Star,role_room_speaker');
+check('an access link gives its role once, none when refused, and may be tried anew', async ({ visit, service }) => {
+  const link = await addSpeakerLink(service);
+  const anna = await visit({ room: `demo?x=1&accessLink=${link.id}` });
+  await anna.waitForURL('**/room/demo?x=1');
+  expect(await standing(anna)).toBe('Star,role_room_speaker');
+  await anna.reload();
+  await expect.poll(() => anna.evaluate(() => globalThis.room?.isInitialRoomInfoFetched)).toBe(true);
+  await expect.poll(() => standing(anna)).toBe('Star,role_room_speaker');
 
-    await service.answer({ path: link.path, method: 'PUT', status: 403, times: 5 });
-    const boris = await visit({ room: `demo?accessLink=${link.id}` });
-    await boris.getByText('Access Denied').waitFor();
-    expect(await standing(boris)).toBe('Guest,role_room_guest');
+  await service.answer({ path: link.path, method: 'PUT', status: 403, times: 5 });
+  const boris = await visit({ room: `demo?accessLink=${link.id}` });
+  await boris.getByText('Access Denied').waitFor();
+  expect(await standing(boris)).toBe('Guest,role_room_guest');
 
-    await service.control('reset');
-    await service.answer({ path: link.path, method: 'PUT', status: 429 });
-    await boris.reload();
-    await boris.getByText('Something went wrong').waitFor();
-    await boris.getByRole('button', { name: 'Refresh page' }).click();
-    await boris.waitForURL('**/room/demo');
-    expect(await standing(boris)).toBe('Star,role_room_speaker');
-  },
-);
+  await service.control('reset');
+  await service.answer({ path: link.path, method: 'PUT', status: 429 });
+  await boris.reload();
+  await boris.getByText('Something went wrong').waitFor();
+  await boris.getByRole('button', { name: 'Refresh page' }).click();
+  await boris.waitForURL('**/room/demo');
+  expect(await standing(boris)).toBe('Star,role_room_speaker');
+});
 
 check('nobody joins without the form while their link may still be refused', async ({ enter, service }) => {
   const link = await addSpeakerLink(service);
