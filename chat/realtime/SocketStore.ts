@@ -67,7 +67,7 @@ export class SocketStore {
     this.isSocketConnected = isConnected;
   }
 
-  /** Nobody hears of anything at the moment. */
+  /** What others write is not heard at the moment. */
   get isLineLost() {
     return this.centrifuge?.state !== State.Connected;
   }

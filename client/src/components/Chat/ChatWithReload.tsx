@@ -83,19 +83,17 @@ const RetryScreen = ({ onReload }: { onReload(): void }) => {
   const { t } = useTranslation();
   const reload = t('common.reload');
   return (
-    <div className={styles.layer} data-panel-name="chat">
-      <div className={styles.box}>
-        <FigmaTypography size="main-text-bold">{t('errors.chatReload.line1')}</FigmaTypography>
-        <FigmaTypography>{t('errors.chatReload.line2', { reload })}</FigmaTypography>
-        <IconButton
-          id="reload"
-          variant="primary"
-          icon={<Icon of={RefreshCw} />}
-          text={reload}
-          className={styles.button}
-          onClick={onReload}
-        />
-      </div>
+    <div className={styles.box}>
+      <FigmaTypography size="main-text-bold">{t('errors.chatReload.line1')}</FigmaTypography>
+      <FigmaTypography>{t('errors.chatReload.line2', { reload })}</FigmaTypography>
+      <IconButton
+        id="reload"
+        variant="primary"
+        icon={<Icon of={RefreshCw} />}
+        text={reload}
+        className={styles.button}
+        onClick={onReload}
+      />
     </div>
   );
 };
