@@ -75,6 +75,34 @@ test('a camera goes on again on the device that it had when another one could no
   expect(getUserMedia).toHaveBeenLastCalledWith({ video: constraints });
 });
 
+test.each([
+  ['shows the other camera', [], 'back back', ['live', false]],
+  ['goes on with the first one when another application holds the other', ['back'], 'back back face', ['live', false]],
+  ['tells that its camera is off when neither can be had', ['back', 'face'], 'back back face', ['ended', true]],
+  ['opens none for whoever leaves meanwhile', ['back', 'left'], 'back back', ['ended', false]],
+])('a phone that opens one camera at a time %s', async (_, held, asked, expected) => {
+  let opened = new Capture();
+  const mediaStreamTrack = opened as unknown as MediaStreamTrack;
+  const constraints = { deviceId: { exact: 'face' } };
+  const track = new CapturedTrack({ label: 'camera', mediaStreamTrack, constraints }, publisher);
+  const ended = vi.fn();
+  opened.addEventListener('ended', ended);
+
+  const ids: string[] = [];
+  const getUserMedia = async ({ video }: { video: typeof constraints }) => {
+    ids.push(video.deviceId.exact);
+    if (ids.length === 2 && held.includes('left')) track.end();
+    if (opened.readyState === 'live' || held.includes(ids.at(-1)!)) throw new DOMException('Busy', 'NotReadableError');
+    opened = new Capture();
+    return { getTracks: () => [opened] };
+  };
+  vi.stubGlobal('navigator', { mediaDevices: { getUserMedia } });
+  const changed = track.changeDevice('back', undefined, true);
+  await (held.length ? expect(changed).rejects.toThrow() : changed);
+  expect(ids.join(' ')).toBe(asked);
+  expect([track.mediaStreamTrack.readyState, ended.mock.calls.length > 0]).toEqual(expected);
+});
+
 test('a camera whose effects fail on another device goes on as it was', async () => {
   const shown = new Capture();
   const process = vi.fn(() => ({ track: shown, apply: async () => {}, stop: () => shown.stop() }));

@@ -198,8 +198,12 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     }
   }
 
-  async changeDevice(deviceId: string, constraints: MediaTrackConstraints = this.constraints ?? {}) {
-    const { constraints: before } = this;
+  async changeDevice(
+    deviceId: string,
+    constraints: MediaTrackConstraints = this.constraints ?? {},
+    mayInterrupt = false,
+  ) {
+    const { constraints: before, endings } = this;
     this.constraints = { ...constraints, deviceId: { exact: deviceId } };
     // A paused track that gave its device back takes the new one when it resumes.
     if (this.isPaused && this.source.readyState === 'ended') return;
@@ -207,12 +211,31 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     const isOpenedAnew = this.kind === 'audio' && getExactId(before) === deviceId;
     if (isOpenedAnew) this.stopCaptures();
     try {
-      await this.recapture();
+      await this.recapture().catch((error: DOMException) => {
+        const isInTheWay = error.name === 'NotReadableError' && this.source.readyState === 'live';
+        if (!mayInterrupt || !isInTheWay) throw error;
+        return this.recaptureAlone(before);
+      });
     } catch (error) {
       // The device that goes on is also the one to open the next time.
       if (this.source.readyState === 'live') this.constraints = before;
-      // The browser tells only of ends that the page didn't make.
-      else if (isOpenedAnew) this.source.dispatchEvent(new Event('ended'));
+      // The browser tells only of ends that the page didn't make, and nobody waits for one that the whole track has come to.
+      else if ((isOpenedAnew || mayInterrupt) && endings === this.endings) {
+        this.source.dispatchEvent(new Event('ended'));
+      }
+      throw error;
+    }
+  }
+
+  /** Closes the device in use for the new one, and opens it again when that can't be had all the same. */
+  private async recaptureAlone(before: MediaTrackConstraints | undefined) {
+    const { endings } = this;
+    this.stopCaptures();
+    try {
+      await this.recapture();
+    } catch (error) {
+      this.constraints = before;
+      if (endings === this.endings) await this.recapture();
       throw error;
     }
   }

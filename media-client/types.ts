@@ -275,7 +275,11 @@ export interface LocalTrack {
    * it. Of a local track, which is used up by that, it takes over the capture and ends its own.
    */
   replaceTrack(track: MediaStreamTrack | LocalTrack): Promise<void>;
-  changeDevice(deviceId: string, constraints?: MediaTrackConstraints): Promise<void>;
+  /**
+   * Goes on as it was when the device can't be had. With `mayInterrupt` a busy one is tried again while the one in use is
+   * closed: most phones open one camera at a time.
+   */
+  changeDevice(deviceId: string, constraints?: MediaTrackConstraints, mayInterrupt?: boolean): Promise<void>;
 
   getInfo(): Promise<LocalTrackInfo>;
   getProducer(): Producer | undefined;

@@ -125,6 +125,45 @@ check('after a line that broke twice the devices are as the person last had them
   expect(await devicesOf(anna)).toMatchObject({ microphone: on, camera: { isOn: false, isSent: false } });
 });
 
+/** Runs in the page. There is a camera on each side, named after where it looks, and only one opens at a time. */
+function openOneCameraAtATime() {
+  const { mediaDevices } = navigator;
+  if (!mediaDevices) return;
+  const [list, capture] = [mediaDevices.enumerateDevices, mediaDevices.getUserMedia].map((ask) =>
+    ask.bind(mediaDevices),
+  ) as [MediaDevices['enumerateDevices'], MediaDevices['getUserMedia']];
+  let camera: MediaStreamTrack | undefined;
+  mediaDevices.enumerateDevices = async () => [
+    ...(await list()).filter(({ kind }) => kind !== 'videoinput'),
+    ...['user', 'environment'].map((side) => {
+      const device = { deviceId: side, groupId: side, kind: 'videoinput', label: side } as const;
+      return { ...device, toJSON: () => device };
+    }),
+  ];
+  mediaDevices.getUserMedia = async (wanted) => {
+    if (!wanted?.video) return capture(wanted);
+    if (camera?.readyState === 'live') throw new DOMException('Could not start video source', 'NotReadableError');
+    const stream = await capture({ ...wanted, video: true });
+    const side = JSON.stringify(wanted.video).includes('environment') ? 'environment' : 'user';
+    camera = stream.getVideoTracks()[0]!;
+    camera.getSettings = () => ({ deviceId: side, facingMode: side });
+    return stream;
+  };
+}
+
+check('a phone that opens one camera at a time shows what is behind it', async ({ enter }) => {
+  const prepare = (page: Page) => page.addInitScript(openOneCameraAtATime);
+  const anna = await enter('Anna', { isPhone: true, hasDevices: true, prepare });
+  await expect.poll(() => devicesOf(anna), { timeout: 5000 }).toEqual({ microphone: on, camera: on });
+  for (const id of ['user-drop-down', 'change-device', 'camera-menu', 'camera-back-menu-item']) {
+    await anna.getByTestId(id).click();
+  }
+  const side = () =>
+    anna.evaluate(() => room!.rootStore.participantStore.cameraTrack?.mediaStreamTrack.getSettings().facingMode);
+  await expect.poll(side).toBe('environment');
+  expect((await devicesOf(anna)).camera).toEqual(on);
+});
+
 check('an unplugged camera is off and gone', async ({ enter }) => {
   const anna = await enter('Anna', { hasDevices: true });
   await expect.poll(() => devicesOf(anna), { timeout: 5000 }).toEqual({ microphone: on, camera: on });

@@ -364,6 +364,20 @@ test('a phone turns to the camera on its other side', async () => {
   expect(found.stop).toHaveBeenCalledTimes(1);
 });
 
+test('a phone that opens one camera at a time turns to the other side, not to the next camera on the same one', async () => {
+  open('videoin front', 'videoin portrait', 'videoin back');
+  for (const camera of plugged) {
+    const facingMode = [camera.deviceId === 'back' ? 'environment' : 'user'];
+    Object.assign(camera, { getCapabilities: () => ({ facingMode }) });
+  }
+  platform.isMobileDevice = true;
+  await store.detectDevices();
+  mediaDevices.getUserMedia.mockRejectedValue(new DOMException('Could not start video source', 'NotReadableError'));
+  user.cameraTrack = openCamera('user');
+  await store.switchToNextVideoDevice();
+  expect(store.currentVideoDeviceId).toBe('back');
+});
+
 test.each([
   // There the media client's list, which follows, ends the choice.
   ['isAndroid', 'headset'],

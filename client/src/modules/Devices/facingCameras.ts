@@ -29,6 +29,9 @@ export async function findCameraFacingOtherWay(
     return deviceId;
   } catch (error) {
     logger.warn('Devices: failed to switch camera by facingMode', { targetFacingMode, error });
-    return undefined;
+    // Most phones open one camera at a time. Some browsers know where a closed one looks.
+    const looksThere = (camera: Partial<InputDeviceInfo>) =>
+      camera.getCapabilities?.().facingMode?.includes(targetFacingMode);
+    return others.find(looksThere)?.deviceId;
   }
 }

@@ -4,6 +4,7 @@ import { getErrorText, isVideoFrameGcError } from '../Api/apiErrors.ts';
 import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
 import { t } from '#locales/i18n.ts';
 import { TrackToggleSource } from '#shared/media.ts';
+import { isMobileDevice } from '#shared/deviceDetector.ts';
 import { setLocalStorageItem } from '#shared/storage.ts';
 import { throttle } from '#shared/timing.ts';
 import { showErrorNotice } from '#ui-kit/toasts.tsx';
@@ -123,7 +124,8 @@ export class OwnCamera {
       }
       try {
         // The track carries its effects over: nobody sees a picture without them.
-        await track.changeDevice(deviceId, this.capture.cameraTrackDefaultConstrains);
+        // A computer opens several cameras: one that is busy there would only cost the person their picture.
+        await track.changeDevice(deviceId, this.capture.cameraTrackDefaultConstrains, isMobileDevice);
         this.deviceStore.resetCameraError();
         return true;
       } catch (error) {
