@@ -52,14 +52,16 @@ export const AudioTrack = observer(function AudioTrack(props: AudioTrackProps) {
     // What was allowed "this time" only has to be allowed anew.
     const stopFollowing = reaction(() => deviceStore.availableAudioOutputDevicesLocal, takeSpeaker);
 
-    // A telephone call stops the voices, and nobody but the page starts them again.
+    // A telephone call stops the voices, and nobody but the page starts them again. One that comes as a strip, or an
+    // alarm, hides no page: there the next touch does it.
     const playAgain = () => {
       if (document.visibilityState === 'visible' && element?.paused) void play();
     };
-    document.addEventListener('visibilitychange', playAgain);
+    const interruptions = ['visibilitychange', 'touchend'];
+    for (const type of interruptions) document.addEventListener(type, playAgain);
     return () => {
       stopFollowing();
-      document.removeEventListener('visibilitychange', playAgain);
+      for (const type of interruptions) document.removeEventListener(type, playAgain);
       element = null;
       audioElementPool.releaseMedia(track.id);
     };

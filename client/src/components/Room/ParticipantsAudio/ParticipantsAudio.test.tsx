@@ -70,9 +70,19 @@ test('where sound itself is held back, one click starts every voice', async () =
   expect([playing(), findCover()]).toEqual([[true, true], null]);
 });
 
-test('voices that a telephone call has stopped are heard again when the page is seen again', async () => {
+test('voices that a telephone call has stopped are heard again at a touch, or when the page is seen again', async () => {
   await hearTwo();
-  for (const voice of voices) voice.pause();
+  const interrupt = () => voices.forEach((voice) => voice.pause());
+  const touch = () => act(async () => void document.dispatchEvent(new Event('touchend')));
+  interrupt();
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(refuse);
+  await touch();
+  expect([playing(), findCover() !== null]).toEqual([[false, false], true]);
+  play.mockRestore();
+  await touch();
+  expect(playing()).toEqual([true, true]);
+
+  interrupt();
   const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
   const turnTo = (state: DocumentVisibilityState) => {
     visibility.mockReturnValue(state);
