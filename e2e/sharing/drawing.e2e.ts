@@ -311,7 +311,10 @@ check('the toolbar is whole and clear of the page', { timeout }, async ({ enter 
 });
 
 check('what is drawn on the own file can be taken back, and stays on its page', { timeout }, async ({ enter }) => {
-  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  // As in Safari 15.
+  const withoutRoundCorners = () => void Reflect.deleteProperty(CanvasRenderingContext2D.prototype, 'roundRect');
+  const prepare = (page: Page) => page.addInitScript(withoutRoundCorners);
+  const [olga, boris] = [await enter('Olga', { isOwner: true, prepare }), await enter('Boris')];
   const expectSeen = (what: string) => expect.poll(() => seenInMiddle(boris)).toBe(what);
   await sharePdf(olga, ['0 1 0', '0 1 0']);
   await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();

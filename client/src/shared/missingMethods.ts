@@ -34,3 +34,9 @@ URL.canParse ??= (address, base) => {
     return false;
   }
 };
+
+// Nothing draws where there is no canvas.
+if (globalThis.CanvasRenderingContext2D) {
+  // It takes no radius: the corners are plain.
+  CanvasRenderingContext2D.prototype.roundRect ??= CanvasRenderingContext2D.prototype.rect;
+}
