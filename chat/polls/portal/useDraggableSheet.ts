@@ -26,7 +26,7 @@ export function useDraggableSheet(onClose: () => void) {
       const share = height / innerHeight;
       // A low sheet that was only touched or pulled up stays.
       if (share < closedBelow && height < startHeight) slideOut(element, onClose);
-      else if (share > fullFrom) element.style.height = '100dvh';
+      else if (share > fullFrom) element.style.height = '100%';
       else element.style.height = '';
     };
 

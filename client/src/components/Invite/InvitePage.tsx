@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Navigate, useParams } from 'react-router';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { Loader } from '#ui-kit/components/Loader.tsx';
+import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
 
 /** Takes an invite to a space up and opens the space, or the room that the link names. */
 export default function InvitePage() {
@@ -16,9 +16,5 @@ export default function InvitePage() {
   }, [spaceStore, spaceId, inviteId]);
 
   if (isActivated) return <Navigate replace to={roomId ? `/room/${roomId}` : `/space/${spaceId}`} />;
-  return (
-    <div style={{ display: 'grid', placeItems: 'center', height: '100dvh' }}>
-      <Loader size={60} />
-    </div>
-  );
+  return <FullPageLoader size={60} />;
 }

@@ -146,7 +146,7 @@ const OutermostSheet = ({
           tabIndex={-1}
           ref={setSheet}
           className={`${styles.sheet} ${animations.animated} ${isLeaving ? animations.fadeOutDown : animations.fadeInUp} ${className}`}
-          style={topOffset === undefined ? undefined : { height: `calc(100dvh - ${topOffset}px)` }}
+          style={topOffset === undefined ? undefined : { height: `calc(100% - ${topOffset}px)` }}
           onClick={onClick}
         >
           {showSwipeIndicator && <div className={styles.strip} {...swipe} />}

@@ -36,7 +36,7 @@ export const Routes = () => {
   return (
     <Suspense
       fallback={
-        <div style={{ height: '100dvh' }}>
+        <div style={{ position: 'fixed', inset: 0 }}>
           <DelayedFallbackMessage />
         </div>
       }
