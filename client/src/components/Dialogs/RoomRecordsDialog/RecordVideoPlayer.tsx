@@ -1,5 +1,6 @@
 import CirclePlay from 'lucide-react/icons/circle-play';
 import { useEffect, useRef, useState } from 'react';
+import { useBreakOff } from '#hooks/useBreakOff.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import type { RoomRecord, RoomRecordsStore } from '#modules/Record/RoomRecordsStore.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
@@ -27,6 +28,7 @@ const FilePlayer = ({ record, cloudRecords }: RecordVideoPlayerProps) => {
   const { t } = useTranslation();
   const [url, setUrl] = useState<string>();
   const video = useRef<HTMLVideoElement>(null);
+  const breakOff = useBreakOff(() => setUrl(undefined));
 
   useEffect(() => {
     const element = video.current!;
@@ -50,7 +52,15 @@ const FilePlayer = ({ record, cloudRecords }: RecordVideoPlayerProps) => {
   return (
     <div className={styles.player}>
       {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- subtitles are a file to download */}
-      <video ref={video} src={url} autoPlay playsInline controls={Boolean(url)} className={styles.video} />
+      <video
+        {...breakOff}
+        ref={video}
+        src={url}
+        autoPlay
+        playsInline
+        controls={Boolean(url)}
+        className={styles.video}
+      />
       {!url && (
         <button
           type="button"

@@ -52,7 +52,7 @@ export const PlaybackVideo = observer(() => {
               key={editor.playback?.assetId}
               url={videoUrl}
               uploadProgress={uploadProgress}
-              onOpen={() => void getFreshUrl()}
+              onOpen={getFreshUrl}
             />
           )}
           <div className={styles.buttons}>

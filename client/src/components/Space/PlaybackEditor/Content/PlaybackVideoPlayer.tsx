@@ -1,5 +1,6 @@
 import CirclePlay from 'lucide-react/icons/circle-play';
 import { useState } from 'react';
+import { useBreakOff } from '#hooks/useBreakOff.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { LinearProgress } from '#ui-kit/components/LinearProgress.tsx';
@@ -9,13 +10,15 @@ interface PlaybackVideoPlayerProps {
   url: string | null;
   /** In percent, while another video is on its way. */
   uploadProgress: number | null;
-  onOpen(): void;
+  /** Settles when the address holds. */
+  onOpen(): Promise<unknown>;
 }
 
 /** Loads the video only for who wants to see it. */
 export const PlaybackVideoPlayer = ({ url, uploadProgress, onOpen }: PlaybackVideoPlayerProps) => {
   const { t } = useTranslation();
   const [isPlaying, setPlaying] = useState(false);
+  const breakOff = useBreakOff(() => setPlaying(false));
 
   if (uploadProgress !== null) {
     return (
@@ -25,12 +28,12 @@ export const PlaybackVideoPlayer = ({ url, uploadProgress, onOpen }: PlaybackVid
     );
   }
   if (!isPlaying) {
-    const open = () => {
+    const open = async () => {
+      await onOpen();
       setPlaying(true);
-      onOpen();
     };
     return (
-      <button type="button" className={styles.screen} aria-label={t('common.preview')} onClick={open}>
+      <button type="button" className={styles.screen} aria-label={t('common.preview')} onClick={() => void open()}>
         <Icon of={CirclePlay} size={64} />
       </button>
     );
@@ -38,7 +41,7 @@ export const PlaybackVideoPlayer = ({ url, uploadProgress, onOpen }: PlaybackVid
   return (
     <div className={styles.screen}>
       {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- people bring their own videos */}
-      <video src={url ?? undefined} autoPlay controls={Boolean(url)} />
+      <video {...breakOff} src={url ?? undefined} autoPlay controls={Boolean(url)} />
     </div>
   );
 };
