@@ -52,6 +52,9 @@ check('an administrator leads the chat of an event', async ({ arrive }) => {
   await olga.getByText('Pin message').click();
   await anna.locator('#last-pinned-message').getByText('When is the break?').waitFor();
   expect(await anna.locator('#more-button').count()).toBe(0);
+  // It was written when the event was recorded.
+  await message(olga, 'Welcome!').waitFor();
+  expect(await message(olga, 'Welcome!').locator('#more-button').count()).toBe(0);
 });
 
 check("a viewer's picture does not stop the pages of an event", async ({ arrive, service, eventId }) => {

@@ -47,6 +47,8 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
   const isFailed = draft?.status === DraftStatus.Error;
   const isUploading = draft?.status === DraftStatus.Uploading;
 
+  // The back end has no message under the id of one that is replayed, or another one.
+  const hasMenu = auth.isModerator && !message.isReplayed;
   const canWriteTo = !isOwn && canOpenDirect(root);
   const openDirect = canWriteTo
     ? () => void openDirectWithUser(root, user).catch(() => showError(t('directError')))
@@ -56,7 +58,7 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
     const target = event.target as Element;
     // What lies in the menu is not in the message, yet its clicks arrive here as well.
     const isForMessage = event.currentTarget.contains(target) && !target.closest('a, button');
-    if (ui.isMobile && auth.isModerator && !draft && isForMessage) setMenuOpen(true);
+    if (ui.isMobile && hasMenu && !draft && isForMessage) setMenuOpen(true);
   };
 
   const ownColors = { '--bubble': ChatColor[user.getAvatarColor] ?? ChatColor.AVATAR2_RED } as CSSProperties;
@@ -109,7 +111,7 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
             </time>
           </div>
           <div id="more-container" className={clsx(styles.more, draft && styles.hidden)}>
-            {auth.isModerator && (
+            {hasMenu && (
               <MessageMenu
                 message={message}
                 user={user}
