@@ -73,6 +73,13 @@ check('a moderator pins, mutes and deletes; a pin leads far up', async ({ come, 
   await anna.getByText('Delete message').click();
   await message(anna, 'Number 90.').waitFor({ state: 'detached' });
   expect(await boris.locator('#more-button').count()).toBe(0);
+
+  // The button stays in sight beside a message that is longer than the list.
+  say('Dana', 'Buy here! '.repeat(500));
+  const placeOfButton = () => message(anna, 'Buy here!').locator('#more-button').boundingBox();
+  const { y, height } = (await list(anna).boundingBox())!;
+  await expect.poll(async () => ((await placeOfButton())?.y ?? NaN) - y).toBeGreaterThan(0);
+  expect((await placeOfButton())!.y).toBeLessThan(y + height);
 });
 
 check('what others write is text, and only web and mail addresses are links', async ({ enter, say, service }) => {
