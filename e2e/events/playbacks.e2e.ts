@@ -231,8 +231,9 @@ check('viewers get what the owner made, for as long as it is published', async (
   await olga.locator('dialog').getByRole('button', { name: 'Persistent' }).click();
   await button(olga, 'create-playback-event').last().click();
   await olga.locator('dialog').waitFor({ state: 'detached' });
-  // What viewers are asked for holds for the showings that are there already.
+  // The name, and what viewers are asked for, hold for the showings that are there already.
   await tab(olga, 'Common settings');
+  await olga.locator('#change-playback-name-input').fill('Open lecture, 12 May');
   await olga.getByLabel('Phone').check();
   await olga.getByText('Autosave').waitFor();
   await tab(olga, 'Schedule');
@@ -252,6 +253,7 @@ check('viewers get what the owner made, for as long as it is published', async (
   await change('publish-playback', 'un-publish');
   await guest.goto(link);
   await guest.locator('#phone-input, [name=phone]').first().waitFor();
+  await guest.getByText('Open lecture, 12 May').waitFor();
   await guest.locator('#username-input').fill('Gleb');
   await guest.locator('#email-input').fill('gleb@mail.example');
   await guest.locator('button[type=submit]').click();

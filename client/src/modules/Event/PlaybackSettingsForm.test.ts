@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { AssetsApi } from '../Api/families/AssetsApi.ts';
+import type { PlaybackEvent } from '../Api/families/PlaybackEventsApi.ts';
 import type { Playback, PlaybacksApi } from '../Api/families/PlaybacksApi.ts';
 import type { JoinField } from '../Api/records.ts';
 import { PlaybackEditorStore } from './PlaybackEditorStore.ts';
+import { playbackEventsHolder } from './PlaybackEventsModule.ts';
 import { PlaybackSettingsForm } from './PlaybackSettingsForm.ts';
 
 /** What the service holds. */
@@ -24,6 +26,23 @@ const playbacksApi = {
   previewPlayback: async () => ({ error: 'none' }),
 } as unknown as PlaybacksApi;
 
+/** Its showings, of which the service lists two at once. */
+let showings: PlaybackEvent[];
+const playbackEvents = playbackEventsHolder.getInstance();
+const fetchPlaybackEvents = async ({ offset = 0 }) => ({
+  data: { items: showings.slice(offset, offset + 2), total: showings.length },
+});
+const updatePlaybackEvent = vi.fn(async (showing: object) => ({ data: showing }));
+Object.assign(playbackEvents.PlaybackEventsApi, {
+  fetchPlaybackEvents,
+  fetchPlaybackEvent: async ({ id }: { id: string }) => ({
+    data: { ...showings.find((one) => one.id === id), endDate },
+  }),
+  updatePlaybackEvent,
+});
+/** Somebody chose it just now. */
+const endDate = new Date('2031-01-01');
+
 async function openForm() {
   const editor = new PlaybackEditorStore({ spaceId: 'S', playbacksApi, assetsApi: {} as AssetsApi });
   await editor.editPlayback('P');
@@ -33,6 +52,8 @@ async function openForm() {
 beforeEach(() => {
   vi.useFakeTimers();
   updatePlayback.mockClear();
+  updatePlaybackEvent.mockClear();
+  showings = [];
   stored = { id: 'P', spaceId: 'S', name: 'Lecture', joinSettings: { fields: [] as JoinField[] } } as Playback;
 });
 afterEach(() => vi.useRealTimers());
@@ -114,4 +135,33 @@ test('a deleted video is gone, though the service does not name it any more', as
   updatePlayback.mockResolvedValueOnce({ data: emptied as Playback });
   await editor.deleteVideo();
   expect(editor.hasPlaybackContent).toBe(false);
+});
+
+test('a new name goes to the showings that are still to come too, once; one that does not take it is told of', async () => {
+  vi.setSystemTime('2030-05-06T12:00Z');
+  const plan = (id: string, startDate: string | null, others: Partial<PlaybackEvent> = {}) =>
+    ({ id, name: 'Lecture', startDate: startDate && new Date(startDate), ...others }) as PlaybackEvent;
+  showings = [
+    plan('over', '2030-05-05'),
+    plan('next', '2030-05-07'),
+    plan('named', '2030-05-07', { name: 'Talk' }),
+    plan('every day', '2030-05-01', { recurrence: '0 10 * * 1,2,3,4,5,6,7' }),
+    plan('no more', '2030-05-01', { recurrence: '0 10 * * 1,2,3,4,5,6,7', endDate: new Date('2030-05-06') }),
+    plan('always', null),
+  ];
+  const form = await openForm();
+  form.changeField('phone', { enabled: true });
+  await vi.runAllTimersAsync();
+  expect(updatePlaybackEvent).not.toHaveBeenCalled();
+
+  updatePlaybackEvent.mockResolvedValueOnce({ error: 'busy' } as never);
+  form.setName('Talk');
+  await vi.runAllTimersAsync();
+  const renamed = { name: 'Talk', endDate };
+  expect(updatePlaybackEvent.mock.calls).toMatchObject([
+    [{ ...renamed, id: 'next' }],
+    [{ ...renamed, id: 'every day' }],
+    [{ ...renamed, id: 'always' }],
+  ]);
+  expect(playbackEvents.error).toBe('admin.playbackEdit.updateError');
 });

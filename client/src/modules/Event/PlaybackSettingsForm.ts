@@ -2,6 +2,7 @@ import { action, computed, observableRef, runInAction } from 'mobx';
 import type { JoinField } from '../Api/records.ts';
 import type { PlaybackEditorStore } from './PlaybackEditorStore.ts';
 import { settingsSaves } from './PlaybacksModule.ts';
+import { renameShowings } from './renameShowings.ts';
 
 /**
  * The name and the join fields in the editor. It saves by itself what this person has changed, and only that: others may
@@ -11,6 +12,8 @@ export class PlaybackSettingsForm {
   /** Not saved yet. */
   @observableRef private accessor changes: Changes = {};
   private timer: ReturnType<typeof setTimeout> | undefined;
+  /** The showings get one name after the other too, and no save waits for that. */
+  private renaming = Promise.resolve();
 
   constructor(
     private readonly editor: PlaybackEditorStore,
@@ -38,6 +41,7 @@ export class PlaybackSettingsForm {
     const { changes } = this;
     await settingsSaves.get(this.playbackId);
     if (changes === this.changes) runInAction(() => (this.changes = {}));
+    await this.renaming;
   }
 
   @action private change(change: Changes) {
@@ -69,6 +73,15 @@ export class PlaybackSettingsForm {
     }
     const isSaved = await editor.savePlayback({ name: changes.name, joinSettingsFields }, playbackId);
     if (isSaved && changes === this.changes) runInAction(() => (this.changes = {}));
+    const { name } = changes;
+    if (isSaved && name) this.renaming = this.renaming.then(() => this.renameShowings(name));
+  }
+
+  private async renameShowings(name: string) {
+    const { params, playbackEvents } = this.editor;
+    const show = { spaceId: params.spaceId, playbackId: this.playbackId };
+    const isDone = await renameShowings(playbackEvents.PlaybackEventsApi, show, name);
+    if (!isDone) playbackEvents.handleApiError('admin.playbackEdit.updateError');
   }
 
   private withChanges(fields: readonly JoinField[] | undefined, changes: Changes): JoinField[] {
