@@ -162,6 +162,10 @@ check('a date chosen right before the showing is created is the one that is save
 check('the editor tells what failed, and keeps what was typed last', async ({ create, service }) => {
   const olga = await create('Lecture');
   await tab(olga, 'Content');
+  await service.answer({ method: 'PUT', path: '/v1/files/*', status: 500 });
+  await olga.locator('#file-input').setInputFiles('service/files/record.webm');
+  const loss = olga.getByText('Failed to upload video');
+  await loss.waitFor();
   const uploads = () =>
     service.requests('PUT /v1/spaces').then((all) => all.filter(({ path }) => /timeline/.test(path)));
   const refusal = olga.getByText('Invalid interactions json file format');
@@ -180,7 +184,10 @@ check('the editor tells what failed, and keeps what was typed last', async ({ cr
   await uploadTimeline(olga, JSON.stringify({ ...timeline, chat }));
   expect((await answer).status()).toBe(400);
 
+  // Whoever looked away for so long reads it too, until the next one is sent.
+  expect(await loss.isVisible()).toBe(true);
   await olga.locator('#file-input').setInputFiles('service/files/record.webm');
+  await loss.waitFor({ state: 'detached' });
   await button(olga, 'publish-playback').waitFor();
   const playback = new URL(olga.url()).pathname.replace('/edit', '').replace('playback', 'playbacks');
   await service.answer({ method: 'PUT', path: `/v1${playback.replace('/space/', '/spaces/')}`, status: 400 });

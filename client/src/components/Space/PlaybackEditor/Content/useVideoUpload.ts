@@ -7,7 +7,7 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { isDesktopApp } from '#shared/clientInfo.ts';
 import { formatSizeInBytes } from '#shared/language.ts';
 import { getVideoDuration } from '#shared/page.ts';
-import { showErrorToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showErrorNotice, showErrorToast } from '#ui-kit/toasts.tsx';
 import { useLateErrorToast } from '../useLateErrorToast.ts';
 
 const MAX_VIDEO_BYTES = 10 * 1024 ** 3;
@@ -26,6 +26,8 @@ export function useVideoUpload(editor: PlaybackEditorStore) {
     const place = await editor.signPlaybackAsset(file.name);
     if (!place) return;
 
+    const loss = `lost-video-${playback.id}`;
+    dismissToast(loss);
     editor.setUploadProgress(playback.id, 0);
     const allowLeaving = holdPage(authStore);
     // Null for a file that can be sent but not sought in, as from a phone's cloud folder.
@@ -36,7 +38,8 @@ export function useVideoUpload(editor: PlaybackEditorStore) {
       await editor.updatePlaybackVideoFromFile(filename, filePath, publicUrl, playback, await duration);
       tellLateError();
     } catch {
-      showErrorToast(t('admin.playbacks.uploadVideoFailed'));
+      // Nobody looks on while a long one is sent.
+      showErrorNotice(t('admin.playbacks.uploadVideoFailed'), { toastId: loss, autoClose: false });
     } finally {
       allowLeaving();
       editor.setUploadProgress(playback.id, null);
