@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { brokenOff, RecordCommonState, RecordState } from '#modules/Record/RecordState.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -9,6 +10,9 @@ function tell(text: string, toastId: 'record_started' | 'record_paused' | 'recor
   dismissToast('record_started', 'record_paused', 'record_stopped');
   showSuccessNotice(text, { toastId });
 }
+
+/** Its host speaks to others, and may not look for minutes. */
+const broken = 'record_broken_off';
 
 /** Says when the call is recorded, or streamed to another service, and when that ends. */
 export function useRecordingToasts() {
@@ -38,10 +42,18 @@ export function useRecordingToasts() {
   useObserved(
     () => cloudRoomRecorder.status,
     (status, previous) => {
+      if (cloudRoomRecorder.isActive) dismissToast(broken);
       if (!participantStore.canModerateRoom || roomStore.isMovingParticipant) return;
-      if (brokenOff.has(status) && previous !== RecordState.Idle) showErrorNotice(t('errors.roomRecordError'));
+      if (brokenOff.has(status) && previous !== RecordState.Idle) {
+        showErrorNotice(t('errors.roomRecordError'), { toastId: broken, autoClose: false });
+      }
     },
   );
+  useObserved(
+    () => roomStore.isInCall,
+    (isInCall) => !isInCall && dismissToast(broken),
+  );
+  useEffect(() => () => dismissToast(broken), []);
 
   useObserved(
     () => recordBroadcast.status,
