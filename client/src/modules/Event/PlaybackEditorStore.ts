@@ -114,7 +114,7 @@ export class PlaybackEditorStore {
 
   /**
    * Makes an uploaded file the video of the playback that it was sent for, which may no longer be the held one. Without
-   * the length, in seconds, it is looked for at the address.
+   * the length, in seconds, it is looked for at the address. Whether it is the video now.
    */
   @lock()
   async updatePlaybackVideoFromFile(
@@ -123,7 +123,7 @@ export class PlaybackEditorStore {
     url: string,
     target: Playback,
     length: number | null,
-  ) {
+  ): Promise<boolean> {
     const { assetsApi } = this.params;
     const file = { fileName, filePath, url };
     const createAsset = ({ spaceId }: PlaybackAddress) =>
@@ -135,18 +135,19 @@ export class PlaybackEditorStore {
         kind: AssetKind.PlaybackVideos,
       });
     const { data: asset } = await this.callPlaybacksApi('createAssetFailed', createAsset, target);
-    if (!asset) return logger.error('Playbacks: failed to create asset', { case: 'createAsset' });
+    if (!asset) {
+      logger.error('Playbacks: failed to create asset', { case: 'createAsset' });
+      return false;
+    }
 
     let duration: number;
     try {
       duration = length ?? (await getVideoDuration(url));
     } catch (error) {
       this.fail('updatePlaybackFailed');
-      return logger.error('Playbacks: failed to get video duration', {
-        case: 'getVideoDuration',
-        error,
-        assetId: asset.id,
-      });
+      const context = { case: 'getVideoDuration', error, assetId: asset.id };
+      logger.error('Playbacks: failed to get video duration', context);
+      return false;
     }
 
     const video = { assetId: asset.id, duration: Math.round(duration * 1000) };
@@ -154,11 +155,14 @@ export class PlaybackEditorStore {
     const data = await this.updateVideo('updatePlaybackFailed', video, target);
     if (!data) {
       const context = { case: 'updatePlayback', duration, assetId: asset.id };
-      return logger.error('Playbacks: failed to update playback', context);
+      logger.error('Playbacks: failed to update playback', context);
+      return false;
     }
-    if (this.playback?.id !== target.id) return;
-    this.holdNews(data, before);
-    this.setVideo(url, 'default');
+    if (this.playback?.id === target.id) {
+      this.holdNews(data, before);
+      this.setVideo(url, 'default');
+    }
+    return true;
   }
 
   /** Makes the record of a room the video. */

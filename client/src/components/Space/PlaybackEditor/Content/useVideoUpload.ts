@@ -32,18 +32,17 @@ export function useVideoUpload(editor: PlaybackEditorStore) {
     const allowLeaving = holdPage(authStore);
     // Null for a file that can be sent but not sought in, as from a phone's cloud folder.
     const duration = getVideoDuration(URL.createObjectURL(file)).catch(() => null);
-    try {
+    const send = async () => {
       await uploadFile(place.signedUrl, file, (percent) => editor.setUploadProgress(playback.id, percent));
       const { filename, filePath, publicUrl } = place;
-      await editor.updatePlaybackVideoFromFile(filename, filePath, publicUrl, playback, await duration);
-      tellLateError();
-    } catch {
-      // Nobody looks on while a long one is sent.
-      showErrorNotice(t('admin.playbacks.uploadVideoFailed'), { toastId: loss, autoClose: false });
-    } finally {
-      allowLeaving();
-      editor.setUploadProgress(playback.id, null);
-    }
+      return editor.updatePlaybackVideoFromFile(filename, filePath, publicUrl, playback, await duration);
+    };
+    const isSent = await send().catch(() => false);
+    allowLeaving();
+    editor.setUploadProgress(playback.id, null);
+    tellLateError();
+    // Nobody looks on while a long one is sent.
+    if (!isSent) showErrorNotice(t('admin.playbacks.uploadVideoFailed'), { toastId: loss, autoClose: false });
   };
 }
 
