@@ -104,11 +104,11 @@ interface Editor {
 
 const receivedBy = (editor: Page) => editor.evaluate(() => (globalThis as unknown as Editor).received);
 
-/** A key of a Russian keyboard, which the driver has not. */
-async function pressRussian(page: Page, key: string, keyCode: number, modifiers = 0) {
+/** A key of a keyboard that the driver has not. What it types may be another sign, or none. */
+async function pressForeign(page: Page, key: string, keyCode: number, text = key, modifiers = 0) {
   const session = await page.context().newCDPSession(page);
   const event = { key, windowsVirtualKeyCode: keyCode, modifiers };
-  await session.send('Input.dispatchKeyEvent', { ...event, type: 'keyDown', ...(!modifiers && { text: key }) });
+  await session.send('Input.dispatchKeyEvent', { ...event, type: 'keyDown', text });
   await session.send('Input.dispatchKeyEvent', { ...event, type: 'keyUp' });
 }
 
@@ -118,16 +118,17 @@ check('what another types and scrolls arrives as meant', { timeout }, async ({ s
   await takeControl();
   await boris.mouse.wheel(0, 120);
   await boris.keyboard.press('Control+-');
-  await pressRussian(boris, 'с', 67, 2);
+  await pressForeign(boris, 'с', 67, '', 2);
   await expect.poll(() => receivedBy(editor)).toContain('keyup c');
   const received = await receivedBy(editor);
   for (const once of ['wheel down', 'keydown -', 'keyup -', 'keydown c', 'keyup c']) {
     expect(received.filter((event) => event === once)).toHaveLength(1);
   }
 
-  for (const letter of 'привет') await pressRussian(boris, letter, 71);
+  for (const letter of 'привет') await pressForeign(boris, letter, 71);
   await boris.keyboard.press('Space');
-  await pressRussian(boris, 'é', 69);
+  await pressForeign(boris, 'Dead', 219, '');
+  await pressForeign(boris, 'e', 69, 'é');
   await boris.keyboard.press('!');
   await expect.poll(() => editor.locator('textarea').inputValue()).toBe('привет é!');
   await expect.poll(() => editor.evaluate(() => navigator.clipboard.readText())).toBe('her own text');

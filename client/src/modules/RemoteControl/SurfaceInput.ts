@@ -33,6 +33,8 @@ export class SurfaceInput {
   /** The keys that are down there, by the code that comes again with their release: the character may have changed. */
   private readonly keysDown = new Map<number, string>();
   private readonly buttonsDown = new Set<MouseButton>();
+  /** An accent waits for its letter. */
+  private isAccentOpen = false;
   private scrolled = { deltaX: 0, deltaY: 0 };
   private swipeStart: { x: number; y: number } | undefined;
 
@@ -60,6 +62,7 @@ export class SurfaceInput {
       on('touchmove', this.handleTouchMove);
     } else {
       on('keydown', this.handleKeyDown);
+      on('keypress', this.handleKeyPress);
       on('keyup', this.handleKeyUp);
     }
     return () => {
@@ -71,13 +74,19 @@ export class SurfaceInput {
 
   readonly handleKeyDown = (event: KeyEvent) => {
     if (isImeCompositionKey(event)) return;
-    // Tab and the browser's own shortcuts are meant for the other computer too.
-    consume(event);
     const { key, keyCode } = event;
     const isMadeByOption = isOptionSign(event);
     const modifiers = getKeyModifiers(event).filter((modifier) => !isMadeByOption || modifier !== 'alt');
-    const isCharacter =
-      !getRemoteKeyName(keyCode) && key.length === 1 && modifiers.every((modifier) => modifier === 'shift');
+    const isShortcut = modifiers.some((modifier) => modifier !== 'shift');
+    // What an accent and the next key make is told by `keypress` alone, which doesn't come for a consumed key.
+    if (!isShortcut && (key === 'Dead' || (this.isAccentOpen && isMergedWithAccent(event)))) {
+      event.stopPropagation();
+      this.isAccentOpen = key === 'Dead';
+      return;
+    }
+    // Tab and the browser's own shortcuts are meant for the other computer too.
+    consume(event);
+    const isCharacter = !getRemoteKeyName(keyCode) && key.length === 1 && !isShortcut;
     const name = isCharacter ? undefined : (getRemoteKeyName(keyCode) ?? getShortcutKeyName(event));
     // A key that is held means something else once a modifier beside it has changed.
     if (this.keysDown.get(keyCode) !== name) this.releaseKey(keyCode, modifiers);
@@ -86,10 +95,14 @@ export class SurfaceInput {
       this.pressKey(keyCode, name, modifiers);
       return;
     }
-    this.releaseAlt();
-    // A character travels in one piece, without a release.
-    const payload = { char: key.charCodeAt(0), modifiers };
-    this.params.send({ type: RemoteControlEventType.KeyDown, payload });
+    this.isAccentOpen = false;
+    this.sendCharacter(key.charCodeAt(0), modifiers);
+  };
+
+  private readonly handleKeyPress = (event: KeyboardEvent) => {
+    consume(event);
+    // Its `key` may still be the one of the letter alone.
+    this.sendCharacter(event.charCode, event.shiftKey ? ['shift'] : []);
   };
 
   readonly handleKeyUp = (event: KeyEvent) => {
@@ -101,6 +114,12 @@ export class SurfaceInput {
     }
     this.releaseKey(keyCode, modifiers);
   };
+
+  /** It travels in one piece, without a release. */
+  private sendCharacter(char: number, modifiers: KeyModifierName[]) {
+    this.releaseAlt();
+    this.params.send({ type: RemoteControlEventType.KeyDown, payload: { char, modifiers } });
+  }
 
   /**
    * Option of a Mac is Alt there, and AltGr, as browsers on Windows tell of it, is Control and Alt. Held there, they would
@@ -210,6 +229,15 @@ const CONTROL = 17;
 const ALT = 18;
 
 const isModifier = (key: string) => ['shift', 'control', 'alt', 'command'].includes(key);
+
+/**
+ * A key whose own name is the whole sign already ("ê") needs no `keypress`. Where no such sign exists, some browsers name
+ * the key by both ("^t").
+ */
+function isMergedWithAccent({ key, keyCode }: KeyEvent) {
+  if (key.length === 1) return key === key.normalize('NFD');
+  return key.length === 2 && !getRemoteKeyName(keyCode);
+}
 
 function consume(event: Pick<Event, 'preventDefault' | 'stopPropagation'>) {
   event.preventDefault();

@@ -128,6 +128,48 @@ test('a sign that AltGr makes on Windows is no shortcut there', () => {
   expect(sent).toEqual(['keyup alt ', 'keyup control ', 'keydown 64 ', 'keydown 8364 ']);
 });
 
+const accent = key('Dead', 219);
+const shift = { shiftKey: true };
+
+test.each([
+  ['"ê"', [accent, key('e', 69)], ['ê'], ['keydown 234 ']],
+  ['"Ê"', [accent, key('Shift', 16, shift), key('E', 69, shift)], ['Ê'], ['keydown shift shift', 'keydown 202 shift']],
+  ['"ê" of a browser that names the key so', [accent, key('ê', 69)], ['ê'], ['keydown 234 ']],
+  ['a quotation mark, made with the space bar', [accent, key(' ', 32)], ["'"], ['keydown 39 ']],
+  ['two signs that make none together', [accent, key('t', 84)], ['^', 't'], ['keydown 94 ', 'keydown 116 ']],
+  [
+    'two signs, by which the browser names the key',
+    [accent, key('^t', 84)],
+    ['^', 't'],
+    ['keydown 94 ', 'keydown 116 '],
+  ],
+  ['Ctrl+C behind an accent', [accent, key('c', 67, { ctrlKey: true })], [], ['keydown c control']],
+  ['F1 behind an accent', [accent, key('F1', 112)], [], ['keydown f1 ']],
+  [
+    'Alt+E of a Mac',
+    [key('Dead', 69, { altKey: true }), key('e', 69)],
+    [],
+    ['keydown e alt', 'keyup e ', 'keydown 101 '],
+  ],
+  [
+    'an accent made with AltGr, which is still held',
+    [key('Control', 17), key('AltGraph', 18), key('Dead', 50), key('n', 78)],
+    ['ñ'],
+    ['keydown control ', 'keydown alt ', 'keyup alt ', 'keyup control ', 'keydown 241 '],
+  ],
+])('an accent arrives with its letter: %s', (_, keys, signs, expected) => {
+  const { sent, fire } = startSurface();
+  const preventDefault = vi.fn();
+  for (const pressed of keys) {
+    preventDefault.mockClear();
+    fire('keydown', { ...pressed, preventDefault });
+  }
+  // Browsers tell the signs of the last key only if it was left to them.
+  if (!preventDefault.mock.calls.length)
+    for (const sign of signs) fire('keypress', { ...keys.at(-1), charCode: sign.charCodeAt(0) });
+  expect(sent).toEqual(expected);
+});
+
 const letGoOfAlt = ['keydown control ', 'keyup alt ', 'keyup control '];
 
 test.each([
