@@ -165,21 +165,26 @@ check('nothing stays pressed, whoever ends the control', { timeout }, async ({ s
   }
 });
 
-check('she takes the keyboard back in the middle of a long text', { timeout }, async ({ share, editor }) => {
+check('she takes the keyboard back in the middle of a long text', { timeout }, async ({ share, editor, data }) => {
   const { olga, boris, takeControl } = await share();
   await takeControl();
-  const text = 'All that a phone has heard comes as one text. '.repeat(500);
-  // Only a phone sends so much at once.
-  await boris.evaluate(async (long) => {
+  // A longer one would be pasted in one piece.
+  const paragraph = 'All that a phone has heard comes as one text. '.repeat(50);
+  await boris.evaluate(async (words) => {
     const { channelSubscription } = room!.remoteControl.remoteControlSession!;
-    await channelSubscription.publish({ type: 'typetext', payload: { text: long } });
-  }, text);
-  const typed = () => editor.locator('textarea').inputValue();
-  await expect.poll(typed).toContain('All');
+    for (let paragraphs = 0; paragraphs < 10; paragraphs++) {
+      await channelSubscription.publish({ type: 'typetext', payload: { text: words } });
+      await channelSubscription.publish({ type: 'keytap', payload: { key: 'enter' } });
+    }
+  }, paragraph);
+  const text = `${paragraph}\n`.repeat(10);
+  // On a busy machine the editor answers no questions while it is typed into.
+  await expect.poll(data.log).toContain('typeText()');
 
   await olga.locator('#finish-remote-control-icon-button').click();
   let last = '';
-  await expect.poll(async () => last === (last = await typed()), { interval: 1000 }).toBe(true);
+  const typed = () => editor.locator('textarea').inputValue();
+  await expect.poll(async () => last === (last = await typed()) && last !== '', { interval: 1000 }).toBe(true);
   expect(text.startsWith(last)).toBe(true);
   expect(last.length).toBeLessThan(text.length);
 });

@@ -11,11 +11,13 @@ function pasteMs(platform: NodeJS.Platform, isFirst: boolean) {
 }
 
 /**
- * A text may be of any length, and the person must be able to take their keyboard back in the middle of it. What the
- * programs have not worked off by then still appears, so it comes no faster than they can take it.
+ * The person must be able to take their keyboard back in the middle of a text. What the programs have not worked off by
+ * then still appears, so it comes no faster than they can take it.
  */
 const charactersAtOnce = 10;
-const betweenPiecesMs = 20;
+const betweenPiecesMs = 40;
+/** A longer text is pasted. Programs take longer for each key the more they hold, and would stand still over it. */
+const mostCharactersTyped = 2500;
 
 interface RemoteKeyboardParams {
   runtime: Pick<Runtime, 'platform' | 'input' | 'clipboard'>;
@@ -184,6 +186,7 @@ const modifiers = ['shift', 'control', 'alt', 'command'] as const;
 
 /** On Linux only the characters of an English keyboard have keys, elsewhere all but joined, coloured and rare signs. */
 function mustBePasted(text: string, { platform, input }: Pick<Runtime, 'platform' | 'input'>) {
+  if (text.length > mostCharactersTyped) return true;
   if (platform !== 'linux') return /\u200D|\uFE0F|[\u{10000}-\u{10FFFF}]/u.test(text);
   return (input?.hasLatinKeys ? /[^\t\n -~]/ : /[^\s\d]/).test(text);
 }

@@ -191,6 +191,13 @@ test.each([
   expect(runtime.input.acts).toEqual(acts);
 });
 
+test('a very long text comes in one piece: its keys would keep a program busy long after their end', async () => {
+  const { runtime, page } = await share({ platform: 'win32' });
+  await page.ask(control.typeText, { text: 'All that a phone has heard. '.repeat(1000) });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(runtime.input.acts).toEqual(['control v']);
+});
+
 test.each([
   // "/" may need no Shift here, or another key than there.
   ['linux', ['shift down', 'shift up', 'type /', 'shift down', 'shift up']],
@@ -210,9 +217,9 @@ test.each([
   const sharing = await share();
   const { runtime, main, page } = sharing;
   const typed = () => runtime.input.acts.join('').replaceAll('type ', '');
-  const text = 'So long a text that it comes in pieces. '.repeat(100);
+  const text = 'So long a text that it comes in pieces. '.repeat(50);
   await page.ask(control.typeText, { text });
-  await vi.advanceTimersByTimeAsync(300);
+  await vi.advanceTimersByTimeAsync(500);
   await end(sharing);
   const beforeEnd = typed();
   expect(text.startsWith(beforeEnd)).toBe(true);
