@@ -26,7 +26,10 @@ export class TextFieldInput {
 
   constructor(private readonly params: TextFieldInputParams) {}
 
-  readonly attach = (field: { value: string } | null) => void (this.field = field);
+  readonly attach = (field: { value: string } | null) => {
+    this.field = field;
+    this.clearField();
+  };
 
   readonly handleKeyDown = ({ keyCode }: Pick<KeyEvent, 'keyCode'>) => void (this.pressedKey = keyCode);
 
@@ -46,8 +49,10 @@ export class TextFieldInput {
     if (inputType === 'insertCompositionText') return;
     const deletion = deletions[inputType ?? ''];
     if (data) this.type(data);
-    else if (deletion) this.tap(deletion);
-    else return;
+    else if (deletion) {
+      this.tap(deletion);
+      if (this.field && this.field.value.length < blanks.length) this.clearField();
+    } else return;
     if (this.pressedKey !== undefined) this.sentKeys.add(this.pressedKey);
   };
 
@@ -59,9 +64,9 @@ export class TextFieldInput {
     this.clearField();
   };
 
-  private clearField() {
-    if (this.field) this.field.value = '';
-  }
+  readonly clearField = () => {
+    if (this.field) this.field.value = this.params.isTextFollowed ? blanks : '';
+  };
 
   private type(text: string) {
     this.params.send({ type: RemoteControlEventType.TypeText, payload: { text } });
@@ -71,6 +76,9 @@ export class TextFieldInput {
     this.params.send({ type: RemoteControlEventType.KeyTap, payload: { key, ...(modifiers && { modifiers }) } });
   }
 }
+
+/** Keyboards on the screen of an Android phone tell of no deletion where nothing stands. */
+const blanks = ' '.repeat(10);
 
 const deletions: Readonly<Record<string, RemoteKeyName | undefined>> = {
   deleteContentBackward: RemoteKeyName.BACKSPACE,

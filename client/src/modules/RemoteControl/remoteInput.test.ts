@@ -300,9 +300,28 @@ test('what a phone types arrives once, by whichever event tells of it', () => {
   input.handleKeyDown(key('Unidentified', 229));
   input.handleInput({ data: null, inputType: 'deleteContentBackward' });
   input.handleKeyUp(key('Unidentified', 229));
-  expect([sent, field.value]).toEqual([['a', 'b', 'word', 'backspace'], '']);
+  expect(sent).toEqual(['a', 'b', 'word', 'backspace']);
 
-  field.value = 'text';
+  field.value += 'text';
   input.handleKeyUp(key('Enter', 13));
-  expect([sent.at(-1), field.value]).toEqual(['enter', '']);
+  expect([sent.at(-1), field.value.trim()]).toEqual(['enter', '']);
+});
+
+test.each([
+  ['Android, which tells of no deletion in an empty field', true, 10],
+  ['iPhones, which tell of each key', false, 0],
+])('there is always something to delete on %s', (_, isTextFollowed, blanks) => {
+  const send = vi.fn();
+  const input = new TextFieldInput({ send, isTextFollowed });
+  const field = { value: '' };
+  input.attach(field);
+  const full = ' '.repeat(blanks);
+  expect(field.value).toBe(full);
+  input.handleCompositionEnd({ data: 'word' });
+  expect(field.value).toBe(full);
+  field.value = field.value.slice(1);
+  input.handleInput({ data: null, inputType: 'deleteContentBackward' });
+  expect(field.value).toBe(full);
+  const sent = send.mock.calls.map(([{ payload }]) => Object.values(payload)[0]);
+  expect(sent).toEqual(isTextFollowed ? ['word', 'backspace'] : ['word']);
 });

@@ -58,6 +58,7 @@ const RemoteTextField = ({ inputHandlers: input }: Pick<RemoteInputMenuProps, 'i
       aria-label={t('remoteControl.typeThere')}
       className={styles.field}
       showClearButton
+      onClear={input.clearField}
       // oxlint-disable-next-line jsx-a11y/no-autofocus -- the person has just asked for the keyboard
       autoFocus
       enterKeyHint="enter"
