@@ -31,7 +31,8 @@ test('the application hears of the choice before the capture, which is limited t
   });
   expect(await choose({})).toBe('stream');
   const video = { deviceId: 'screen:1', width: { max: 1920 }, height: { max: 1080 } };
-  expect(capture).toHaveBeenCalledWith({ audio: true, video });
+  const audio = { noiseSuppression: false, autoGainControl: false };
+  expect(capture).toHaveBeenCalledWith({ audio, video });
 });
 
 test('only whole rectangles make a region, the one before is forgotten, and the page has one listener', async () => {

@@ -46,7 +46,8 @@ export async function captureChoice(
     await desktopApi?.setSelectedScreenSource({ selectedKind: kind, selectedSourceId: sourceId });
     if (kind === ScreensharingKind.Region) await followRegion(participantStore.screenTrackSharing);
     return await capture({
-      audio: withSound && !isMacOS,
+      // The computer's sound is no voice, but it holds those of the call: their echo still has to go.
+      audio: withSound && !isMacOS && { noiseSuppression: false, autoGainControl: false },
       video: { deviceId: sourceId, width: { max: width }, height: { max: height } },
     });
   } catch (error) {
