@@ -190,6 +190,27 @@ test('a panel opened from full screen gets its fixed size after the window has l
   expect([page.isFullScreen, page.floats, page.isResizable]).toEqual([true, false, true]);
 });
 
+test.each([
+  ['moved there', true],
+  ['placed there by the system', false],
+])('after a share a window that was %s comes back onto a display that is left', async (_, isMoved) => {
+  const { runtime, mainWindow, window } = await startHost();
+  const laptop = runtime.display;
+  const area = { x: 1920, y: 0, width: 2560, height: 1440 };
+  runtime.display = { ...laptop, bounds: area, workArea: area };
+  const place = { x: 2200, y: 100, width: 2100, height: 1200 };
+  if (isMoved) window().setBounds(place);
+  else window().normalBounds = place;
+  mainWindow.openScreenSharingPanel(false);
+  runtime.display = laptop;
+  mainWindow.closeScreenSharingPanel();
+  expect(window().bounds).toEqual(laptop.workArea);
+
+  const resize = vi.spyOn(window(), 'setContentSize');
+  mainWindow.setSize(2100, 1170, true);
+  expect(resize).not.toHaveBeenCalled();
+});
+
 test('the end of a share without a panel leaves the window as it is', async () => {
   const { mainWindow, window } = await startHost();
   window().setFullScreen(true);

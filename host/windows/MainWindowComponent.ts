@@ -37,8 +37,8 @@ export class MainWindowComponent {
   private isWindowClosing = false;
   private boundsBeforeScreenSharingPanelOpened: Rectangle | undefined;
   private windowFullscreenBeforeScreenSharingPanelOpened = false;
-  /** The panel has given the window back maximised or in full screen, and the page has asked for no size since. */
-  private isGivenBackAtFullSize = false;
+  /** The window has its size from before the panel again, and the page has asked for none since. */
+  private isGivenBack = false;
   private lastCrash = -Infinity;
 
   constructor(
@@ -167,7 +167,7 @@ export class MainWindowComponent {
       return;
     }
     this.isScreenSharingPanelOpened = true;
-    this.isGivenBackAtFullSize = false;
+    this.isGivenBack = false;
     // A window that was never moved has no saved place.
     this.boundsBeforeScreenSharingPanelOpened = this.state.bounds ?? window.normalBounds;
     window.setFloating('pop-up-menu');
@@ -208,7 +208,9 @@ export class MainWindowComponent {
     window.setMinimizable(true);
     window.setMaximizable(true);
 
-    if (bounds) window.setBounds(bounds);
+    // The display where it stood may have gone meanwhile.
+    const putBack = () => bounds && window.setBounds(this.state.fit(bounds));
+    putBack();
     if (this.state.isMaximized) window.maximize();
     if (this.windowFullscreenBeforeScreenSharingPanelOpened) {
       window.setFullScreen(true);
@@ -217,20 +219,20 @@ export class MainWindowComponent {
         if (this.isScreenSharingPanelOpened) return;
         window.setFullScreenable(true);
         window.setResizable(true);
-        if (bounds) window.setBounds(bounds);
+        putBack();
       });
     }
-    this.isGivenBackAtFullSize = this.state.isMaximized || this.windowFullscreenBeforeScreenSharingPanelOpened;
+    this.isGivenBack = true;
     this.isScreenSharingPanelOpened = false;
     this.state.unlock();
   }
 
   /** The page as a panel has the size of its content; when the panel closes, the person may size the window again. */
   setSize(width: number, height: number, canResize: boolean) {
-    const { window, isGivenBackAtFullSize } = this;
-    this.isGivenBackAtFullSize = false;
-    // After the panel the page asks for the size that it had, which would make a plain window as large as the screen.
-    if (!window || (isGivenBackAtFullSize && canResize)) return;
+    const { window, isGivenBack } = this;
+    this.isGivenBack = false;
+    // After the panel the page asks for the size that it had. It would make a plain window as large as the screen was.
+    if (!window || (isGivenBack && canResize)) return;
     if (window.isMaximized) window.unmaximize();
     window.setResizable(true);
     window.removeSizeLimits();

@@ -25,10 +25,15 @@ export class MainWindowStateService {
     this.state = this.readStateFromFile();
   }
 
-  /** The saved bounds, moved and cut to fit the displays of this moment. */
+  /** The saved bounds, fitted. */
   get bounds(): Rectangle | undefined {
     const { bounds } = this.state;
-    return isRectangle(bounds) ? clampInto(bounds, this.runtime.displays.matching(bounds).workArea) : undefined;
+    return isRectangle(bounds) ? this.fit(bounds) : undefined;
+  }
+
+  /** Moved and cut to fit the displays of this moment. */
+  fit(bounds: Rectangle): Rectangle {
+    return clampInto(bounds, this.runtime.displays.matching(bounds).workArea);
   }
 
   get isMaximized() {
