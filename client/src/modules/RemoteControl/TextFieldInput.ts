@@ -36,7 +36,9 @@ export class TextFieldInput {
   readonly handleKeyUp = (event: KeyEvent) => {
     const { key, keyCode } = event;
     const isSent = this.sentKeys.delete(keyCode);
-    if (isSent || this.isComposing || isImeCompositionKey(event)) return;
+    // A key that was pressed for a composition, as the letter of an accent, comes with its text.
+    const isTaken = this.params.isTextFollowed && this.pressedKey === COMPOSITION;
+    if (isSent || isTaken || this.isComposing || isImeCompositionKey(event)) return;
 
     const name = getRemoteKeyName(keyCode);
     if (name === RemoteKeyName.RETURN || name === RemoteKeyName.ESCAPE) this.clearField();
@@ -76,6 +78,9 @@ export class TextFieldInput {
     this.params.send({ type: RemoteControlEventType.KeyTap, payload: { key, ...(modifiers && { modifiers }) } });
   }
 }
+
+/** By this code browsers call every key that they leave to the keyboard's own program. */
+const COMPOSITION = 229;
 
 /** Keyboards on the screen of an Android phone tell of no deletion where nothing stands. */
 const blanks = ' '.repeat(10);

@@ -300,9 +300,17 @@ test('what a phone types arrives once, by whichever event tells of it', () => {
   input.handleKeyDown(key('Unidentified', 229));
   input.handleInput({ data: null, inputType: 'deleteContentBackward' });
   input.handleKeyUp(key('Unidentified', 229));
-  expect(sent).toEqual(['a', 'b', 'word', 'backspace']);
+  // A real keyboard of a tablet again: an accent, then its letter.
+  input.handleKeyDown(key('Process', 229));
+  input.handleCompositionStart();
+  input.handleKeyUp(key('Dead', 219));
+  input.handleKeyDown(key('Process', 229));
+  input.handleCompositionEnd({ data: 'ê' });
+  input.handleKeyUp(key('e', 69));
+  expect(sent).toEqual(['a', 'b', 'word', 'backspace', 'ê']);
 
   field.value += 'text';
+  input.handleKeyDown(key('Enter', 13));
   input.handleKeyUp(key('Enter', 13));
   expect([sent.at(-1), field.value.trim()]).toEqual(['enter', '']);
 });
