@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { fakeService, type FakeAnswer } from '../Api/fakeService.fixture.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import type { ActiveCall, ActiveCallData } from '../OutsideData/activeCall.ts';
 import { CallsStore } from './CallsStore.ts';
 import type { RoomStore } from './RoomStore.ts';
 
@@ -13,5 +14,7 @@ test.each<[string, FakeAnswer, string[]]>([
   const store = new CallsStore({ id: 'room', spaceId: 'space' } as RoomStore);
   await store.fetchActiveCallData();
   expect(store.errors).toEqual(errors);
+  store.setActiveCallData({ id: 'call' } as ActiveCall, {} as ActiveCallData);
+  expect(store.errors).toEqual([]);
   store.dispose();
 });

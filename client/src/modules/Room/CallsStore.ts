@@ -59,6 +59,8 @@ export class CallsStore {
   @action setActiveCallData(activeCall: ActiveCall, callData: ActiveCallData) {
     this.activeCall = activeCall;
     this.callData = callData;
+    // After an outage there may be no call to ask for until somebody is back in it.
+    this.resetError('calls.callLoadError');
     if (!this.room.parentRoomId) this.breakoutMemory.updateData({ callStartedAt: activeCall.startedAt });
     addDiagnostics({ callId: this.callId });
   }
