@@ -64,10 +64,20 @@ check('the chat moves into a window of its own and comes back when that closes',
   await closed;
 });
 
-check('on a phone the chat is a sheet that grows, and files come from a menu of the page', async ({ enter }) => {
+check('on a phone the chat is a sheet that grows, and files come from a menu', async ({ enter, service }) => {
+  await service.answer({ path: '/v1/users/me/chat-token', status: 403, times: 4 });
   const anna = await enter('Anna', { isPhone: true });
-  await anna.getByTestId('more-controls-button').click();
-  await button(anna).filter({ visible: true }).click();
+  const open = async () => {
+    await anna.getByTestId('more-controls-button').click();
+    await button(anna).filter({ visible: true }).click();
+  };
+  await open();
+  await chat(anna).getByText("Oops, chat didn't load.").waitFor();
+  await anna.locator('#close-chat-icon-button').click();
+  // It lay under the sheet.
+  await anna.getByTestId('leave-room').click({ trial: true });
+  await open();
+  await chat(anna).getByRole('button', { name: 'Reload' }).click();
   await write(anna, 'On my way');
   const heightOf = async () => (await chat(anna).boundingBox())!.height;
   const small = await heightOf();
