@@ -33,7 +33,7 @@ export class SurfaceInput {
   /** The keys that are down there, by the code that comes again with their release: the character may have changed. */
   private readonly keysDown = new Map<number, string>();
   private readonly buttonsDown = new Set<MouseButton>();
-  /** An accent waits for its letter. */
+  /** An accent waits for its letter. Meanwhile Chromium on Linux doesn't tell which keys are let go. */
   private isAccentOpen = false;
   private scrolled = { deltaX: 0, deltaY: 0 };
   private swipeStart: { x: number; y: number } | undefined;
@@ -48,6 +48,7 @@ export class SurfaceInput {
       handle: (event: HTMLElementEventMap[Name]) => void,
     ) => surface.addEventListener(name, handle, { signal, passive: false });
 
+    for (const name of ['mousemove', 'mousedown', 'wheel'] as const) on(name, this.releaseUntold);
     on('click', consume);
     on('dblclick', this.handleDoubleClick);
     on('mousedown', this.handleMouseDown);
@@ -74,6 +75,7 @@ export class SurfaceInput {
 
   readonly handleKeyDown = (event: KeyEvent) => {
     if (isImeCompositionKey(event)) return;
+    this.releaseUntold(event);
     const { key, keyCode } = event;
     const isMadeByOption = isOptionSign(event);
     const modifiers = getKeyModifiers(event).filter((modifier) => !isMadeByOption || modifier !== 'alt');
@@ -82,6 +84,7 @@ export class SurfaceInput {
     if (!isShortcut && (key === 'Dead' || (this.isAccentOpen && isMergedWithAccent(event)))) {
       event.stopPropagation();
       this.isAccentOpen = key === 'Dead';
+      this.releaseUntold();
       return;
     }
     // Tab and the browser's own shortcuts are meant for the other computer too.
@@ -93,6 +96,7 @@ export class SurfaceInput {
 
     if (name) {
       this.pressKey(keyCode, name, modifiers);
+      if (!isModifier(name)) this.releaseUntold();
       return;
     }
     this.isAccentOpen = false;
@@ -146,6 +150,14 @@ export class SurfaceInput {
     this.keysDown.delete(keyCode);
     this.params.send({ type: RemoteControlEventType.KeyUp, payload: { key, modifiers } });
   }
+
+  /** While an accent waits, nothing stays down but the modifiers that the event, if any, says to be held. */
+  private readonly releaseUntold = (event?: KeyEvent | MouseEvent) => {
+    if (!this.isAccentOpen) return;
+    const held: string[] = event ? getKeyModifiers(event) : [];
+    if (!held.includes('alt')) this.releaseAlt();
+    for (const [keyCode, name] of this.keysDown) if (!held.includes(name)) this.releaseKey(keyCode, []);
+  };
 
   private readonly releaseAll = () => {
     for (const keyCode of this.keysDown.keys()) this.releaseKey(keyCode, []);

@@ -143,8 +143,20 @@ test.each([
     ['^', 't'],
     ['keydown 94 ', 'keydown 116 '],
   ],
-  ['Ctrl+C behind an accent', [accent, key('c', 67, { ctrlKey: true })], [], ['keydown c control']],
-  ['F1 behind an accent', [accent, key('F1', 112)], [], ['keydown f1 ']],
+  ['Ctrl+C behind an accent', [accent, key('c', 67, { ctrlKey: true })], [], ['keydown c control', 'keyup c ']],
+  ['F1 behind an accent', [accent, key('F1', 112)], [], ['keydown f1 ', 'keyup f1 ']],
+  [
+    '"ë", made with Shift while the space bar was still down',
+    [key(' ', 32), key('Shift', 16, shift), key('Dead', 219, shift), key('e', 69)],
+    ['ë'],
+    ['keydown space ', 'keydown shift shift', 'keyup space ', 'keyup shift ', 'keydown 235 '],
+  ],
+  [
+    '"ê" after Shift was pressed in vain',
+    [accent, key('Shift', 16, shift), key('e', 69)],
+    ['ê'],
+    ['keydown shift shift', 'keyup shift ', 'keydown 234 '],
+  ],
   [
     'Alt+E of a Mac',
     [key('Dead', 69, { altKey: true }), key('e', 69)],
