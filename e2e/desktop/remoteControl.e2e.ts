@@ -148,7 +148,7 @@ check('nothing stays pressed, whoever ends the control', { timeout }, async ({ s
     'her button': () => olga.locator('#finish-remote-control-icon-button').click(),
     'his button': () => boris.locator('#input-mode-icon-button').click(),
     'his reload': () => boris.reload(),
-    'her reload': () => olga.reload(),
+    'her reload': () => Promise.all([olga.waitForEvent('load'), olga.evaluate(() => location.reload())]),
   };
   for (const [name, end] of Object.entries(ends)) {
     await takeControl();

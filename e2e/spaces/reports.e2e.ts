@@ -17,7 +17,10 @@ check('the organiser of a webinar gets what each guest left and did there', asyn
   await waitForCall(anna);
   await anna.getByTestId('heart').click();
   await anna.getByPlaceholder('Enter your message').fill('Hello');
+  const answer = anna.waitForResponse('**/messages/send');
   await anna.keyboard.press('Enter');
+  // Her page counts what was taken, and others may read it before that.
+  await (await answer).finished();
   await olga.getByText('Hello', { exact: true }).waitFor();
   for (const period of [1, 2]) {
     await anna.clock.fastForward(20_000);
@@ -41,7 +44,7 @@ check('the organiser of a webinar gets what each guest left and did there', asyn
     return started;
   };
   const rows = readSpreadsheet(readFileSync(await (await download()).path()));
-  expect(rows).toContainEqual(['=1+1', 'anna@example.org', '+491701234567', 1, 1, 1]);
+  expect(rows.at(-1)).toEqual(['=1+1', 'anna@example.org', '+491701234567', 1, 1, 1]);
   expect(rows.at(-2)![0]).toBe('Olga');
 
   const name = 'Отчёт 1.xlsx';
