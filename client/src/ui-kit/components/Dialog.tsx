@@ -11,6 +11,7 @@ import {
   useState,
 } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { isFirstClick } from '#shared/isFirstClick.ts';
 import animations from '../animations.module.css';
 import { ZIndex } from '../constants.ts';
 import { useFocusInDialog } from '../hooks/keyboardFocus.ts';
@@ -95,8 +96,7 @@ const DesktopDialog = ({
     if (!canClose) event.stopPropagation();
   };
   const onBackdropClick = (event: MouseEvent) => {
-    // The second click of a double one was meant for the button that opened the dialog.
-    const isMeant = event.detail <= 1 && event.target === event.currentTarget && !isPressedInPanel.current;
+    const isMeant = isFirstClick(event) && event.target === event.currentTarget && !isPressedInPanel.current;
     isPressedInPanel.current = false;
     if (isMeant && !noBackCover && !isUseClickOutsideDisabled) onClose?.(DialogCloseReason.CloseButton);
   };
@@ -244,7 +244,7 @@ const CloseButton = ({ onClose }: Pick<DialogProps, 'onClose'>) => {
 function useDialogElement(onClose: DialogProps['onClose'], isEnabled: boolean) {
   const dialog = useFocusInDialog<HTMLDialogElement>();
   const onPress = useCallback(
-    ({ detail }: { detail: number }) => detail <= 1 && onClose?.(DialogCloseReason.ClickOutside),
+    (event: Pick<MouseEvent, 'detail'>) => isFirstClick(event) && onClose?.(DialogCloseReason.ClickOutside),
     [onClose],
   );
   useClickOutside(dialog[0], onPress, !isEnabled);

@@ -16,6 +16,7 @@ import {
   useState,
 } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { isFirstClick } from '#shared/isFirstClick.ts';
 import animations from '../animations.module.css';
 import { ZIndex } from '../constants.ts';
 import { useFocusInDialog } from '../hooks/keyboardFocus.ts';
@@ -135,8 +136,7 @@ const OutermostSheet = ({
       <div
         role="presentation"
         className={`${styles.backdrop} ${animations.animated} ${isVisible ? animations.fadeIn : animations.fadeOut}`}
-        // The second click of a double one was meant for the button that opened the sheet.
-        onClick={({ detail }) => detail <= 1 && leave()}
+        onClick={(event) => isFirstClick(event) && leave()}
       />
       {isVisible && (
         // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- what lies in it is clicked

@@ -6,6 +6,7 @@ import type { RoomRecord, RoomRecordsStore } from '#modules/Record/RoomRecordsSt
 import { copyText } from '#shared/clipboard.ts';
 import { CURRENT_ORIGIN } from '#shared/constants.ts';
 import { formatDate, formatTime } from '#shared/dates.ts';
+import { isFirstClick } from '#shared/isFirstClick.ts';
 import { getWordEnding } from '#shared/language.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
@@ -84,8 +85,7 @@ const PublishingPanel = ({ record, cloudRecords, refreshList }: PublishingPanelP
         variant={isPublished ? 'secondary' : 'primary'}
         text={t(isPublished ? 'records.publishing.unPublish' : 'records.publishing.publish')}
         disabled={isChanging}
-        // By the second click of a double one it does the opposite.
-        onClick={({ detail }) => detail <= 1 && void toggle()}
+        onClick={(event) => isFirstClick(event) && void toggle()}
       />
     </div>
   );

@@ -4,9 +4,9 @@ import MousePointerClick from 'lucide-react/icons/mouse-pointer-click';
 import Pencil from 'lucide-react/icons/pencil';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
-import type { MouseEvent } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { isFirstClick } from '#shared/isFirstClick.ts';
 import { getWordEnding } from '#shared/language.ts';
 import { CollapsableGroupLayout } from '#ui-kit/components/CollapsableGroup.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
@@ -54,7 +54,7 @@ export const RequestGroup = observer(({ group, toggleCollapseGroup }: RequestGro
             size="small"
             variant="red"
             text={t(texts[type].rejectAll)}
-            onClick={once(() => rejectAll(roomStore))}
+            onClick={(event) => isFirstClick(event) && void rejectAll(roomStore)}
           />
           <IconButton
             id={`${type}-approve`}
@@ -62,7 +62,7 @@ export const RequestGroup = observer(({ group, toggleCollapseGroup }: RequestGro
             size="small"
             variant="green"
             text={t(texts[type].approveAll)}
-            onClick={once(() => approveAll(roomStore))}
+            onClick={(event) => isFirstClick(event) && void approveAll(roomStore)}
           />
         </div>
       )}
@@ -101,7 +101,7 @@ const RequestParticipantCard = ({ type, request }: { type: RequestGroupType; req
               variant="red"
               icon={<Icon of={X} />}
               tooltip={t(rejectHint)}
-              onClick={once(() => reject(roomStore, request.waitId))}
+              onClick={(event) => isFirstClick(event) && void reject(roomStore, request.waitId)}
             />
             <IconButton
               id="remote-drawing-approve"
@@ -111,7 +111,7 @@ const RequestParticipantCard = ({ type, request }: { type: RequestGroupType; req
               iconColor="var(--zk-success03)"
               icon={<Icon of={Check} />}
               tooltip={t(approveHint)}
-              onClick={once(() => approve(roomStore, request.waitId))}
+              onClick={(event) => isFirstClick(event) && void approve(roomStore, request.waitId)}
             />
           </>
         }
@@ -119,13 +119,6 @@ const RequestParticipantCard = ({ type, request }: { type: RequestGroupType; req
     </div>
   );
 };
-
-/** The second click of a double one would answer whoever has just come to the same place. */
-const once =
-  (answer: () => unknown) =>
-  ({ detail }: MouseEvent) => {
-    if (detail <= 1) void answer();
-  };
 
 const texts = {
   [RequestGroupType.RemoteDrawing]: {

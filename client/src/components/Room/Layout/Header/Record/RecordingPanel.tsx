@@ -6,6 +6,7 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
+import { isFirstClick } from '#shared/isFirstClick.ts';
 import { useConfirmation } from '#ui-kit/components/ConfirmDialog.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import type { IconButtonProps } from '#ui-kit/components/IconButton.tsx';
@@ -83,7 +84,6 @@ export const RecordStopButtonLayout = (props: IconButtonProps) => (
   />
 );
 
-/** It gives its place to the one that resumes: the second click of a double one counts for neither. */
 export const RecordPauseButton = observer(() => {
   const { t } = useTranslation();
   const { cloudRoomRecorder } = useStores().recordStore;
@@ -92,8 +92,8 @@ export const RecordPauseButton = observer(() => {
     <RecordPauseButtonLayout
       tooltip={t('records.pauseTooltip')}
       disabled={isDisabled}
-      onClick={({ detail }) =>
-        detail <= 1 && run('Pausing room recording', (room) => cloudRoomRecorder.pauseRecord(room))
+      onClick={(event) =>
+        isFirstClick(event) && run('Pausing room recording', (room) => cloudRoomRecorder.pauseRecord(room))
       }
     />
   );
@@ -111,8 +111,8 @@ export const RecordResumeButton = observer(() => {
     <RecordResumeButtonLayout
       tooltip={t('records.resumeTooltip')}
       disabled={isDisabled}
-      onClick={({ detail }) =>
-        detail <= 1 && run('Resuming room recording', (room) => cloudRoomRecorder.resumeRecord(room))
+      onClick={(event) =>
+        isFirstClick(event) && run('Resuming room recording', (room) => cloudRoomRecorder.resumeRecord(room))
       }
     />
   );

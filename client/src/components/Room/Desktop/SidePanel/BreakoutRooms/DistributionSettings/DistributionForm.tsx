@@ -7,6 +7,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
+import { isFirstClick } from '#shared/isFirstClick.ts';
 import { getWordEnding } from '#shared/language.ts';
 import { BreakoutRoomsLimit } from '#shared/rooms.ts';
 import { Checkbox } from '#ui-kit/components/Checkbox.tsx';
@@ -84,8 +85,7 @@ export const DistributionForm = observer(({ variant, count }: DistributionFormPr
           text={t('breakoutRooms.removeAll')}
           tooltip={t('breakoutRooms.removeAllTooltip')}
           tooltipProps={above}
-          // The second click of a double one was meant for "Distribute", which stood here until the first.
-          onClick={({ detail }) => detail < 2 && removeAll()}
+          onClick={(event) => isFirstClick(event) && removeAll()}
         />
       )}
     </div>

@@ -9,6 +9,7 @@ import { useState } from 'react';
 import type { PollDto } from '#chat/boundary.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { PollStatus } from '#modules/Polls/polls.ts';
+import { isFirstClick } from '#shared/isFirstClick.ts';
 import { Badge } from '#ui-kit/components/Badge.tsx';
 import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
@@ -92,10 +93,7 @@ export const PollCard = ({ poll, actions, disabled }: PollCardProps) => {
   );
 };
 
-/**
- * The one step that the poll can take next. By the second click of a double one it may be the next step, or another poll's
- * that has come to its place: only the first counts.
- */
+/** The one step that the poll can take next. */
 const StateButton = ({ poll: { id, status }, actions, disabled }: PollCardProps) => {
   const { t } = useTranslation();
   if (status === PollStatus.InProgress) {
@@ -105,7 +103,7 @@ const StateButton = ({ poll: { id, status }, actions, disabled }: PollCardProps)
         size="small"
         aria-label={t('polls.stop')}
         icon={<Icon of={Square} fill="currentColor" color={colors.accent04} />}
-        onClick={({ detail }) => detail <= 1 && actions.onStop(id)}
+        onClick={(event) => isFirstClick(event) && actions.onStop(id)}
       />
     );
   }
@@ -119,7 +117,7 @@ const StateButton = ({ poll: { id, status }, actions, disabled }: PollCardProps)
       disabled={disabled}
       tooltip={disabled && t('polls.disabledPollHint')}
       tooltipProps={{ placement: 'top-end', tooltipContainerProps: { style: { maxWidth: 280 } } }}
-      onClick={({ detail }) => detail <= 1 && actions.onStart(id)}
+      onClick={(event) => isFirstClick(event) && actions.onStart(id)}
     />
   );
 };
