@@ -20,13 +20,11 @@ export const UnsupportedBrowser = ({ children }: { children: ReactNode }) => {
   const [isSupported, setSupported] = useState<boolean | null>(null);
 
   useEffect(() => {
-    let isShown = true;
     void checkBrowserSupport().then(({ result, ...details }) => {
       const answer = result === BrowserSupport.Supported;
       if (!answer) logger.info('Unsupported browser detected', { checkResult: result, ...details });
-      if (isShown) setSupported(answer);
+      setSupported(answer);
     });
-    return () => void (isShown = false);
   }, []);
 
   if (isSupported === null) return <FullPageLoader />;

@@ -14,13 +14,10 @@ export const CaptchaProvider = ({ children }: { children: ReactNode }) =>
 const GoogleCaptchaProvider = ({ children }: { children: ReactNode }) => {
   const [execute, setExecute] = useState<ExecuteGoogleCaptcha | null>(null);
   useEffect(() => {
-    let isWanted = true;
     loadGoogleClient().then(
-      (client) =>
-        isWanted && setExecute(() => (action: string) => client.execute(settings.googleCaptchaKey, { action })),
+      (client) => setExecute(() => (action: string) => client.execute(settings.googleCaptchaKey, { action })),
       () => undefined,
     );
-    return () => void (isWanted = false);
   }, []);
   return <GoogleCaptchaContext value={execute}>{children}</GoogleCaptchaContext>;
 };

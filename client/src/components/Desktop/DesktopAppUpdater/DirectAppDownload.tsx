@@ -10,11 +10,8 @@ export const DirectAppDownload = () => {
   const { t } = useTranslation();
   const [system, setSystem] = useState<OSInfo | null>(null);
   useEffect(() => {
-    let isShown = true;
-    const show = (answer: OSInfo) => isShown && setSystem(answer);
     // Without an answer there is nothing to offer.
-    globalThis.desktopApi?.getOSInfo().then(show, () => {});
-    return () => void (isShown = false);
+    globalThis.desktopApi?.getOSInfo().then(setSystem, () => {});
   }, []);
 
   const installer = system && getInstaller(system);

@@ -4,15 +4,13 @@ import { useEffect, useState } from 'react';
 export function useStaticFilesBaseUrl(): string | null {
   const [baseUrl, setBaseUrl] = useState<string | null>(null);
   useEffect(() => {
-    let isGone = false;
     const ask = async () => {
       const answer = await findHost()
         ?.getStaticFilesBaseUrl?.()
         .catch(() => '');
-      if (!isGone) setBaseUrl(answer || '');
+      setBaseUrl(answer || '');
     };
     void ask();
-    return () => void (isGone = true);
   }, []);
   return baseUrl;
 }
