@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useParams } from 'react-router';
 import { useObserved } from '#hooks/useObserved.ts';
+import { usePlanOfSpace } from '#hooks/usePlanOfSpace.ts';
 import i18n from '#locales/i18n.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { markFirstScreenDrawn } from '#modules/Chunks/firstScreen.ts';
@@ -47,16 +48,6 @@ function useRoomStateTracking() {
     logger.info('Room state tracking: room alias received', { case: 'useRoomStateTracking', roomAlias });
     void roomStore.getRoomByAlias(roomAlias);
   }, [isAuthenticated, roomAlias, roomStore]);
-}
-
-/** The plan decides whether those who run the room are in the recording. */
-function usePlanOfSpace() {
-  const { paymentStore, spaceStore } = useStores();
-  const { id, isSubscriptionActive, planId } = spaceStore.space ?? {};
-  useEffect(() => {
-    if (id) void paymentStore.setCurrentPlanBySpace(id);
-    // oxlint-disable-next-line react/exhaustive-effect-dependencies -- either of them means another plan
-  }, [paymentStore, id, isSubscriptionActive, planId]);
 }
 
 /** The page must be that of the recorder which makes the room's current record. */

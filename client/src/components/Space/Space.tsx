@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { useParams } from 'react-router';
+import { usePlanOfSpace } from '#hooks/usePlanOfSpace.ts';
 import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { eventBus } from '#modules/Bus/eventBus.ts';
 import { followPayments } from '#modules/Payment/takeUpPayment.ts';
@@ -37,10 +38,11 @@ const Space = observer(() => {
 export default Space;
 
 const SpaceContent = observer(() => {
-  const { spaceStore } = useStores();
+  const { rootStore, spaceStore } = useStores();
   const isPlaybacks = useContext(RoutePattern) === AppRoute.Playbacks;
   const selected = isPlaybacks ? SpacePanel.AutoWebinars : SpacePanel.OnlineMeetings;
   const rooms = useRoomsModule(spaceStore.space?.id);
+  useEffect(() => followPayments(rootStore), [rootStore]);
   usePlanOfSpace();
   useSpaceOpened();
   useDialogsOfSpace();
@@ -115,16 +117,6 @@ function useLoadMeasurement() {
       rum.cancelMeasurement(RumMeasurementId.SpaceLoad, { reason: RumReason.Unmounted });
     };
   }, [clientUniqueId]);
-}
-
-function usePlanOfSpace() {
-  const { rootStore, spaceStore, paymentStore } = useStores();
-  useEffect(() => followPayments(rootStore), [rootStore]);
-  const { id, isSubscriptionActive, planId } = spaceStore.space ?? {};
-  useEffect(() => {
-    if (id) void paymentStore.setCurrentPlanBySpace(id);
-    // oxlint-disable-next-line react/exhaustive-effect-dependencies -- either of them means another plan
-  }, [paymentStore, id, isSubscriptionActive, planId]);
 }
 
 /** Who came for the prices and has chosen a space of their own gets to see them, once. */

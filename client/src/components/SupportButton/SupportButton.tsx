@@ -75,7 +75,7 @@ export const SupportButton = observer((props: SupportButtonProps) => {
 function useCorner(): CSSProperties {
   const { uiStore } = useStores();
   if (uiStore.isChatPopupView) return { right: 62, bottom: 7 };
-  if (!uiStore.isCompact && !deviceDetector.isMobileDevice) return { right: 27, bottom: 27 };
+  if (!uiStore.isMobileDeviceOrCompactView) return { right: 27, bottom: 27 };
   return { right: 7, bottom: deviceDetector.isTablet && !uiStore.isCompactWidth ? 70 : 7 };
 }
 

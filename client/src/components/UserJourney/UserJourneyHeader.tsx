@@ -4,7 +4,6 @@ import { Suspense } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { deviceDetector } from '#shared/deviceDetector.ts';
 import { settings } from '../../settings.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
@@ -36,7 +35,7 @@ export const UserJourneyHeader = observer(() => {
       <UserButton
         name={userStore.username}
         icon={userStore.image}
-        isCompact={deviceDetector.isMobileDevice || uiStore.isCompact}
+        isCompact={uiStore.isMobileDeviceOrCompactView}
         menu={UserJourneyUserMenu}
       />
     </>

@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { deviceDetector } from '#shared/deviceDetector.ts';
 import { getSessionStorageItem, removeSessionStorageItem, setSessionStorageItem } from '#shared/storage.ts';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
@@ -25,7 +24,7 @@ const OnAirMain = observer(({ targetId }: { targetId?: string }) => {
   const { isRoomJoined, myPeer, usersPeerOnScreenInWebinarReachedLimit: isStageFull } = roomStore;
   const { hasSlots } = roomStore.grid.slots.pagination.page;
   const isReady = useIsReady(isWebinarHost);
-  const isStacked = deviceDetector.isMobileDevice || uiStore.isCompact;
+  const isStacked = uiStore.isMobileDeviceOrCompactView;
 
   const isOnStage = myPeer?.appData.isOutOfScreen === false;
   // Whoever leaves the stage knows of it.

@@ -13,7 +13,7 @@ import { Icon } from '#ui-kit/components/Icon.tsx';
 import type { IconButtonProps } from '#ui-kit/components/IconButton.tsx';
 import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
 import { MediaQuery } from '#ui-kit/constants.ts';
-import { copyWithNotice } from '../../../RoomRoles/InvitesAndRolesDialog/copyAddress.ts';
+import { copyWithNotice } from '../../../RoomRoles/InvitesAndRolesDialog/copyWithNotice.ts';
 
 /** Copies the room's link; those who run the room choose in a dialog what their guests may do. */
 export const InviteButton = observer((props: IconButtonProps) => {

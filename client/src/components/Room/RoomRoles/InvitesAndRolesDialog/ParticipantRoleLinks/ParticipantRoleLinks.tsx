@@ -14,7 +14,7 @@ import { Divider } from '#ui-kit/components/Divider.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { SearchInput } from '#ui-kit/components/SearchInput.tsx';
-import { copyWithNotice } from '../copyAddress.ts';
+import { copyWithNotice } from '../copyWithNotice.ts';
 import { useInvitesAndRoles } from '../InvitesAndRolesContext.ts';
 import styles from './ParticipantRoleLinks.module.css';
 import { ParticipantRoleLinksList } from './ParticipantRoleLinksList.tsx';

@@ -6,7 +6,7 @@ import { DropDownButton } from '#ui-kit/components/DropDownButton.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { UserCard } from '#ui-kit/components/UserCard.tsx';
-import { copyWithNotice } from '../../copyAddress.ts';
+import { copyWithNotice } from '../../copyWithNotice.ts';
 import { roleTexts, useInvitesAndRoles } from '../../InvitesAndRolesContext.ts';
 import styles from '../ParticipantRoleLinks.module.css';
 import { ExtraMenu } from './ExtraMenu.tsx';
