@@ -200,7 +200,7 @@ test.each([
   runtime.display = { ...laptop, bounds: area, workArea: area };
   const place = { x: 2200, y: 100, width: 2100, height: 1200 };
   if (isMoved) window().setBounds(place);
-  else window().normalBounds = place;
+  else window().bounds = window().normalBounds = place;
   mainWindow.openScreenSharingPanel(false);
   runtime.display = laptop;
   mainWindow.closeScreenSharingPanel();
@@ -209,6 +209,22 @@ test.each([
   const resize = vi.spyOn(window(), 'setContentSize');
   mainWindow.setSize(2100, 1170, true);
   expect(resize).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['beside another one, by the system,', false],
+  ['over the whole screen', true],
+])('after a share a window that stood %s stands there again', async (_, isMaximized) => {
+  const { mainWindow, window } = await startHost();
+  const dragged = { x: 300, y: 80, width: 900, height: 600 };
+  window().setBounds(dragged);
+  const place = { x: 960, y: 0, width: 960, height: 1040 };
+  window().bounds = place;
+  if (isMaximized) window().maximize();
+  mainWindow.openScreenSharingPanel(false);
+  window().setBounds({ x: 400, y: 400, width: 300, height: 60 });
+  mainWindow.closeScreenSharingPanel();
+  expect([window().isMaximized, window().bounds]).toEqual([isMaximized, isMaximized ? dragged : place]);
 });
 
 test('the end of a share without a panel leaves the window as it is', async () => {

@@ -168,8 +168,9 @@ export class MainWindowComponent {
     }
     this.isScreenSharingPanelOpened = true;
     this.isGivenBack = false;
-    // A window that was never moved has no saved place.
-    this.boundsBeforeScreenSharingPanelOpened = this.state.bounds ?? window.normalBounds;
+    // A plain window may stand where the system put it, of which the saved place and the normal bounds don't tell.
+    const isPlain = !window.isMaximized && !window.isFullScreen;
+    this.boundsBeforeScreenSharingPanelOpened = isPlain ? window.bounds : (this.state.bounds ?? window.normalBounds);
     window.setFloating('pop-up-menu');
     window.setContentProtection(!isNoHide);
     if (window.isMaximized) window.unmaximize();
