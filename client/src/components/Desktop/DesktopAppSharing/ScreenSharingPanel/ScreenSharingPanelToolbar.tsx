@@ -44,12 +44,13 @@ export const ScreenSharingPanelToolbar = observer(
       <div ref={ref} id="toolbar" className={styles.toolbar}>
         <div className={`${styles.group} ${styles.first}`}>
           <DemoButton {...small} hideTextBreakPoint={MediaQuery.WIDTH_1920} />
-          {/* Whoever has the mouse can be sent away, also when the others were not told of it. */}
+          <CameraButton {...small} withOutMenu />
+          <MicrophoneButton {...small} withOutMenu />
+          {/* Whoever has the mouse can be sent away, also when the others were not told of it. A press that comes as control
+              ends must not turn on the camera: nothing takes this place. */}
           {(remoteControl.isControlled || remoteControl.remoteControlSession) && (
             <FinishRemoteControlButton {...small} />
           )}
-          <CameraButton {...small} withOutMenu />
-          <MicrophoneButton {...small} withOutMenu />
         </div>
         <div className={`${styles.group} ${styles.middle}`}>
           <IconButton
