@@ -137,13 +137,11 @@ function followAnnouncement(service: AnnouncementsService, metrics: Metrics) {
   const { id: announcementId, type, url, amount, currency } = service.announcementToShow!;
   if (type === AnnouncementButtonType.Prodamus) {
     if (!url) return;
-    metrics.trackProdamusPaymentEvent({ type: 'open', amount, currency, announcementId });
-    const customHandler = ({ data }: MessageEvent<{ status?: string } | null>) => {
-      const shown = service.announcementToShow;
-      if (!shown || !data?.status) return;
-      const payment = { amount: shown.amount, currency: shown.currency, announcementId: shown.id };
-      metrics.trackProdamusPaymentEvent({ type: data.status, ...payment });
-    };
+    const track = (status: string) =>
+      metrics.trackProdamusPaymentEvent({ type: status, amount, currency, announcementId });
+    track('open');
+    // By then another banner may be shown, or none.
+    const customHandler = ({ data }: MessageEvent<{ status?: string } | null>) => data?.status && track(data.status);
     void prodamusWidget.openProdamusWidget({ url, orderSum: amount, currency, customHandler });
     return;
   }
