@@ -3,8 +3,18 @@ import { check, choose, expect, idOf, join, startPoll, waitForCall } from '../su
 
 const popup = (page: Page) => page.locator('[data-qa-id=announcement-popup]');
 
-async function write(page: Page, title: string, link: string, markup?: string) {
+async function write(
+  page: Page,
+  title: string,
+  link: string,
+  { markup, price }: { markup?: string; price?: string } = {},
+) {
   await page.getByTestId('announcements-create').click();
+  if (price) {
+    await page.locator('#announcement-type-select').click();
+    await page.getByRole('option', { name: 'Prodamus' }).click();
+    await page.getByTestId('announcement-amount').fill(price);
+  }
   await page.getByTestId('announcement-title').fill(title);
   await page.getByTestId('announcement-text').fill('Only today');
   await page.getByTestId('announcement-button-text').fill('Read more');
@@ -35,7 +45,7 @@ check('a banner is written, shown to everybody, followed and taken off', async (
   </script>`;
   await olga.getByTestId('announcement-cancel').click();
   const link = `${service.origin.replace('localhost', '127.0.0.1')}/v1/health`;
-  await write(olga, 'New course', link, markup);
+  await write(olga, 'New course', link, { markup });
   await olga.getByTestId('announcementCard-action').click();
 
   await popup(anna).getByText('New course').waitFor();
@@ -75,12 +85,49 @@ check('a banner is written, shown to everybody, followed and taken off', async (
   for (const page of [olga, anna]) await expect.poll(() => popup(page).count()).toBe(0);
 });
 
+check(
+  'who pays goes on when the call ends, and the service hears of the offer that they took',
+  async ({ enter, service }) => {
+    const thanks = `${service.origin.replace('localhost', '127.0.0.1')}/v1/health`;
+    service.hosted.roomByAlias('demo')!.redirectUrl = thanks;
+    const olga = await enter('Olga', { isOwner: true });
+    const anna = await enter('Anna');
+    await olga.getByTestId('announcements').click();
+    await write(olga, 'New course', 'shop.vortaxel.example', { price: '4900' });
+    await olga.getByTestId('announcementCard-action').click();
+    for (const page of [olga, anna]) {
+      await popup(page).getByTestId('announcement-action').click();
+      await page.frameLocator('#pay-form').getByText('4900 RUB').waitFor();
+    }
+    // This one goes without a word, and must not hold her.
+    await olga.locator('#pay-form').evaluate((form) => form.remove());
+    await olga.getByTestId('announcementCard-action').click();
+    await popup(anna).waitFor({ state: 'detached' });
+
+    await olga.getByTestId('leave-room').click();
+    await olga.locator('#end-call').click();
+    await olga.getByTestId('apply-dialog-button').click();
+    await olga.waitForURL(/\/end-call\/demo/);
+    await anna.waitForFunction(() => room!.rootStore.uiStore.isRoomLeft);
+    const form = anna.frameLocator('#pay-form');
+    await form.getByRole('button', { name: 'Pay' }).click();
+    await form.getByRole('button', { name: 'Paid' }).waitFor();
+    expect(anna.context().pages()).toHaveLength(1);
+    const told = async () => (await service.requests('POST /v1/analytics/event')).map(({ body }) => body);
+    const payment = { event: 'announcement.prodamus.success', valueNum: 4900 };
+    await expect.poll(told).toContainEqual(expect.objectContaining(payment));
+    const opened = anna.context().waitForEvent('page');
+    await Promise.race([opened, form.getByRole('button', { name: 'Close' }).click()]);
+    await (await opened).waitForURL(thanks);
+  },
+);
+
 check('markup that a busy browser lays out late is seen all the same', async ({ enter }) => {
   const olga = await enter('Olga', { isOwner: true });
   const anna = await enter('Anna');
   const hiding = await anna.addStyleTag({ content: 'iframe { display: none }' });
   await olga.getByTestId('announcements').click();
-  await write(olga, 'New course', 'example.com', '<div style="height: 70px">Five seats left</div>');
+  await write(olga, 'New course', 'example.com', { markup: '<div style="height: 70px">Five seats left</div>' });
   await olga.getByTestId('announcementCard-action').click();
   const frame = popup(anna).locator('iframe');
   await frame.waitFor({ state: 'attached' });
@@ -94,7 +141,7 @@ check('markup that leaves the pages around it no time goes, and the banner stays
   const anna = await enter('Anna');
   await olga.getByTestId('announcements').click();
   const flood = "setInterval(() => { for (let i = 0; i < 1000; i += 1) top.postMessage(i, '*') })";
-  await write(olga, 'New course', 'example.com', `<iframe srcdoc="<script>${flood}</script>"></iframe>`);
+  await write(olga, 'New course', 'example.com', { markup: `<iframe srcdoc="<script>${flood}</script>"></iframe>` });
   await olga.getByTestId('announcementCard-action').click();
   for (const page of [olga, anna]) {
     await popup(page).getByText('New course').waitFor();

@@ -1,3 +1,4 @@
+import { action, observable } from 'mobx';
 import { t } from '#locales/i18n.ts';
 import { settings } from '../../settings.ts';
 import { showErrorToast } from '#ui-kit/toasts.tsx';
@@ -18,6 +19,8 @@ interface PayForm {
 
 /** Opens payment forms over the page. Failures end in a toast. */
 class ProdamusWidget {
+  /** Until it is closed, or the person goes on without it. */
+  @observable accessor isFormOpen = false;
   /** Of the last form. */
   private eventHandler: (message: MessageEvent) => void = () => {};
 
@@ -47,6 +50,10 @@ class ProdamusWidget {
     try {
       const order = { _param_order_num: orderNum, order_sum: orderSum, currency: currency?.toLowerCase() };
       outside.payformInit!(host, order);
+      this.setFormOpen(true);
+      // It may go without a word. Whoever presses something of the page has no form over it.
+      const notice = () => this.setFormOpen(false);
+      document.getElementById('root')?.addEventListener('click', notice, { once: true, capture: true });
     } catch (error) {
       const context = { case: 'openProdamusWidget', error, url, currency, orderSum, orderNum };
       logger.error('Prodamus: failed to open widget', context);
@@ -62,11 +69,17 @@ class ProdamusWidget {
       customHandler?.(message);
       const status = message.data?.status;
       if (status === 'error') showErrorToast(t('announcements.paymentError'));
-      if (status === 'close') window.removeEventListener('message', listener);
+      if (status !== 'close') return;
+      window.removeEventListener('message', listener);
+      this.setFormOpen(false);
     };
     window.removeEventListener('message', this.eventHandler);
     this.eventHandler = listener;
     window.addEventListener('message', listener);
+  }
+
+  @action private setFormOpen(isOpen: boolean) {
+    this.isFormOpen = isOpen;
   }
 }
 

@@ -1,7 +1,9 @@
+import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent } from 'react';
 import { useNavigate } from 'react-router';
 import { useIsAfterFirstPicture } from '#hooks/useIsAfterFirstPicture.ts';
+import { prodamusWidget } from '#modules/Payment/ProdamusWidget.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { openTab } from '#shared/page.ts';
 import { EndCallPage } from '../../App/Routes/pages.tsx';
@@ -20,9 +22,11 @@ export const LeaveRoomRedirect = observer(() => {
     if (isRoomJoined && isAfterFirstPicture) EndCallPage.preload().catch(() => {});
   }, [isRoomJoined, isAfterFirstPicture]);
 
-  const leave = useEffectEvent(() => {
+  const leave = useEffectEvent(async () => {
     const exit = chooseExit(rootStore);
     if (!exit) return;
+    // Somebody else may end the call while this person pays.
+    await when(() => !prodamusWidget.isFormOpen);
     if (exit.newTab && !openTab(exit.newTab) && !roomStore.isIframe) {
       // Somebody else has ended the call. The owner's page matters more than ours.
       location.replace(exit.newTab);
@@ -31,7 +35,7 @@ export const LeaveRoomRedirect = observer(() => {
     void navigate(exit.address, { replace: exit.isReplaced, state: exit.state });
   });
   useEffect(() => {
-    if (isRoomLeft) leave();
+    if (isRoomLeft) void leave();
   }, [isRoomLeft]);
 
   return null;
