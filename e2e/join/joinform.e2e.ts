@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { RoomRole } from '#shared/roles.ts';
 import { RoomType, WaitingRoomAudience } from '#shared/rooms.ts';
-import { askAsOwner, navigate } from '../support/person.ts';
-import { check, expect, join, namesOn as people } from '../support/visitor.ts';
+import { askAsOwner, navigate, submitSignIn } from '../support/person.ts';
+import { check, expect, join, namesOn as people, waitForCall } from '../support/visitor.ts';
 
 const name = (page: Page) => page.getByTestId('username');
 const shows = (page: Page, text: string) => expect.poll(() => page.getByText(text, { exact: true }).count()).toBe(1);
@@ -276,6 +276,30 @@ check(
 
     const boris = await visit({ room: 'lobby?accessLink=gone' });
     await shows(boris, 'Access Denied');
+  },
+);
+
+check(
+  'who signs in above the form keeps the role of their link, or leads their own room',
+  async ({ visit, service }) => {
+    const { id: roomId } = service.hosted.roomByAlias('stage')!;
+    const link = { id: 'star', roomId, name: 'Star', role: RoomRole.Speaker, type: 'permanent' as const };
+    service.hosted.calls.links.set(link.id, link);
+    const vera = { email: 'vera@a.example', username: 'Vera', password: 'pa55-word' };
+    service.hosted.addUser(vera);
+    for (const [account, expected] of [
+      [vera, ['Star', RoomRole.Speaker]],
+      [service.owner, ['Olga Owner', RoomRole.Owner]],
+    ] as const) {
+      const page = await visit({ room: 'stage?accessLink=star' });
+      await expect.poll(() => page.url()).not.toContain('accessLink');
+      await page.getByTestId('login').click();
+      await page.getByTestId('sign-in').click();
+      await submitSignIn(page, account);
+      await join(page);
+      await waitForCall(page);
+      expect.soft(await page.evaluate(() => [room!.myPeer?.name, room!.roleInRoom])).toEqual(expected);
+    }
   },
 );
 

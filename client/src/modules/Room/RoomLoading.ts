@@ -3,10 +3,11 @@ import type { ApiErrorDetails } from '../Api/apiErrors.ts';
 import { ErrorCode } from '../Api/errorCodes.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import type { RoomInfo, RoomJoinData } from '../Api/records.ts';
+import { removeStoredAccessLinkId } from '../AccessLinks/accessLinkStorage.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { RoomEvent } from '../Realtime/roomEvents.ts';
 import type { RoomRole } from '#shared/roles.ts';
-import { getQueryParam } from '#shared/urlQueryService.ts';
+import { getQueryParam, hasQueryParam } from '#shared/urlQueryService.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { WaitingRoom } from '../WaitingRoom/WaitingRoom.ts';
 import { RoomPeople } from './RoomPeople.ts';
@@ -42,10 +43,7 @@ export abstract class RoomLoading extends RoomPeople {
   private async fetchRoomJoinData(alias: string): Promise<boolean> {
     const { isRoomInfoLoaded: wasLoaded, isRoomJoined: wasJoined, roomCall } = this;
     this.setIsRoomInfoLoaded(false);
-    const { data, error, errorDetails } = await pelQuintApiClient.room.getRoomJoinData(
-      alias,
-      this.accessLinkIdFor(alias),
-    );
+    const { data, error, errorDetails } = await this.requestRoomJoinData(alias);
     this.fetchRoomJoinDataPromise = null;
     // Moved to another room meanwhile.
     if (this.roomCall !== roomCall) return false;
@@ -59,6 +57,21 @@ export abstract class RoomLoading extends RoomPeople {
     // A live call goes on with what is known of its room, also when it is being joined again by now.
     if (errorDetails && !wasJoined && !this.isRoomJoined) this.handleRoomFetchError(errorDetails);
     return false;
+  }
+
+  /** Whoever has signed in since they came by a link may lead the room themselves: then it opens without the link. */
+  private async requestRoomJoinData(alias: string) {
+    const accessLinkId = this.accessLinkIdFor(alias);
+    const answer = await pelQuintApiClient.room.getRoomJoinData(alias, accessLinkId);
+    const isRemembered = accessLinkId && !hasQueryParam('accessLink');
+    if (!isRemembered || !answer.errorDetails || !isDowngrade(answer.errorDetails)) return answer;
+
+    const answerWithoutLink = await pelQuintApiClient.room.getRoomJoinData(alias);
+    if (answerWithoutLink.data) {
+      this.accessLinks.reset();
+      removeStoredAccessLinkId({ roomId: answerWithoutLink.data.room.id, roomAlias: alias });
+    }
+    return answerWithoutLink;
   }
 
   /** No single action: the waiting room reads its ticket once it knows the room, before it decides who must wait. */
@@ -141,9 +154,8 @@ export abstract class RoomLoading extends RoomPeople {
 
   handleRoomFetchError(details: ApiErrorDetails, fallback: ErrorCode = ErrorCode.SOMETHING_WENT_WRONG) {
     const status = details.originalError.response?.status;
-    const isDowngrade = status === 403 && details.errorSubCode === ErrorCode.NOT_ALLOWED_TO_DOWNGRADE_ROLE;
     this.setApiFailReason(
-      isDowngrade ? ErrorCode.NOT_ALLOWED_TO_DOWNGRADE_ROLE : (failReasons[status ?? 0] ?? fallback),
+      isDowngrade(details) ? ErrorCode.NOT_ALLOWED_TO_DOWNGRADE_ROLE : (failReasons[status ?? 0] ?? fallback),
     );
   }
 
@@ -182,6 +194,9 @@ export abstract class RoomLoading extends RoomPeople {
     return this.accessLinks.getAccessLinkId({ roomAlias }) || getQueryParam('accessLink');
   }
 }
+
+const isDowngrade = ({ status, errorSubCode }: ApiErrorDetails) =>
+  status === 403 && errorSubCode === ErrorCode.NOT_ALLOWED_TO_DOWNGRADE_ROLE;
 
 const failReasons: Record<number, ErrorCode> = {
   401: ErrorCode.AUTH_ERROR,

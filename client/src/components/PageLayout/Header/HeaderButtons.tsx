@@ -16,7 +16,7 @@ import { useStatsPlace } from './useStatsPlace.ts';
 /** Leads a guest to sign in and back to this page. A frame keeps the page, and the guest's role in it. */
 export const LogInButton = observer((props: Partial<IconButtonProps<typeof Link>>) => {
   const { t } = useTranslation();
-  const { uiStore, roomStore } = useStores();
+  const { uiStore } = useStores();
   // The way back follows the address.
   useLocation();
   const label = t('auth.signInAccount');
@@ -31,7 +31,7 @@ export const LogInButton = observer((props: Partial<IconButtonProps<typeof Link>
       text={label}
       hideText={uiStore.isMobileDeviceOrCompactView}
       tooltip={label}
-      {...(isIframe() ? { target: '_blank' } : { onClick: () => roomStore.accessLinks.reset() })}
+      target={isIframe() ? '_blank' : undefined}
       {...props}
       to={getSignInUrl()}
     />
