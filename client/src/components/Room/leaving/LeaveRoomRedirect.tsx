@@ -7,7 +7,7 @@ import { prodamusWidget } from '#modules/Payment/ProdamusWidget.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { openTab } from '#shared/page.ts';
 import { EndCallPage } from '../../App/Routes/pages.tsx';
-import { chooseExit } from './chooseExit.ts';
+import { chooseExit, type Exit } from './chooseExit.ts';
 
 /** Takes the person from the room that they have left to the page that follows. Draws nothing. */
 export const LeaveRoomRedirect = observer(() => {
@@ -22,11 +22,7 @@ export const LeaveRoomRedirect = observer(() => {
     if (isRoomJoined && isAfterFirstPicture) EndCallPage.preload().catch(() => {});
   }, [isRoomJoined, isAfterFirstPicture]);
 
-  const leave = useEffectEvent(async () => {
-    const exit = chooseExit(rootStore);
-    if (!exit) return;
-    // Somebody else may end the call while this person pays.
-    await when(() => !prodamusWidget.isFormOpen);
+  const follow = useEffectEvent((exit: Exit) => {
     if (exit.newTab && !openTab(exit.newTab) && !roomStore.isIframe) {
       // Somebody else has ended the call. The owner's page matters more than ours.
       location.replace(exit.newTab);
@@ -34,9 +30,16 @@ export const LeaveRoomRedirect = observer(() => {
     }
     void navigate(exit.address, { replace: exit.isReplaced, state: exit.state });
   });
-  useEffect(() => {
-    if (isRoomLeft) void leave();
-  }, [isRoomLeft]);
+  const leave = useEffectEvent(() => {
+    const exit = chooseExit(rootStore);
+    if (!exit) return undefined;
+    // Somebody else may end the call while this person pays.
+    return when(
+      () => !prodamusWidget.isFormOpen,
+      () => follow(exit),
+    );
+  });
+  useEffect(() => (isRoomLeft ? leave() : undefined), [isRoomLeft]);
 
   return null;
 });
