@@ -19,10 +19,11 @@ test('the list is that of the last search in the room whose dialog is open', asy
   await Promise.all(searches);
   expect(listed()).toEqual(['Anna']);
 
+  links.setNameFilter('an');
   const late = links.fetchAccessLinks();
   links.closeDialog();
   open('B');
   answers[2]!(['Anna', 'Ivan']);
   await late;
-  expect(listed()).toBeUndefined();
+  expect([listed(), links.nameFilter]).toEqual([undefined, null]);
 });

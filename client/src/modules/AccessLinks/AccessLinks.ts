@@ -76,6 +76,7 @@ export class AccessLinks {
   @action closeDialog() {
     this.awaitedList = null;
     this.accessLinks = null;
+    this.nameFilter = null;
     this.roomInfo = null;
     this.isDialogOpen = false;
   }
@@ -94,7 +95,6 @@ export class AccessLinks {
 
   @action reset() {
     this.error = null;
-    this.nameFilter = null;
     this.closeDialog();
   }
   dispose() {
