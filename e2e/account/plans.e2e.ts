@@ -84,6 +84,33 @@ check('a payment that takes its time is not made twice, and congratulated with t
   await page.getByText('Your current plan is Personal').waitFor();
 });
 
+check('who closes the form before the bank has answered buys the plan once', async ({ open, service }) => {
+  service.hosted.userByEmail(service.owner.email)!.planId = PlanId.vortaxel_free;
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await page.goto('/plans');
+  const buy = planCard(page, 'Personal').getByRole('button');
+  const closeForm = async () => {
+    const form = page.locator('#pay-form');
+    const order = new URL((await form.getAttribute('src'))!).searchParams.get('order')!;
+    const isGone = form.waitFor({ state: 'detached' });
+    await Promise.race([isGone, form.contentFrame().getByRole('button', { name: 'Close' }).click()]);
+    return order;
+  };
+  // Whoever has only looked may buy at once.
+  await buy.click();
+  await closeForm();
+  await buy.click();
+  const order = await closeForm();
+  await page.reload();
+  await page.getByText('Your current plan is Free').waitFor();
+  await fetch(`${service.origin}/pay-form/${order}`, { method: 'POST' });
+  await buy.click();
+  await congratulationOn(page).waitFor();
+  await page.getByText('Your current plan is Personal').waitFor();
+  expect(await service.requests('POST /v1/payments')).toHaveLength(2);
+});
+
 check('a plan that is bought from the profile holds in the space behind it', async ({ open, service }) => {
   service.hosted.userByEmail(service.owner.email)!.planId = PlanId.vortaxel_free;
   const page = await open('/v1/health');

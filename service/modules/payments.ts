@@ -21,6 +21,7 @@ export const payments: CreateModule = (hosted) => {
 
   const subscribe = ({ user, planId, isRecurrent = false }: Order) => {
     user.planId = planId;
+    user.planBoughtAt = Date.now();
     user.isPlanRecurrent = isRecurrent;
     for (const { id, spaceId } of hosted.rooms.values()) {
       if (hosted.spaces.get(spaceId)?.ownerId !== user.id) continue;

@@ -2,7 +2,7 @@ import { randomBytes, randomUUID } from 'node:crypto';
 import type { Plan } from '#modules/Api/records.ts';
 import { SpaceRole } from '#shared/roles.ts';
 import { Access, userIdOf } from '../state/access.ts';
-import { newObjectId, type Space } from '../state/hosted.ts';
+import { newObjectId, type Space, type User } from '../state/hosted.ts';
 import { Refusal, sessionOf, userSessionOf, type CreateModule, type ServiceRequest } from '../http/module.ts';
 import { planOfSpace } from '../state/plans.ts';
 import { hasName, pageOf, pick, routeTable } from '../http/table.ts';
@@ -20,7 +20,7 @@ export const spaces: CreateModule = (hosted) => {
     chatToken: space.id,
     membersCount: members.size,
     roleInSpace: access.spaceRole(space.id, userIdOf(request)),
-    ...subscriptionOf(planOfSpace(hosted, space.id)),
+    ...subscriptionOf(planOfSpace(hosted, space.id), hosted.users.get(space.ownerId)),
     spacePermissions: { manageSpaceUsers: userManagers.has(userIdOf(request) ?? '') },
   });
 
@@ -155,9 +155,10 @@ export const spaces: CreateModule = (hosted) => {
   };
 };
 
-/** When somebody paid is not kept: the whole period always lies ahead. */
-export function subscriptionOf({ id, alias, periodInDays }: Plan) {
-  const endsAt = new Date(Date.now() + periodInDays * 24 * 60 * 60 * 1000).toISOString();
+/** What nobody has paid for begins with the account. */
+export function subscriptionOf({ id, alias, periodInDays }: Plan, owner?: User) {
+  const begunAt = new Date(owner?.planBoughtAt ?? owner?.createdAt ?? Date.now()).getTime();
+  const endsAt = new Date(begunAt + periodInDays * 24 * 60 * 60 * 1000).toISOString();
   const isActive = periodInDays > 0;
   return { planId: id, planAlias: alias, isSubscriptionActive: isActive, subscriptionEndsAt: isActive ? endsAt : null };
 }

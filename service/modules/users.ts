@@ -188,7 +188,7 @@ function profile(hosted: Hosted, user: User) {
     accountId: id,
     project: 'vortaxel',
     isDebugger: false,
-    ...subscriptionOf(plan),
+    ...subscriptionOf(plan, user),
     isRecurrentSubscriptionActivated: plan.isRecurrent,
     meta: { hasAnyCall: Boolean(lastCall), lastCallSpaceId: lastCall?.spaceId, hasPrivilegedRoleInSpaces },
   };

@@ -108,6 +108,7 @@ export interface User {
   createdAt: string;
   /** The plan that the person has bought. */
   planId?: string;
+  planBoughtAt?: number;
   /** It was bought as a subscription. */
   isPlanRecurrent?: boolean;
 }

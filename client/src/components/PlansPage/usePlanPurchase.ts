@@ -6,7 +6,6 @@ import { eventBus } from '#modules/Bus/eventBus.ts';
 import { orderPlan } from '#modules/Payment/orderPlan.ts';
 import { type BillPeriod, choosePurchasePlanId } from '#modules/Payment/planPrices.ts';
 import type { PlanCardInfo } from '#modules/Payment/PlansViewModel.ts';
-import { takeUpPayment } from '#modules/Payment/takeUpPayment.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { AppEvent } from '#shared/busEvents.ts';
 import { showErrorNotice } from '#ui-kit/toasts.tsx';
@@ -31,8 +30,7 @@ export function usePlanPurchase(plan: PlanCardInfo, period: BillPeriod, sellElse
     const annualPrice = discounts?.annual.totalPrice;
     const orderSum = annualPrice && (readOrderSum() || (period === 'month' ? price : annualPrice));
     const choice = { planId, isRecurrent, promoCode: promoCode || undefined, orderSum };
-    const onFormEnd = (isPaid: boolean) => void takeUpPayment(rootStore, isPaid);
-    await orderPlan({ ...choice, onFormEnd }, { alias, discounts });
+    await orderPlan(rootStore, choice, { alias, discounts });
   };
 
   const purchase = async (choice: Purchase) => {

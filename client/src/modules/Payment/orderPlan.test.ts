@@ -3,8 +3,11 @@ import { showErrorToast, showInfoToast } from '#ui-kit/toasts.tsx';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { orderPlan } from './orderPlan.ts';
 import { prodamusWidget } from './ProdamusWidget.ts';
+import { takeUpPayment } from './takeUpPayment.ts';
 
 vi.mock('#ui-kit/toasts.tsx');
+vi.mock('./takeUpPayment.ts');
+const stores = {} as never;
 const redirectUri = 'https://pay.example/order';
 const openForm = vi.spyOn(prodamusWidget, 'openProdamusWidget').mockResolvedValue();
 
@@ -25,7 +28,7 @@ test.each([
   const opened: string[] = [];
   const page = { opener: 'this window' };
   vi.stubGlobal('window', { open: (address: string) => (canOpen && opened.push(address) ? page : null) });
-  await orderPlan({ planId: 'personal', orderSum: 990, onFormEnd: vi.fn() });
+  await orderPlan(stores, { planId: 'personal', orderSum: 990 });
 
   const button = vi.mocked(showInfoToast).mock.lastCall?.[1]?.buttonProps;
   const shown = {
@@ -45,20 +48,19 @@ test('in the application no button waits for the page, which the browser shows a
   vi.spyOn(pelQuintApiClient.payments, 'changePlan').mockResolvedValue({ data: { redirectUri } });
   vi.stubGlobal('window', { open: () => null });
   vi.stubGlobal('navigator', { userAgent: 'Vortaxel/1.0.0 Chrome/140.0.0.0 Electron/45.0.0' });
-  await orderPlan({ planId: 'personal', orderSum: 990, onFormEnd: vi.fn() });
+  await orderPlan(stores, { planId: 'personal', orderSum: 990 });
   expect(showInfoToast).not.toHaveBeenCalled();
 });
 
 test.each([
-  [['open', 'success', 'success', 'close'], [true]],
-  [['open', 'error', 'close'], [false]],
-])('a form that says %j is over once', async (statuses, expected) => {
+  [['open', 'success', 'success', 'close'], true],
+  [['open', 'error', 'close'], false],
+])('a form that says %j is over once', async (statuses, isPaid) => {
   vi.spyOn(pelQuintApiClient.payments, 'changePlan').mockResolvedValue({ data: { externalPaymentId: '7' } });
-  const onFormEnd = vi.fn();
-  await orderPlan({ planId: 'personal', orderSum: 990, onFormEnd });
+  await orderPlan(stores, { planId: 'personal', orderSum: 990 });
   const hear = openForm.mock.lastCall![0].customHandler!;
   for (const data of [null, ...statuses.map((status) => ({ status }))]) hear({ data } as MessageEvent);
-  expect(onFormEnd.mock.calls.flat()).toEqual(expected);
+  expect(vi.mocked(takeUpPayment).mock.calls).toEqual([[stores, isPaid]]);
 });
 
 test.each([
@@ -69,7 +71,8 @@ test.each([
   vi.spyOn(pelQuintApiClient.payments, 'changePlan').mockImplementation(
     () => new Promise((resolve) => answers.push(resolve)),
   );
-  const orders = ['6 months', '3 months'].map((planId) => orderPlan({ planId, orderSum: 990, onFormEnd: vi.fn() }));
+  const orders = ['6 months', '3 months'].map((planId) => orderPlan(stores, { planId, orderSum: 990 }));
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
   for (const index of order) {
     answers[index]!({ data: { externalPaymentId: `order ${index}` } });
     await orders[index];

@@ -5,6 +5,7 @@ import { showErrorToast, showInfoToast } from '#ui-kit/toasts.tsx';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { prodamusWidget } from './ProdamusWidget.ts';
+import { type Stores, takeUpEarlierPayment, takeUpPayment } from './takeUpPayment.ts';
 
 interface PlanOrder {
   planId: string;
@@ -12,19 +13,18 @@ interface PlanOrder {
   promoCode?: string;
   /** What the payment form asks for. Without it only plans that are paid on a page of their own can be bought. */
   orderSum: number | undefined;
-  /** Hears once how the payment form ended: paid, or closed before. */
-  onFormEnd(isPaid: boolean): void;
 }
 
 let ordersBegun = 0;
 
 /**
- * Orders a plan and shows the person where to pay for it, unless they have ordered another one meanwhile. Failures end in
- * a toast; `context` goes into their log line.
+ * Orders a plan and shows the person where to pay for it, unless they have ordered another one meanwhile, or paid before.
+ * Failures end in a toast; `context` goes into their log line.
  */
-export async function orderPlan({ orderSum, onFormEnd, ...order }: PlanOrder, context: object = {}) {
+export async function orderPlan(stores: Stores, { orderSum, ...order }: PlanOrder, context: object = {}) {
   ordersBegun += 1;
   const number = ordersBegun;
+  if (await takeUpEarlierPayment(stores)) return;
   const { data, error } = await pelQuintApiClient.payments.changePlan({
     ...order,
     paymentSystem: DEFAULT_PAYMENT_PROVIDER,
@@ -44,7 +44,7 @@ export async function orderPlan({ orderSum, onFormEnd, ...order }: PlanOrder, co
         const status: unknown = data?.status;
         if (isOver || (status !== 'success' && status !== 'close')) return;
         isOver = true;
-        onFormEnd(status === 'success');
+        void takeUpPayment(stores, status === 'success');
       },
     });
   } else {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PaymentStore } from './PaymentStore.ts';
-import { followPayment, takeUpPayment } from './takeUpPayment.ts';
+import { followPayment, takeUpEarlierPayment, takeUpPayment } from './takeUpPayment.ts';
 
 const HOUR_MS = 60 * 60_000;
 
@@ -38,6 +38,26 @@ test.each([
   expect(shown()).toEqual([false, isCongratulated]);
   if (!isPaid) expect(userStore.fetchUserInfo).toHaveBeenCalledOnce();
   expect(spaceStore.loadSpaceInfo).toHaveBeenCalledExactlyOnceWith('S');
+});
+
+const known = { id: 'anna', planId: 'trial', subscriptionEndsAt: 'May', isSubscriptionActive: true };
+test.each([
+  ['was paid for before', known, { planId: 'personal' }, true],
+  ['was prolonged before', known, { subscriptionEndsAt: 'June' }, true],
+  ['was not paid for', known, {}, false],
+  ['follows another one that has ended', known, { planId: 'free', isSubscriptionActive: false }, false],
+  ['is ordered before the profile is there', { id: undefined }, known, false],
+  ['is ordered from a service that says nothing', known, null, false],
+])('a plan that %s', async (_, user, news, isTaken) => {
+  const { stores, userStore, shown } = openPage(Infinity);
+  Object.assign(userStore, user);
+  userStore.fetchUserInfo.mockImplementation(
+    () => new Promise((resolve) => news && resolve(void Object.assign(userStore, news))),
+  );
+  const answer = takeUpEarlierPayment(stores);
+  // By then browsers open no payment page any more.
+  await vi.advanceTimersByTimeAsync(4000);
+  expect([await answer, ...shown()]).toEqual([isTaken, false, isTaken]);
 });
 
 test('a payment is still under way after a visit to the spaces, and where the browser keeps nothing', async () => {

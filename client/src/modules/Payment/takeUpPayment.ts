@@ -16,7 +16,7 @@ interface Payment {
   paidAt: number;
 }
 
-type Stores = Pick<RootStore, 'paymentStore' | 'userStore' | 'spaceStore'>;
+export type Stores = Pick<RootStore, 'paymentStore' | 'userStore' | 'spaceStore'>;
 
 /** Brings the plan, the person and the space up to date once a payment form is paid or closed. */
 export async function takeUpPayment(stores: Stores, isPaid: boolean) {
@@ -29,6 +29,26 @@ export async function takeUpPayment(stores: Stores, isPaid: boolean) {
     await reloadPlan(stores);
   }
 }
+
+/**
+ * Whoever closes the form before the bank has answered, or loads the page anew, may have paid without the page's knowledge.
+ * Answers whether they have, and shows what they bought.
+ */
+export async function takeUpEarlierPayment(stores: Stores): Promise<boolean> {
+  const { paymentStore, userStore } = stores;
+  // Nothing is new to a page that knows nothing yet.
+  if (!userStore.id) return false;
+  const known = subscriptionOf(userStore);
+  await Promise.race([userStore.fetchUserInfo(), sleep(LONGEST_LOOK_MS)]);
+  // One that has merely ended is another one, too.
+  if (!userStore.isSubscriptionActive || subscriptionOf(userStore) === known) return false;
+  await reloadPlan(stores);
+  paymentStore.setPlanPaymentComplete();
+  return true;
+}
+
+/** Browsers open a payment page only shortly after the click. */
+const LONGEST_LOOK_MS = 2000;
 
 /** Until the new plan is there, nobody is to buy it again: every page that sells plans follows the payment. */
 export async function followPayment(stores: Stores, payment = getLocalStorageItem<Payment>(PAYMENT_KEY)) {

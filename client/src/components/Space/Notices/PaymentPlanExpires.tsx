@@ -6,7 +6,6 @@ import { useRedirectToPlansPage } from '#hooks/useRedirectToPlansPage.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { orderPlan } from '#modules/Payment/orderPlan.ts';
-import { takeUpPayment } from '#modules/Payment/takeUpPayment.ts';
 import { getPlanName } from '#modules/Payment/getPlanName.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { isVortaxelDomain } from '#shared/deployment.ts';
@@ -69,7 +68,7 @@ function useProlongation() {
     const { id: planId, price: orderSum } = paymentStore.currentPlan ?? {};
     if (!planId) return;
     setOrdering(true);
-    await orderPlan({ planId, orderSum, onFormEnd: (isPaid) => void takeUpPayment(rootStore, isPaid) });
+    await orderPlan(rootStore, { planId, orderSum });
     setOrdering(false);
   };
   return { isProlonging: isOrdering || paymentStore.isPaymentInProgress, prolong };
