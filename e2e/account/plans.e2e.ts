@@ -136,6 +136,22 @@ check('a plan that is bought from the profile holds in the space behind it', asy
   await page.getByText('Plan: Personal').waitFor();
 });
 
+check('a plan that ended while the page stood open can be bought again', async ({ open, service }) => {
+  service.hosted.userByEmail(service.owner.email)!.planId = PlanId.vortaxel_personal_may26_6m;
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await page.goto(`/space/${[...service.hosted.spaces.keys()][0]}`);
+  await page.getByText('Plan: Personal').waitFor();
+  await page.route('**/v1/users/me', async (route) => {
+    const response = await route.fetch();
+    const ended = { isSubscriptionActive: false, subscriptionEndsAt: '2020-01-01T00:00:00Z' };
+    await route.fulfill({ response, json: { ...(await response.json()), ...ended } });
+  });
+  await page.getByText('Plan: Personal').click();
+  const buy = planCard(page, 'Personal').getByRole('button');
+  await expect.poll(() => buy.isEnabled()).toBe(true);
+});
+
 check('the plans can be asked for again, and show without the own one', async ({ open, service }) => {
   const page = await open('/v1/health');
   await becomeOwner(page, service);

@@ -11,7 +11,9 @@ export function usePlans(withPromoPlans = false): PlansViewModel {
   useLayoutEffect(() => paymentStore.closePaymentCongratsDialog(), [paymentStore]);
   useEffect(() => {
     void plans.load();
+    // The person's own may have ended since they came.
+    void userStore.fetchUserInfo();
     return followPayments(rootStore);
-  }, [plans, rootStore]);
+  }, [plans, rootStore, userStore]);
   return plans;
 }
