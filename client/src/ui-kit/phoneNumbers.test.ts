@@ -26,9 +26,15 @@ test.each([
   ['an unknown one changes nothing', '+999', 'RU', 'RU'],
 ])('%s', (_, value, selected, expected) => expect(findCountry(value, selected)).toBe(expected));
 
-test('another country takes the number along', () => {
-  expect(moveToCountry('+79161234567', 'RU', 'DE')).toBe('+499161234567');
-  expect(moveToCountry('', 'RU', 'DE')).toBe('+49');
+test.each([
+  ['+79161234567', 'DE', '+499161234567'],
+  ['+701701234567', 'DE', '+491701234567'],
+  ['+70612345678', 'IT', '+390612345678'],
+  ['+7', 'DE', '+49'],
+  ['', 'DE', '+49'],
+])('"%s" moves along to %s', (value, country, expected) => expect(moveToCountry(value, 'RU', country)).toBe(expected));
+
+test('a number is written in groups', () => {
   expect(formatPhone('+79161234567')).toBe('+7 916 123 45 67');
 });
 

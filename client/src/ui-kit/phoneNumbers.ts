@@ -60,10 +60,10 @@ export function findCountry(value: string, selected: string): string {
 /** Of the larger calling codes that several countries share. */
 const mainCountries: Record<string, string> = { 1: 'US', 7: 'RU', 39: 'IT', 44: 'GB', 47: 'NO', 61: 'AU', 358: 'FI' };
 
-/** The same number in another country, or that country's calling code alone. */
+/** The same number, read as one of another country, or that country's calling code alone. */
 export function moveToCountry(value: string, from: string, to: string): string {
   const prefix = isSupportedCountry(from) ? getCallingPrefix(from) : '+';
-  return getCallingPrefix(to) + (value.startsWith(prefix) ? value.slice(prefix.length) : '');
+  return (value.startsWith(prefix) && readPhone(value.slice(prefix.length), to)) || getCallingPrefix(to);
 }
 
 /** All countries by name, the first one ahead of them. */
