@@ -23,7 +23,8 @@ export default {
     deleteButtonLabel: 'Delete space',
     deleteConfirm: 'Do you really want to delete this space?',
     deleteTitle: 'Delete space',
-    deleteMessage: 'Are you sure you want to delete it?',
+    deleteMessage:
+      'Are you sure you want to delete it? You will no longer find its rooms, recordings and autowebinars.',
     description: 'Description',
     logo: 'Logo',
     saveSuccess: 'Space successfully saved',
