@@ -168,11 +168,15 @@ export class SidePanelState extends DialogState {
   }
 
   @subscribe(UiEvent.FullScreenClose)
+  @action
   handleFullScreenClose() {
     // Or the next tile would open without a way out.
     this.setIsRoomFullScreenControlsVisible(true);
     const content = this.sidePanelContentBeforeFullscreenOpen;
-    if (content) this.setSidePanelContent(content);
+    if (!content) return;
+    this.setSidePanelContent(content);
+    const { myPeer, polls } = this.stores.roomStore;
+    if (myPeer && !polls.currentPoll) this.leaveEndedPoll();
   }
 
   /** The chat was closed or has moved into a window of its own. */

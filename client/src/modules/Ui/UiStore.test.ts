@@ -99,6 +99,23 @@ test.each([
   expect(ui.sidePanelContent).toBe(expected);
 });
 
+test.each([
+  ['still runs comes back', CHAT, false, false, POLLS],
+  ['has ended gives the chat back', CHAT, true, false, CHAT],
+  ['has ended leaves no panel where none was', HIDDEN, true, false, HIDDEN],
+  ['has ended shows a moderator its results', CHAT, true, true, POLLS],
+])('after a tile has filled the screen, a poll that %s', (_, before, isEnded, isModerator, expected) => {
+  const { ui, room, setPoll } = joinCall();
+  runInAction(() => (room.myPeer.isModerator = isModerator));
+  ui.setSidePanelContent(before);
+  setPoll({ id: 'poll', votes: 0 });
+  eventBus.post(UiEvent.FullScreenOpen, { slotId: 'tile' });
+  if (isEnded) setPoll(null);
+  expect(ui.sidePanelContent).toBe(HIDDEN);
+  eventBus.post(UiEvent.FullScreenClose, { slotId: 'tile' });
+  expect(ui.sidePanelContent).toBe(expected);
+});
+
 test('a poll that somebody put away does not come back with each vote', () => {
   const { ui, setPoll } = joinCall();
   setPoll({ id: 'poll', votes: 0 });
