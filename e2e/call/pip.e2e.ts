@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { check, expect } from '../support/visitor.ts';
+import { place, tileOf } from './gridViewCheck.ts';
 
 /** What everybody's camera sees. */
 const colors = { Anna: '#c80000', Boris: '#00c800', Clara: '#0000c8' };
@@ -29,6 +30,9 @@ check.for([
   await anna.keyboard.press('p');
   await expect.poll(async () => (await shownPeople(anna))?.toSorted()).toEqual(['Anna', 'Boris', 'Clara']);
   expect(failures).toEqual([]);
+
+  await place(tileOf(anna, 'Clara'), '#slot-preview-big');
+  await expect.poll(() => shownPeople(anna)).toEqual(['Anna', 'Clara', 'Boris']);
   await boris.getByTestId('Camera').click();
   await expect.poll(() => shownPeople(anna)).toEqual(['Anna', 'Clara', 'Clara']);
 

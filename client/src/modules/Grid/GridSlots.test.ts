@@ -144,6 +144,16 @@ test('the tile of the speaker comes with the first word, follows the talk and is
   expect(call.slots.dynamicSlot?.peer.peerId).toBe('c');
 });
 
+test.each([
+  ['those who are large come first', 'B=big C=big-secondary', ['B', 'C', 'A']],
+  ['those in a large tile come first', 'd+ d=big C=mini', ['C', 'A', 'B']],
+  ['none is a shared screen, a file or the own one', 'a+ b* M=big', ['A', 'B', 'C']],
+])('of the faces in the small window %s', (_, moves, expected) => {
+  call.join('m', {}, { isMe: true });
+  for (const move of ['A+', 'B+', 'C+', 'M+', ...moves.split(' ')]) act(move);
+  expect(call.slots.forPiP.map(nameOf)).toEqual(expected);
+});
+
 test('a microphone changes no list of tiles', () => {
   act('a+');
   let runs = 0;

@@ -132,8 +132,9 @@ export class GridSlots {
   get mySlot(): PeerTrackSlot | null {
     return this.room.myPeer?.slots.all.find(({ videoTrack }) => videoTrack?.label === TrackLabel.Camera) ?? null;
   }
+  /** The cameras of the others, first of all those that are large or stand in a large tile. */
   @computed({ equals: compareShallow }) get forPiP(): PeerTrackSlot[] {
-    return this.sortedSmall
+    return [...this.big, ...this.mini, ...this.sortedSmall]
       .filter((slot): slot is PeerTrackSlot => slot.isPeerSlot() && slot.isPipCompatible)
       .slice(0, SlotsPerPageLimit.VideoConferenceDesktop);
   }
