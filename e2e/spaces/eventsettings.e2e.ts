@@ -117,6 +117,11 @@ check('every setting of a room is kept by "Save settings" alone', async ({ own, 
   await button(page, 'edit-url').click();
   await page.locator('#redirect-url-input').fill('https://thanks.example/all');
   chosen.EndCall = await read();
+  // The window is put beside another one, and back.
+  const { width, height } = page.viewportSize()!;
+  await page.setViewportSize({ width: 640, height });
+  await page.locator('#dialog-back-button').waitFor();
+  await page.setViewportSize({ width, height });
   await button(page, 'save').click();
   await page.getByText('Meeting successfully saved').waitFor();
 

@@ -10,7 +10,8 @@ import { Dialog } from '#ui-kit/components/Dialog.tsx';
 import { Loader } from '#ui-kit/components/Loader.tsx';
 import styles from './CreateEventDialog.module.css';
 import { EditEvent } from './EditEvent.tsx';
-import { type EventSettingsPanel, EventType, getEventDialogTitleKey, getEventType } from './eventTypes.ts';
+import { EditEventFormProvider } from './EditEventFormProvider.tsx';
+import { EventSettingsPanel, EventType, getEventDialogTitleKey, getEventType } from './eventTypes.ts';
 import { NewEvent } from './NewEvent.tsx';
 import { useCreatePlayback } from './useCreatePlayback.ts';
 import { useDeleteRoom } from './useDeleteRoom.ts';
@@ -39,6 +40,9 @@ export const CreateEventDialog = observer((props: CreateEventDialogProps) => {
   const { roomToEdit } = rooms.store;
   const [isNewEventStep, setNewEventStep] = useState(rooms.store.isNew || playbackEditor.isNew);
   const [newName, setNewName] = useState('');
+  const [panel, setPanel] = useState(initialPanelState ?? null);
+  // Beside the menu there is always one.
+  if (!isCompact && !isNewEventStep && !panel) setPanel(EventSettingsPanel.CommonSettings);
   const isBusy = rooms.isBusy || playbackEditor.isBusy || rooms.isRoomToEditFetching;
 
   const close = () => {
@@ -77,39 +81,44 @@ export const CreateEventDialog = observer((props: CreateEventDialogProps) => {
 
   const eventType = playbackEditor.isNew || !roomToEdit ? EventType.Autowebinar : getEventType(roomToEdit.type);
   const titleKey = getEventDialogTitleKey(eventType, { isNew: rooms.store.isNew });
+  const eventName = roomToEdit?.id ? roomToEdit.name : newName;
   return (
-    <Dialog
-      title={t(isNewEventStep ? 'events.dialog.mainTitle.createNewEvent' : titleKey)}
-      isCompact={isCompact}
-      className={isCompact ? styles.page : undefined}
-      contentClassName={isNewEventStep ? undefined : styles.settings}
-      isUseClickOutsideDisabled
-      onClose={cancel}
-    >
-      {isNewEventStep || !roomToEdit ? (
-        <NewEvent eventType={eventType} onNextStep={goOn} />
-      ) : (
-        <div ref={showBeginning} className={styles.content} inert={isBusy}>
-          <EditEvent
-            room={roomToEdit}
-            eventName={roomToEdit.id ? roomToEdit.name : newName}
-            initialPanelState={initialPanelState}
-            isBusy={isBusy}
-            onCancel={cancel}
-            onRoomChange={() => {
-              close();
-              onRoomChange?.();
-            }}
-            onRoomDelete={inRoom ? undefined : deleteRoom}
-          />
-        </div>
-      )}
-      {rooms.isRoomToEditFetching && (
-        <div className={styles.loader}>
-          <Loader size={48} />
-        </div>
-      )}
-    </Dialog>
+    // Around the dialog, which is another one in a narrow window: what was typed and opened stays.
+    <EditEventFormProvider room={roomToEdit} eventName={eventName}>
+      <Dialog
+        title={t(isNewEventStep ? 'events.dialog.mainTitle.createNewEvent' : titleKey)}
+        isCompact={isCompact}
+        className={isCompact ? styles.page : undefined}
+        contentClassName={isNewEventStep ? undefined : styles.settings}
+        isUseClickOutsideDisabled
+        onClose={cancel}
+      >
+        {isNewEventStep || !roomToEdit ? (
+          <NewEvent eventType={eventType} onNextStep={goOn} />
+        ) : (
+          <div ref={showBeginning} className={styles.content} inert={isBusy}>
+            <EditEvent
+              room={roomToEdit}
+              eventName={eventName}
+              panel={panel}
+              setPanel={setPanel}
+              isBusy={isBusy}
+              onCancel={cancel}
+              onRoomChange={() => {
+                close();
+                onRoomChange?.();
+              }}
+              onRoomDelete={inRoom ? undefined : deleteRoom}
+            />
+          </div>
+        )}
+        {rooms.isRoomToEditFetching && (
+          <div className={styles.loader}>
+            <Loader size={48} />
+          </div>
+        )}
+      </Dialog>
+    </EditEventFormProvider>
   );
 });
 

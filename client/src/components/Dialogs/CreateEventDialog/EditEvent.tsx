@@ -1,22 +1,21 @@
 import Trash2 from 'lucide-react/icons/trash-2';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { useFormState } from 'react-hook-form';
 import { useTranslation } from '#locales/useTranslation.ts';
-import { useStores } from '#modules/Root/StoresContext.ts';
 import type { RoomToEdit } from '#modules/Space/RoomsListStore.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './EditEvent.module.css';
-import { EditEventFormProvider } from './EditEventFormProvider.tsx';
-import { EventSettingsPanel, EventType, eventTypeTexts, getEventFormId, getEventType } from './eventTypes.ts';
+import { type EventSettingsPanel, EventType, eventTypeTexts, getEventFormId, getEventType } from './eventTypes.ts';
 import { FieldsPanel } from './FieldsPanel.tsx';
 import { MenuPanel } from './MenuPanel.tsx';
 
 interface EditEventProps {
   room: RoomToEdit;
   eventName: string;
-  initialPanelState?: EventSettingsPanel;
+  /** The open section. */
+  panel: EventSettingsPanel | null;
+  setPanel(panel: EventSettingsPanel | null): void;
   isBusy: boolean;
   onCancel(): void;
   onRoomChange(): void;
@@ -26,14 +25,10 @@ interface EditEventProps {
 
 /** The settings of a room, or of one that is made with them. On a phone the menu stands alone until a section is opened. */
 export const EditEvent = observer((props: EditEventProps) => {
-  const { room, eventName, initialPanelState, isBusy, onCancel, onRoomChange, onRoomDelete } = props;
+  const { room, eventName, panel, setPanel, isBusy, onCancel, onRoomChange, onRoomDelete } = props;
   const { t } = useTranslation();
-  const { isCompact } = useStores().uiStore;
-  const [panel, setPanel] = useState<EventSettingsPanel | null>(
-    initialPanelState ?? (isCompact ? null : EventSettingsPanel.CommonSettings),
-  );
   return (
-    <EditEventFormProvider room={room} eventName={eventName}>
+    <>
       <div className={styles.settings}>
         <MenuPanel state={panel} setPanelState={setPanel} eventType={getEventType(room.type)} eventName={eventName} />
         <FieldsPanel state={panel} room={room} onClose={() => setPanel(null)} onRoomChange={onRoomChange} />
@@ -62,7 +57,7 @@ export const EditEvent = observer((props: EditEventProps) => {
         />
         <SaveSettingsButton room={room} isBusy={isBusy} />
       </div>
-    </EditEventFormProvider>
+    </>
   );
 });
 

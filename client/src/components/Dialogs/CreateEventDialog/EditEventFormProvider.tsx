@@ -1,12 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useMemo, useRef } from 'react';
 import { FormProvider, useForm } from 'react-hook-form';
+import { RoomType } from '#shared/rooms.ts';
 import type { RoomToEdit } from '#modules/Space/RoomsListStore.ts';
 import { roomsModuleHolder } from '#modules/Space/roomsModuleHolder.ts';
 import { type EventSettingsFormValues, getEventDefaultValues } from './eventSettings.ts';
 
 interface EditEventFormProviderProps {
-  room: RoomToEdit;
+  /** None before somebody has chosen what to make. */
+  room: RoomToEdit | null;
   eventName: string;
   children: ReactNode;
 }
@@ -16,7 +18,9 @@ export const EditEventFormProvider = observer(({ room, eventName, children }: Ed
   const { store } = roomsModuleHolder.getInstance();
   const defaultValues = useMemo(
     () =>
-      getEventDefaultValues(room, eventName, (settings, isWebinar) => store.normalizeJoinSettings(settings, isWebinar)),
+      getEventDefaultValues(room ?? blankRoom, eventName, (settings, isWebinar) =>
+        store.normalizeJoinSettings(settings, isWebinar),
+      ),
     [room, eventName, store],
   );
   const form = useForm<EventSettingsFormValues>({ mode: 'all', defaultValues });
@@ -28,3 +32,5 @@ export const EditEventFormProvider = observer(({ room, eventName, children }: Ed
   }, [form, defaultValues]);
   return <FormProvider {...form}>{children}</FormProvider>;
 });
+
+const blankRoom: RoomToEdit = { name: '', type: RoomType.Lesson };
