@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { showErrorToast, showInfoToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showErrorToast, showInfoToast } from '#ui-kit/toasts.tsx';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { orderPlan } from './orderPlan.ts';
 import { prodamusWidget } from './ProdamusWidget.ts';
@@ -42,6 +42,15 @@ test.each([
   canOpen = true;
   button?.onClick?.({} as never);
   expect(opened).toEqual(['window', 'button'].includes(expected) ? [redirectUri] : []);
+});
+
+test('the button for an earlier payment page goes when something else is ordered', async () => {
+  vi.spyOn(pelQuintApiClient.payments, 'changePlan').mockResolvedValue({ data: { redirectUri } });
+  vi.stubGlobal('window', { open: () => null });
+  await orderPlan(stores, { planId: '6 months', orderSum: 990 });
+  vi.mocked(dismissToast).mockClear();
+  void orderPlan(stores, { planId: '3 months', orderSum: 990 });
+  expect(dismissToast).toHaveBeenCalledWith(vi.mocked(showInfoToast).mock.lastCall?.[1]?.toastId);
 });
 
 test('in the application no button waits for the page, which the browser shows already', async () => {

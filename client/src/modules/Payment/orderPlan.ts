@@ -1,7 +1,7 @@
 import { t } from '#locales/i18n.ts';
 import { DEFAULT_PAYMENT_PROVIDER, PAY_FORM_HOST, PaymentCurrency } from '#shared/accounts.ts';
 import { openTab } from '#shared/page.ts';
-import { showErrorToast, showInfoToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showErrorToast, showInfoToast } from '#ui-kit/toasts.tsx';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { prodamusWidget } from './ProdamusWidget.ts';
@@ -16,6 +16,7 @@ interface PlanOrder {
 }
 
 let ordersBegun = 0;
+const PAYMENT_PAGE_NOTICE = 'payment-page-ready';
 
 /**
  * Orders a plan and shows the person where to pay for it, unless they have ordered another one meanwhile, or paid before.
@@ -24,6 +25,7 @@ let ordersBegun = 0;
 export async function orderPlan(stores: Stores, { orderSum, ...order }: PlanOrder, context: object = {}) {
   ordersBegun += 1;
   const number = ordersBegun;
+  dismissToast(PAYMENT_PAGE_NOTICE);
   if (await takeUpEarlierPayment(stores)) return;
   const { data, error } = await pelQuintApiClient.payments.changePlan({
     ...order,
@@ -57,7 +59,7 @@ export async function orderPlan(stores: Stores, { orderSum, ...order }: PlanOrde
 function openPaymentPage(address: string) {
   if (openTab(address)) return;
   showInfoToast(t('payment.paymentPageReady'), {
-    toastId: address,
+    toastId: PAYMENT_PAGE_NOTICE,
     autoClose: false,
     buttonProps: {
       id: 'open-payment-page',
