@@ -111,6 +111,24 @@ check('several answers may be chosen, and who comes later is asked as well', asy
   expect(await panel(anna).locator('input:checked').count()).toBe(2);
 });
 
+check('a poll that was left running ends with the call, and asks nobody in the next one', async ({ come }) => {
+  const olga = await come('Olga', { isOwner: true });
+  const anna = await come('Anna');
+  await write(olga, 'Who has done the homework?', 'Open-ended answer');
+  await olga.getByTestId('poll-form-save').click();
+  await olga.getByTestId('start-poll-button').click();
+  await anna.getByTestId('poll-question-submit').waitFor();
+
+  await olga.getByTestId('leave-room').click();
+  await olga.locator('#end-call').click();
+  await olga.getByTestId('apply-dialog-button').click();
+  for (const page of [olga, anna]) await page.waitForURL('**/end-call/**');
+  const boris = await come('Boris');
+  await boris.waitForTimeout(1000);
+  await boris.locator('[data-panel-name=chat]').getByRole('textbox').waitFor();
+  for (const page of [olga, anna]) expect(await page.locator('.Toastify__toast').allInnerTexts()).toEqual([]);
+});
+
 check("people read each other's open answers without names", async ({ come }) => {
   const olga = await come('Olga', { isOwner: true });
   const anna = await come('Anna');

@@ -3,11 +3,13 @@ import { logger } from '../Telemetry/logger.ts';
 import type { RoomStore } from './RoomStore.ts';
 
 /** Ends the call of the room for everybody in it, with what is shown there. Rejects when the call goes on. */
-export async function finishCall({ spaceId, id: roomId, demoBoard, embeddedContent }: RoomStore) {
+export async function finishCall({ spaceId, id: roomId, demoBoard, embeddedContent, polls }: RoomStore) {
   if (!spaceId || !roomId) throw new Error('Insufficient parameters for finishing the call');
 
+  const pollEnd = polls.currentPoll && tryTo(() => polls.stopPoll(), 'Polls: failed to stop on finish call');
   await tryTo(() => demoBoard.stopBoard(), 'DemoBoard: failed to stop board');
   await tryTo(() => embeddedContent.stopEmbeddedContent(), 'EmbeddedContent: failed to stop on finish call');
+  await pollEnd;
 
   const { error } = await pelQuintApiClient.room.finishCallForEveryone(spaceId, roomId);
   if (!error) return;
