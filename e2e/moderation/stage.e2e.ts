@@ -36,7 +36,12 @@ check(
       await expect.poll(() => namesOn(olga)).toEqual(['Olga', 'Vera']);
       await comeBack();
     }
+    const hasCamera = () => vera.evaluate(() => !room!.rootStore.participantStore.isVideoDisabled);
+    await vera.getByTestId('Camera').click();
+    await expect.poll(hasCamera).toBe(true);
     await vera.getByRole('button', { name: 'Continue as an administrator' }).click();
+    // Or a colleague could show her before she knows.
+    await expect.poll(hasCamera).toBe(false);
     await comeBack();
     await vera.waitForTimeout(4000);
     expect(await question(vera).count()).toBe(0);
@@ -61,10 +66,13 @@ check('a speaker who was lost is on the stage again without a question', async (
   await expect.poll(() => namesOn(olga)).toEqual(['Olga']);
   await expect.poll(() => namesOn(olga)).toEqual(['Olga', 'Vera']);
   // Nor do they need one when they leave it.
+  await vera.getByTestId('Microphone').click();
+  await vera.waitForFunction(() => !room!.rootStore.participantStore.isAudioDisabled);
   await tileOf(vera, 'Vera').hover();
   await tileOf(vera, 'Vera').locator('button[id^=peer-settings-]').click();
   await vera.getByTestId('put-of-screen-menu-item').click();
   await expect.poll(() => namesOn(olga)).toEqual(['Olga']);
+  await vera.getByText('everybody still hears you').waitFor();
   await vera.waitForTimeout(1000);
   expect(isAsked).toBe(false);
 });

@@ -13,6 +13,7 @@ export default {
   adminTurnedOffEmbeddedContent: 'Administrator has turned off your link demonstration',
   fileNoLongerShared: 'Your file is no longer shared',
   screenNoLongerShared: 'Your screen is no longer shared',
+  stillHeard: 'You are no longer on the screen, but everybody still hears you',
   stageIsFull: 'Other speakers have taken all places on the screen',
   unsupportedOS: {
     msg: 'The service might work unstable with {{os}} version below {{minVersion}}',

@@ -1,5 +1,6 @@
 import { compareShallow, reaction, runInAction, when } from 'mobx';
 import { TrackStopReason } from '#shared/media.ts';
+import { NoticeLevel } from '#shared/ui.ts';
 import type { RoomStore } from './RoomStore.ts';
 
 /** Keeps side effects in step with the current call. They run as long as the store, and follow a move. */
@@ -34,8 +35,12 @@ export function setupReactions(room: RoomStore) {
     ),
     reaction(
       () => room.myPeer?.appData.isOutOfScreen,
-      (isOutOfScreen) => {
-        if (isOutOfScreen && room.isWebinar && room.myPeer?.isVideoEnabled) void participantStore.disableVideo();
+      (isOutOfScreen, wasOutOfScreen) => {
+        if (!isOutOfScreen || !room.isWebinar) return;
+        if (room.myPeer?.isVideoEnabled) void participantStore.disableVideo();
+        // Whoever leads a webinar from off the stage does it by voice.
+        if (wasOutOfScreen !== false || participantStore.isAudioDisabled) return;
+        room.rootStore.uiStore.setCommonToast({ message: 'warnings.stillHeard', type: NoticeLevel.Warn });
       },
       { name: 'Out of screen disable video' },
     ),

@@ -47,8 +47,13 @@ const OnAirMain = observer(({ targetId }: { targetId?: string }) => {
     Boolean(myPeer && (await roomStore.roomCall?.moderation.setIsPeerOutOfScreen(myPeer, false)));
   const choose = async (choice: Answer) => {
     setAnswer(choice);
-    if (choice === 'moderator') setSessionStorageItem(staysOffKey, 1);
-    else if (!(await goOnStage())) setAnswer(null);
+    if (choice === 'speaker') {
+      if (!(await goOnStage())) setAnswer(null);
+      return;
+    }
+    setSessionStorageItem(staysOffKey, 1);
+    // A colleague who puts them on the stage later would show them unawares.
+    void participantStore.disableVideo();
   };
 
   // Who was lost on the stage comes back to it, whatever they would answer meanwhile.
