@@ -1,4 +1,5 @@
 import { randomBytes, randomUUID } from 'node:crypto';
+import { TrackLabel } from '#shared/media.ts';
 import { isRoomPresenterRole } from '#shared/roles.ts';
 import { Access, personOf, userIdOf } from '../state/access.ts';
 import type { Call } from '../state/calls.ts';
@@ -24,12 +25,19 @@ export const callContent: CreateModule = (hosted) => {
     return { room, call: callOf(room), userId: session.audience === 'user' ? session.subject : session.groupId };
   };
 
-  /** Demonstrations are for those who lead or speak, and for all where the room lets them. */
+  /** Whether somebody was given the right to show something, or has it anyway. */
+  const mayShareScreen = (room: Room, person: string): boolean => {
+    const id = hosted.calls.participantOf(person)?.id;
+    const member = hosted.calls.membersOf(room.id).find((one) => one.id === id);
+    return member?.state().permissions.includes(TrackLabel.ScreenVideo) ?? false;
+  };
+
+  /** Demonstrations are for those who lead or speak, for all where the room lets them, and for who may share a screen. */
   const demonstratorOf = (request: ServiceRequest) => {
     const participant = participantOf(request);
     const { room } = participant;
     const isAllowed = room.isScreenMediaPublishingAllowed || isRoomPresenterRole(access.roomRole(room, request));
-    if (!isAllowed) throw new Refusal(403, { code: 'forbidden' });
+    if (!isAllowed && !mayShareScreen(room, personOf(request))) throw new Refusal(403, { code: 'forbidden' });
     return participant;
   };
 

@@ -61,6 +61,20 @@ async function listen(token: string) {
 /** The call begins with the first one. */
 const bringSomebody = () => call('POST', '/control/addSimulatedPeople', { channelId: room.id, count: 1 });
 
+/** A guest in the call, whose media is connected. */
+async function bringGuest() {
+  const ann = await guest();
+  const { signalingToken: token } = (await ann.enter()).body;
+  const socket = new WebSocket(service.origin.replace('http', 'ws') + signalingPath);
+  socket.on('open', () => socket.send(JSON.stringify({ id: 1, name: 'join', body: { token, appData: {} } })));
+  const member = await vi.waitFor(() => {
+    const [first] = hosted.calls.membersOf(room.id);
+    if (!first) throw new Error('nobody is in the call');
+    return first;
+  });
+  return { ann, member, socket };
+}
+
 const participantOf = ({ signalingToken }: { signalingToken: string }) => readJwt(signalingToken, 'media-join')!.sub;
 
 test('a room is made, listed, changed for everybody in it, and deleted when its call is over', async () => {
@@ -329,16 +343,20 @@ test('a broadcast ends also when the record that ran before it is gone', async (
 
 test('what a moderator forbade one person stays when the settings change, but for what changes for all', async () => {
   await owner.ask('PUT', place, { waitingRoomAudience: 'nobody', isScreenMediaPublishingAllowed: true });
-  const { signalingToken: token } = (await (await guest()).enter()).body;
-  const socket = new WebSocket(service.origin.replace('http', 'ws') + signalingPath);
-  socket.on('open', () => socket.send(JSON.stringify({ id: 1, name: 'join', body: { token, appData: {} } })));
-  const [member] = await vi.waitFor(() => {
-    const members = hosted.calls.membersOf(room.id);
-    if (!members.length) throw new Error('nobody is in the call');
-    return members;
-  });
-  member!.setPermission('microphone', false);
+  const { member, socket } = await bringGuest();
+  member.setPermission('microphone', false);
   await owner.ask('PUT', place, { name: 'Review', isScreenMediaPublishingAllowed: false });
-  expect(member!.state().permissions).toEqual(['camera', 'custom-video', 'custom-audio']);
+  expect(member.state().permissions).toEqual(['camera', 'custom-video', 'custom-audio']);
+  socket.close();
+});
+
+test('whom a moderator lets show something may open a link, and still announces nothing', async () => {
+  await owner.ask('PUT', place, { waitingRoomAudience: 'nobody', isScreenMediaPublishingAllowed: false });
+  const { ann, member, socket } = await bringGuest();
+  const send = async (path: string) => (await ann.ask('POST', `${place}/${path}`, {})).status;
+  expect(await send('demonstrations/embedded/start')).toBe(403);
+  member.setPermission('screen-video', true);
+  expect(await send('demonstrations/embedded/start')).toBe(200);
+  expect(await send('calls/announcements')).toBe(403);
   socket.close();
 });
