@@ -304,7 +304,11 @@ export class ParticipantStore extends ParticipantProfile {
   private async startDevices() {
     const { deviceStore, clientUniqueId } = this;
     const { isWebinar } = this.rootStore.roomStore;
-    if (isWebinar && !this.isWebinarHost) return this.releaseKeptMicrophone();
+    if (isWebinar && !this.isWebinarHost) {
+      // Called up to the stage once more, nobody is heard or seen before a press.
+      deviceStore.joinWithDevicesOff();
+      return this.releaseKeptMicrophone();
+    }
 
     // What the room forbids stays off. Allowed later, it must not go on by itself when the connection comes back.
     if (this.peer?.hasMicrophonePermission === false) deviceStore.setShouldEnableMicrophoneAfterJoin(false);

@@ -128,18 +128,20 @@ test('devices that the room forbade at the join stay off when they are allowed a
   expect(client.tracks).toEqual([]);
 });
 
-test('who only watches a webinar starts no device', async () => {
+test('a speaker who went back to the viewers is not heard when called up once more', async () => {
   const { participant, client, deviceStore, roomStore } = stores;
   deviceStore.setShouldEnableMicrophoneAfterJoin(true);
   roomStore.isWebinar = true;
-  participant.setRoleInRoom(RoomRole.Guest, RoomType.Webinar);
-  client.observer.emit('channel-state-synced');
-  await wait(500);
-  expect(client.tracks).toEqual([]);
-  participant.setRoleInRoom(RoomRole.Speaker, RoomType.Webinar);
-  client.observer.emit('channel-state-synced');
-  await wait(500);
-  expect(client.live).toEqual(['microphone']);
+  const heard: string[][] = [];
+  for (const role of [RoomRole.Speaker, RoomRole.Guest, RoomRole.Speaker]) {
+    participant.reset();
+    for (const track of client.tracks) track.mediaStreamTrack.stop();
+    participant.setRoleInRoom(role, RoomType.Webinar);
+    client.observer.emit('channel-state-synced');
+    await wait(500);
+    heard.push(client.live);
+  }
+  expect(heard).toEqual([['microphone'], [], []]);
 });
 
 test('a moderator turns the microphone off: it stays off after a rejoin, and the person is told why', async () => {
