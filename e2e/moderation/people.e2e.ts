@@ -84,6 +84,8 @@ check('a moderator silences one, then all of a group, and sends somebody out', a
   await expect.poll(heard, { timeout: 15_000 }).toBe('Anna,Boris');
   await cardOf(olga, 'Anna').getByTestId('toggle-microphone').click();
   await expect.poll(heard).toBe('Boris');
+  // A press that follows at once was meant to do the same.
+  await olga.waitForTimeout(1000);
   await speak();
   await expect.poll(heard, { timeout: 15_000 }).toBe('Anna,Boris');
   await olga.getByTestId('participants').getByTestId('turn-off-all-microphones').click();

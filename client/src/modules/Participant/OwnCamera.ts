@@ -3,7 +3,7 @@ import type { LocalTrack, MediaClientError, PublishOptions } from '#media-client
 import { getErrorText, isVideoFrameGcError } from '../Api/apiErrors.ts';
 import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
 import { t } from '#locales/i18n.ts';
-import { TrackToggleSource } from '#shared/media.ts';
+import { TrackLabel, TrackToggleSource } from '#shared/media.ts';
 import { isMobileDevice } from '#shared/deviceDetector.ts';
 import { setLocalStorageItem } from '#shared/storage.ts';
 import { throttle } from '#shared/timing.ts';
@@ -63,6 +63,7 @@ export class OwnCamera {
       logger.info('Toggle video in room', { on: isOn });
       return this.disableVideo();
     }
+    if (this.participant.wasJustTurnedOff(TrackLabel.Camera)) return true;
     if (!this.peer?.hasCameraPermission) return false;
     if (!this.deviceStore.canAccessVideoDevice) {
       const message = 'Skip toggling video because has no access to video devices';

@@ -3,7 +3,7 @@ import type { LocalTrack } from '#media-client/types.ts';
 import { t } from '#locales/i18n.ts';
 import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
 import { isPermissionError } from '#shared/browserSupport.ts';
-import { TrackStateReason, TrackToggleSource } from '#shared/media.ts';
+import { TrackLabel, TrackStateReason, TrackToggleSource } from '#shared/media.ts';
 import { setLocalStorageItem } from '#shared/storage.ts';
 import { dismissToast, showErrorNotice, showWarningNotice } from '#ui-kit/toasts.tsx';
 import { logger } from '../Telemetry/logger.ts';
@@ -52,6 +52,7 @@ export class OwnMicrophone {
 
   async toggleMicrophone(source: TrackToggleSource): Promise<boolean> {
     if (this.operations.willBeOn) return this.disableAudio(source);
+    if (this.participant.wasJustTurnedOff(TrackLabel.Microphone)) return true;
 
     const context = { source, case: 'toggleMicrophone' };
     if (this.peer && !this.peer.hasAudioStreamingPermission) {

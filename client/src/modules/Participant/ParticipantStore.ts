@@ -13,7 +13,7 @@ import { isAndroid, isIOS } from '#shared/clientInfo.ts';
 import { AUDIO_SDK_ID, AUDIO_SDK_VERSION, DEFAULT_AVATAR_PATH, EFFECTS_SDK_VERSION } from '#shared/constants.ts';
 import { getSignalingApiBaseUrl } from '#shared/deployment.ts';
 import { getTabId } from '#shared/identifiers.ts';
-import { type TrackStateReason, TrackToggleSource } from '#shared/media.ts';
+import { type TrackLabel, type TrackStateReason, TrackToggleSource } from '#shared/media.ts';
 import { RoomLeavingState } from '#shared/rooms.ts';
 import { debounce } from '#shared/timing.ts';
 import { NoticeLevel, SidePanelContent } from '#shared/ui.ts';
@@ -45,6 +45,8 @@ export class ParticipantStore extends ParticipantProfile {
   /** A move counts from the room where the one before it ended. */
   private latestMove: Promise<void> = Promise.resolve();
   private stopKeepingMicrophone = () => {};
+  /** When a moderator last turned the device off. */
+  private readonly turnedOffAt = new Map<TrackLabel, number>();
 
   /**
    * Brings camera and microphone to the state that was chosen before the call was joined, or joined again. Who was lost
@@ -182,6 +184,14 @@ export class ParticipantStore extends ParticipantProfile {
   }
   setMicrophoneTrack(track: LocalTrack | undefined) {
     this.microphone.setMicrophoneTrack(track);
+  }
+
+  noteTurnedOff(device: TrackLabel) {
+    this.turnedOffAt.set(device, performance.now());
+  }
+  /** By a moderator. Whoever was about to do the same presses a moment later, and would be on again. */
+  wasJustTurnedOff(device: TrackLabel) {
+    return performance.now() - (this.turnedOffAt.get(device) ?? -Infinity) < LATE_PRESS_MS;
   }
 
   /** The quality of what the participant sends, track by track. */
@@ -353,6 +363,8 @@ export class ParticipantStore extends ParticipantProfile {
     );
   }
 }
+
+const LATE_PRESS_MS = 500;
 
 const soundOf = (track?: LocalTrack) => ({
   Qa: track?.connectionScores.Qa,

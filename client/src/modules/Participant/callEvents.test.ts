@@ -153,9 +153,12 @@ test('a moderator turns the microphone off: it stays off after a rejoin, and the
   expect(uiStore.setCommonToast).toHaveBeenCalledWith({ message: 'warnings.adminTurnedOffMicrophone', type: 'Warn' });
 
   uiStore.setCommonToast.mockClear();
+  await wait(500);
   runInAction(() => (deviceStore.isSwitchingAudioDevice = true));
   client.observer.emit('track-force-closed', { label: 'microphone' });
   expect(uiStore.setCommonToast).not.toHaveBeenCalled();
+  await participant.toggleMicrophone('button');
+  expect(participant.isAudioDisabled).toBe(false);
 });
 
 const update = (payload: { participantId: string; roomId?: string | null }) =>

@@ -125,7 +125,9 @@ function handleTrackForceClosed(participant: ParticipantStore, label: TrackLabel
     rootStore.metrics.trackMicrophoneInUse(false);
   }
   const message = closedByAdministrator[label];
-  if (message && !isSwitching) rootStore.uiStore.setCommonToast({ message, type: NoticeLevel.Warn });
+  if (!message || isSwitching) return;
+  participant.noteTurnedOff(label);
+  rootStore.uiStore.setCommonToast({ message, type: NoticeLevel.Warn });
 }
 
 function isUplinkBad(report: NetworkQualityReport | null | undefined): boolean {

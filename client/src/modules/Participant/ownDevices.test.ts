@@ -153,6 +153,15 @@ describe.each(devices)('the $label', ({ label, isOff, willStart, on, off, toggle
     expect(stores.client.live).toEqual([]);
   });
 
+  test('that a moderator turns off stays off for whoever was about to press too', async () => {
+    await on();
+    stores.client.observer.emit('track-force-closed', { label });
+    await wait(499);
+    expect([await toggle(), isOff()]).toEqual([true, true]);
+    await wait(1);
+    expect([await toggle(), isOff()]).toEqual([true, false]);
+  });
+
   test('that is opened slowly does not go on in a call that was left meanwhile', async () => {
     stores.client.delayMs = 2000;
     const result = on();
