@@ -69,15 +69,35 @@ check('several who wait are announced together, and let in one by one or at once
   const guests = [await knock('Anna'), await knock('Boris')];
   const olga = await enter('Olga', { isOwner: true, room: 'lobby' });
   await olga.locator('#snackbar-open-waiting-room-icon-button').click();
+  const first = olga.locator('#remote-drawing-approve-icon-button').first();
+  const canBePressed = first.evaluate(watchPlace);
   // By the second click of a double one somebody else stands in this place.
-  await olga.locator('#remote-drawing-approve-icon-button').first().dblclick({ delay: 200 });
+  await first.dblclick({ delay: 200 });
   await Promise.any(guests.map(waitForCall));
+  expect(await canBePressed).toEqual([false, true]);
   await olga.locator('#waiting-room-approve-icon-button').click();
   await Promise.all(guests.map(waitForCall));
   await expect.poll(() => waiting(olga)).toBe('');
   // No notice stands beside the list of requests.
   await expect.poll(() => olga.getByText('Participants are waiting').count()).toBe(0);
 });
+
+/** Runs in the page: whether a press finds a button in this one's place as soon as it has gone, and a moment later. */
+async function watchPlace(button: Element) {
+  const { x, y, width, height } = button.getBoundingClientRect();
+  const isButtonThere = () => Boolean(document.elementFromPoint(x + width / 2, y + height / 2)?.closest('button'));
+  await new Promise<void>((resolve) => {
+    const observer = new MutationObserver(() => {
+      if (button.isConnected) return;
+      observer.disconnect();
+      resolve();
+    });
+    observer.observe(document.body, { childList: true, subtree: true });
+  });
+  const isThereAtOnce = isButtonThere();
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  return [isThereAtOnce, isButtonThere()];
+}
 
 check('who waits for a room is not let in by a change of another one', async ({ enter, knock, service }) => {
   const olga = await enter('Olga', { isOwner: true, room: 'lobby' });

@@ -4,6 +4,7 @@ import MousePointerClick from 'lucide-react/icons/mouse-pointer-click';
 import Pencil from 'lucide-react/icons/pencil';
 import X from 'lucide-react/icons/x';
 import { observer } from 'mobx-react-lite';
+import { useLayoutEffect, useRef } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { isFirstClick } from '#shared/isFirstClick.ts';
@@ -83,8 +84,9 @@ const RequestParticipantCard = ({ type, request }: { type: RequestGroupType; req
   const { roomStore } = useStores();
   const { approve, reject } = requestAnswers[type];
   const { icon, approveHint, rejectHint } = texts[type];
+  const card = useRestAfterMove();
   return (
-    <div className={styles.request}>
+    <div ref={card} className={styles.request}>
       <Icon of={icon} size={20} className={styles.kind} />
       <UserCard
         data-testid="request-card"
@@ -119,6 +121,19 @@ const RequestParticipantCard = ({ type, request }: { type: RequestGroupType; req
     </div>
   );
 };
+
+/** A press that was meant for whoever stood here a moment ago lets in nobody else. */
+function useRestAfterMove() {
+  const card = useRef<HTMLDivElement>(null);
+  const lastTop = useRef<number>(undefined);
+  useLayoutEffect(() => {
+    const { offsetTop } = card.current!;
+    const hasMoved = lastTop.current !== undefined && lastTop.current !== offsetTop;
+    lastTop.current = offsetTop;
+    if (hasMoved) card.current!.animate({ pointerEvents: ['none', 'none'] }, 300);
+  });
+  return card;
+}
 
 const texts = {
   [RequestGroupType.RemoteDrawing]: {
