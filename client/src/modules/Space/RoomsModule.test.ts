@@ -110,3 +110,22 @@ test('rooms with people come first; a hidden page keeps its counts and a failure
   await rooms.totalUsersByRoomPoller.poll();
   expect(order()).toBe('ABCD');
 });
+
+test('rooms keep their places while a mouse moves over them', async () => {
+  vi.useFakeTimers();
+  const order = () => rooms.roomsSortedByUsers.map(({ id }) => id).join('');
+  const count = (totalByRooms: object) => {
+    getStats.mockResolvedValueOnce({ data: { totalByRooms } });
+    return rooms.totalUsersByRoomPoller.poll();
+  };
+  rooms.store.setRooms([...'ABC'].map((id) => ({ id }) as RoomInfo));
+  rooms.noteMouseMove();
+  await count({ B: 1 });
+  expect(order()).toBe('BAC');
+  await count({ B: 1, C: 2 });
+  expect(order()).toBe('BAC');
+  vi.advanceTimersByTime(1000);
+  await count({ B: 1, C: 2 });
+  expect(order()).toBe('CBA');
+  vi.useRealTimers();
+});

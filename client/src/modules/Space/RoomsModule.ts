@@ -39,6 +39,7 @@ export class RoomsModule {
   /** Where the list goes on. */
   private lastFetchRoomsParams: RoomsListQuery = {};
   private firstPagesAsked = 0;
+  private mouseMovedAt = -Infinity;
 
   constructor(readonly params: RoomsModuleParams) {}
 
@@ -183,6 +184,11 @@ export class RoomsModule {
     void this.totalUsersByRoomPoller.start({ doPollAtStart: true });
   }
 
+  /** Over the list. */
+  noteMouseMove() {
+    this.mouseMovedAt = performance.now();
+  }
+
   dispose() {
     this.totalUsersByRoomPoller.stop();
   }
@@ -214,10 +220,16 @@ export class RoomsModule {
 
   /** Nobody looks at a hidden page: it keeps what it shows. */
   private async fetchUsersByRoom(): Promise<{ data?: UsersByRoom; error?: string }> {
-    if (document.visibilityState === 'hidden') return { data: this.totalUsersByRoomPoller.data ?? undefined };
-    return this.params.spaceApi.getStats(this.params.spaceId);
+    const shown = this.totalUsersByRoomPoller.data ?? undefined;
+    if (document.visibilityState === 'hidden') return { data: shown };
+    const answer = await this.params.spaceApi.getStats(this.params.spaceId);
+    // Under a hand that is about to press, another room would take the place of the one that is meant.
+    return shown && performance.now() - this.mouseMovedAt < HAND_MS ? { data: shown } : answer;
   }
 }
+
+/** So long after its last move a hand may press. */
+const HAND_MS = 1000;
 
 /** Which operation failed, for the log. */
 export const RoomErrorCode = {

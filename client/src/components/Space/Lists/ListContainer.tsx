@@ -1,4 +1,4 @@
-import type { ReactElement, Ref } from 'react';
+import type { PointerEventHandler, ReactElement, Ref } from 'react';
 import { type CustomItemComponentProps, Virtualizer } from 'virtua';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
@@ -17,11 +17,12 @@ interface ListContainerProps<Item> {
   children(item: Item): ReactElement;
   onRetry(): void;
   onEndReached(): Promise<unknown>;
+  onPointerMove?: PointerEventHandler;
 }
 
 /** The cards of a space under each other. Only those near the view are there. */
 export const ListContainer = <Item,>(props: ListContainerProps<Item>) => {
-  const { ref, id, items, isLoading, failure, children, onRetry, onEndReached } = props;
+  const { ref, id, items, isLoading, failure, children, onRetry, onEndReached, onPointerMove } = props;
   const { t } = useTranslation();
   if (isLoading) {
     return (
@@ -39,7 +40,7 @@ export const ListContainer = <Item,>(props: ListContainerProps<Item>) => {
     );
   }
   return (
-    <div ref={ref} id={id} className={styles.list} data-testid={id}>
+    <div ref={ref} id={id} className={styles.list} data-testid={id} onPointerMove={onPointerMove}>
       <Virtualizer data={items} bufferSize={300} item={ListItem}>
         {children}
       </Virtualizer>

@@ -54,6 +54,7 @@ export const OnlineMeetings = observer(({ rooms }: { rooms: RoomsModule }) => {
         failure={rooms.isRoomsFetched ? null : t('admin.rooms.loadFail')}
         onRetry={reload}
         onEndReached={() => rooms.fetchRoomsMore()}
+        onPointerMove={({ pointerType }) => pointerType === 'mouse' && rooms.noteMouseMove()}
       />
       <CreateEventDialogGate>
         <CreateEventDialog onRoomChange={reload} />

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type Ref, useCallback } from 'react';
+import { type PointerEventHandler, type Ref, useCallback } from 'react';
 import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
 import type { RoomInfo } from '#modules/Api/records.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -18,6 +18,7 @@ interface RoomsListProps {
   failure: string | null;
   onRetry(): void;
   onEndReached(): Promise<unknown>;
+  onPointerMove: PointerEventHandler;
 }
 
 export const RoomsList = observer(({ rooms, onlineUsersCount, ...props }: RoomsListProps) => {
