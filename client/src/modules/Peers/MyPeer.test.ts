@@ -18,6 +18,7 @@ beforeEach(() => {
   const sdkPeer = new TestMediaPeer('me', { name: 'Me' }, { isMe: true });
   const client = createTestClient([sdkPeer], async (record) => {
     sent.push(record);
+    await Promise.resolve();
     if (!isServiceReachable) throw new Error('unreachable');
     sdkPeer.observer.emit('app-data-updated', record);
   });
@@ -28,8 +29,11 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('two quick clicks on the hand raise and lower it', async () => {
-  await Promise.all([me.toggleRaiseHand(), me.toggleRaiseHand()]);
+test('a hand is raised and lowered once, however often it is pressed before that shows', async () => {
+  for (const isHandRaised of [true, false]) {
+    await Promise.all([me.toggleRaiseHand(), me.toggleRaiseHand()]);
+    expect(me.isHandRaised).toBe(isHandRaised);
+  }
   expect(sent).toMatchObject([{ isHandRaised: true }, { isHandRaised: false, handRaisedAt: null }]);
 });
 

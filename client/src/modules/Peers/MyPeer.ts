@@ -62,9 +62,11 @@ export class MyPeer extends Peer {
     return this.appDataStore.setAttributes({ isHandRaised, handRaisedAt: isHandRaised ? Date.now() : null });
   }
 
-  /** Counts from what was sent last, so that two quick clicks raise and lower. */
-  toggleRaiseHand() {
-    return this.setIsHandRaised(!this.appDataStore.latest.isHandRaised);
+  /** Asks once for the opposite of what is shown, however often it is pressed until then. */
+  async toggleRaiseHand() {
+    const { data, latest } = this.appDataStore;
+    const isOnItsWay = Boolean(latest.isHandRaised) !== Boolean(data.isHandRaised);
+    if (!isOnItsWay) await this.setIsHandRaised(!data.isHandRaised);
   }
 
   setRemoteDrawingRole(role: RemoteDrawingRole) {
