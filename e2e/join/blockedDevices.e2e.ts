@@ -1,6 +1,6 @@
 /* oxlint-disable no-empty-pattern -- the runner reads from the pattern what a fixture needs */
 import { launchBrowser } from '../support/launchBrowser.ts';
-import { check as base, expect, framesOf, join, namesOn, waitForCall } from '../support/visitor.ts';
+import { check as base, expect, framesOf, idOf, join, namesOn, waitForCall } from '../support/visitor.ts';
 
 /** Nobody answers the browser's questions here: what is not granted is denied. */
 const check = base.extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
@@ -11,18 +11,27 @@ const check = base.extend('browser', { scope: 'file' }, async ({}, { onCleanup }
 
 check.for([false, true])(
   'without devices people learn why and join all the same, on a phone: %s',
-  async (isPhone, { visit }) => {
+  async (isPhone, { visit, service }) => {
     const page = await visit({ isPhone, prepare: (page) => page.context().clearPermissions() });
+    const goOn = page.getByTestId('continue-without-devices');
 
     if (isPhone) {
       await expect.poll(() => page.getByText('Access to devices is blocked').count()).toBe(1);
-      expect(await page.getByTestId('continue-without-devices').count()).toBe(0);
-    } else await page.getByTestId('continue-without-devices').click();
+      expect(await goOn.count()).toBe(0);
+    } else await goOn.click();
 
     await expect.poll(() => page.getByTestId('join').textContent()).toBe('Continue without devices');
     await join(page);
     await expect.poll(() => namesOn(page)).toEqual(['Guest']);
     await expect.poll(() => page.getByText('Access to devices is blocked').count()).toBe(0);
+    if (isPhone) return;
+
+    // In the call they say so once more, and not again after a lost line.
+    await goOn.click();
+    await service.control('requireRejoin', { participantId: await idOf(page) });
+    await page.waitForFunction(() => room!.isRoomReJoined);
+    await page.waitForTimeout(1000);
+    expect(await goOn.count()).toBe(0);
   },
 );
 

@@ -1,6 +1,6 @@
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { Suspense, useEffect } from 'react';
+import { Suspense, useEffect, useRef } from 'react';
 import { t } from '#locales/i18n.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { lazyWithRetry } from '#modules/Chunks/lazyWithRetry.ts';
@@ -26,6 +26,8 @@ export const DevicesAccessDialogWrapped = observer(() => {
   const { participantStore, roomStore, uiStore } = useStores();
   const { browserPermissions: permissions } = participantStore.deviceStore;
   const needsDevices = roomStore.isRoomJoined && (!roomStore.isWebinar || participantStore.isWebinarHost);
+  /** In the call. What was said on the form before it doesn't count. */
+  const isAnswered = useRef(false);
 
   useEffect(() => {
     if (!permissions.isAPISupported) return;
@@ -39,7 +41,7 @@ export const DevicesAccessDialogWrapped = observer(() => {
     let isStale = false;
     void isAnythingDenied(permissions).then((isDenied) => {
       if (isStale) return;
-      if (isDenied) uiStore.setIsDeviceAccessDialogOpen(true);
+      if (isDenied && !isAnswered.current) uiStore.setIsDeviceAccessDialogOpen(true);
       dismissToast(toastId);
     });
     return () => void (isStale = true);
@@ -57,6 +59,11 @@ export const DevicesAccessDialogWrapped = observer(() => {
     [permissions, roomStore, uiStore],
   );
 
+  const continueWithoutDevices = () => {
+    isAnswered.current ||= roomStore.isInCall;
+    uiStore.setIsDeviceAccessDialogOpen(false);
+  };
+
   if (!uiStore.isDeviceAccessDialogOpen) return null;
   return (
     <PieceBoundary isSilent piece="help on devices" onFailure={showHelpLink}>
@@ -64,7 +71,7 @@ export const DevicesAccessDialogWrapped = observer(() => {
         <DevicesAccessDialog
           isSafari={isSafari()}
           lang={getCurrentLanguage()}
-          onContinueWithoutDevices={() => uiStore.setIsDeviceAccessDialogOpen(false)}
+          onContinueWithoutDevices={continueWithoutDevices}
         />
       </Suspense>
     </PieceBoundary>
