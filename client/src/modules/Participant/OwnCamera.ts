@@ -272,6 +272,7 @@ export class OwnCamera {
     rum.updateMeasurementMetadata(RumMeasurementId.CameraEnable, { action: DeviceChangeReason.Publish });
     this.setCameraTrack(track);
     this.markCamera(true);
+    void this.peer?.setIsNoCam(false);
     void checkExpectedTrackState(track, 'enabled', this.peer);
     return true;
   }

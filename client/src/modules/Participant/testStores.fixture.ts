@@ -14,6 +14,7 @@ export function createParticipant() {
     hasMicrophonePermission: true,
     hasAudioStreamingPermission: true,
     setIsNoMic: vi.fn(),
+    setIsNoCam: vi.fn(),
     setImage: vi.fn(),
     setTransformParams: vi.fn(),
     checkMicrophoneProducers: vi.fn(),

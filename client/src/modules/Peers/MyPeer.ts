@@ -54,6 +54,10 @@ export class MyPeer extends Peer {
     return this.appDataStore.setAttribute('isNoMic', isNoMic);
   }
 
+  setIsNoCam(isNoCam: boolean) {
+    return this.appDataStore.setAttribute('isNoCam', isNoCam);
+  }
+
   setDevicesState({ isNoCam, isNoMic }: { isNoCam: boolean; isNoMic: boolean }) {
     return this.appDataStore.setAttributes({ isNoCam, isNoMic });
   }
