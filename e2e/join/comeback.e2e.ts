@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { drawScreen } from '../call/sharedScreen.ts';
 import { sharedColor, sharedPicture } from '../sharing/check.ts';
 import { sharePdf } from '../support/pdfOf.ts';
-import { check, expect, framesOf, idOf, leave, namesOn, tileOf } from '../support/visitor.ts';
+import { check, expect, framesOf, idOf, leave, namesOn, sleepFor, tileOf } from '../support/visitor.ts';
 
 /** Large pictures and two long waits. */
 const timeout = 240_000;
@@ -55,6 +55,22 @@ check('the speaker of a webinar who was lost is on the stage again', async ({ en
   await reconnect();
   await expect.poll(() => sees(boris, 'Olga'), { timeout: 30_000 }).toBe(true);
   await tileOf(olga, 'Olga').waitFor();
+});
+
+check('after ten minutes a speaker comes back by the form, and viewers by themselves', async ({ enter, service }) => {
+  const olga = await enter('Olga', { isOwner: true, room: 'stage' });
+  const boris = await enter('Boris', { room: 'stage' });
+  const startButton = olga.getByRole('button', { name: 'Start the broadcast' });
+  await startButton.click();
+  await tileOf(boris, 'Olga').waitFor();
+  for (const page of [olga, boris]) {
+    await sleepFor(page, 11);
+    await service.control('requireRejoin', { participantId: await idOf(page) });
+  }
+  await boris.getByText('Successfully reconnected').waitFor();
+  await boris.getByText('Broadcast will start soon').waitFor();
+  await olga.getByTestId('join').click();
+  await startButton.waitFor();
 });
 
 /** Over the middle of the own file. */
@@ -185,10 +201,7 @@ check('who waits alone comes back by themselves, unseen by the next meeting', as
   await expect.poll(() => calls.membersOf(id).length, { timeout: 30_000 }).toBe(0);
   // Two minutes pass.
   calls.of(id)!.lastSeenAt -= 120_000;
-  await anna.evaluate(() => {
-    const now = Date.now.bind(Date);
-    Date.now = () => now() + 120_000;
-  });
+  await sleepFor(anna, 2);
 
   await reconnect();
   await anna.getByText('Successfully reconnected').waitFor({ timeout: 30_000 });

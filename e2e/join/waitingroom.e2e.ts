@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { WebSocket } from 'ws';
 import { WaitingRoomAudience } from '#shared/rooms.ts';
 import type { Devices } from '../support/person.ts';
-import { check as base, expect, idOf, join, namesOn, waitForCall } from '../support/visitor.ts';
+import { check as base, expect, idOf, join, namesOn, sleepFor, waitForCall } from '../support/visitor.ts';
 
 /** `knock` brings a guest to the closed door of a room. */
 const check = base.extend('knock', async ({ visit }) => async (name: string, devices?: Devices) => {
@@ -23,10 +23,7 @@ check('a moderator sees who waits, lets one in for the day and refuses another',
   await expect.poll(() => waiting(olga)).toBe('');
 
   // Somebody else may be here after so long a sleep: nobody comes back into that without a press.
-  await anna.evaluate(() => {
-    const now = Date.now.bind(Date);
-    Date.now = () => now() + 11 * 60_000;
-  });
+  await sleepFor(anna, 11);
   await service.control('requireRejoin', { participantId: await idOf(anna) });
   await anna.getByTestId('join').waitFor();
   await expect.poll(() => namesOn(olga)).toEqual(['Olga']);

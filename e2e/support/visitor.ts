@@ -59,6 +59,13 @@ async function signIn(page: Page, person: { email: string; password: string }, a
   await page.waitForURL(({ pathname }) => pathname === address.replace(/[?].*/, ''));
 }
 
+/** The clock goes on while no timer runs, as on a computer that sleeps. */
+export const sleepFor = (page: Page, minutes: number) =>
+  page.evaluate((milliseconds) => {
+    const now = Date.now.bind(Date);
+    Date.now = () => now() + milliseconds;
+  }, minutes * 60_000);
+
 export async function leave(page: Page | Frame) {
   await page.getByTestId('leave-room').click();
   // Who may end the call for everybody chooses first.

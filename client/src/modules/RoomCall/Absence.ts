@@ -38,7 +38,7 @@ export class Absence {
     return Date.now() - (this.beganAt ?? this.lastCertainAt) >= LONG_MS;
   }
 
-  /** So long that whoever receives one guest after the other is with the next one by now. */
+  /** So long that the next guest may be received by now, or the next speaker be on the stage. */
   get isPastTurn(): boolean {
     return Date.now() - (this.lostAt ?? this.lastCertainAt) >= TURN_MS;
   }

@@ -6,7 +6,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 const SECOND = 1000;
-const HOUR = 3600 * SECOND;
+const MINUTE = 60 * SECOND;
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
 /** No timer runs while the computer sleeps. */
 const sleep = (milliseconds: number) => vi.setSystemTime(Date.now() + milliseconds);
@@ -27,7 +27,7 @@ function createShown(isAllowed: boolean) {
 
 /** Somebody on the stage of a webinar with everything on, who shows a file. */
 async function createSpeaker(changes: Changes = {}) {
-  const { isHost = true, isStageFull = false, people = 2 } = changes;
+  const { isHost = true, isRecorder = false, isStageFull = false, people = 2 } = changes;
   const calls = observable(
     {
       activeCall: null as { id: string } | null,
@@ -74,6 +74,7 @@ async function createSpeaker(changes: Changes = {}) {
   };
   const participant = {
     isWebinarHost: true,
+    isRecorder,
     client: { peers: Array.from({ length: people }) },
     deviceStore,
     pdfTrackSharing: file,
@@ -105,7 +106,7 @@ async function createSpeaker(changes: Changes = {}) {
   };
   await join('first');
   myPeer.appData.isOutOfScreen = false;
-  await pass(60 * SECOND);
+  await pass(MINUTE);
   room.usersPeerOnScreenInWebinarReachedLimit = isStageFull;
   participant.isWebinarHost = isHost;
 
@@ -132,6 +133,7 @@ interface Changes {
   /** How many are in the call. */
   people?: number;
   isHost?: boolean;
+  isRecorder?: boolean;
   isStageFull?: boolean;
 }
 type Speaker = Awaited<ReturnType<typeof createSpeaker>>;
@@ -143,7 +145,7 @@ test.each<[string, Changes, string, string[]]>([
 ])('who was lost for a minute and %s', async (_, changes, isOn, notices) => {
   const speaker = await createSpeaker(changes);
   speaker.lose();
-  await pass(60 * SECOND);
+  await pass(MINUTE);
   // The service was started anew: the same people have another call.
   await speaker.join('next');
   expect([speaker.isOn, speaker.notices]).toEqual([isOn, notices]);
@@ -177,11 +179,11 @@ test.each<[string, (speaker: Speaker) => Promise<unknown>, string[]]>([
     },
     [],
   ],
-])('who shared a screen, was lost for an hour and %s', async (_, comeBack, notices) => {
+])('who shared a screen, was lost for five minutes and %s', async (_, comeBack, notices) => {
   const speaker = await createSpeaker();
   speaker.screen.isDisabled = false;
   speaker.lose();
-  await pass(HOUR);
+  await pass(5 * MINUTE);
   await comeBack(speaker);
   await pass(0);
   expect(speaker.notices).toEqual(notices);
@@ -279,10 +281,10 @@ test.each<[string, (speaker: Speaker) => Promise<unknown>, string, Changes?]>([
     },
     others,
   ],
-])('who was lost for an hour and %s', async (_, comeBack, isOn, changes) => {
+])('who was lost for five minutes and %s', async (_, comeBack, isOn, changes) => {
   const speaker = await createSpeaker(changes);
   speaker.lose();
-  await pass(HOUR);
+  await pass(5 * MINUTE);
   await comeBack(speaker);
   await pass(0);
   expect(speaker.isOn).toBe(isOn);
@@ -291,7 +293,7 @@ test.each<[string, (speaker: Speaker) => Promise<unknown>, string, Changes?]>([
 test('who was lost on the stage is known to come back to it until they stand there', async () => {
   const { comeback, join, lose, tell } = await createSpeaker();
   lose();
-  await pass(HOUR);
+  await pass(5 * MINUTE);
   await join();
   expect(comeback.isReturningToStage).toBe(true);
   tell('first');
@@ -303,7 +305,7 @@ test.each<[string, (speaker: Speaker) => Promise<unknown>]>([
   [
     'that was asleep notices it late, and hears of the next meeting first',
     async ({ comeback, join, lose, tell }) => {
-      sleep(HOUR);
+      sleep(5 * MINUTE);
       tell('next');
       await pass(14 * SECOND);
       comeback.loseLine();
@@ -318,7 +320,7 @@ test.each<[string, (speaker: Speaker) => Promise<unknown>]>([
       lose();
       await join();
       await pass(20 * SECOND);
-      sleep(HOUR);
+      sleep(5 * MINUTE);
       tell('next');
       await pass(14 * SECOND);
       comeback.loseLine();
@@ -330,7 +332,7 @@ test.each<[string, (speaker: Speaker) => Promise<unknown>]>([
     'is closed on the way back',
     async ({ join, lose }) => {
       lose();
-      await join('next', { closedFor: HOUR });
+      await join('next', { closedFor: 5 * MINUTE });
     },
   ],
   [
@@ -358,11 +360,23 @@ test('the meeting in which somebody went on at once is theirs after a longer los
   await speaker.join();
   await pass(20 * SECOND);
   speaker.tell('next');
-  await pass(60 * SECOND);
+  await pass(MINUTE);
   speaker.lose();
-  await pass(HOUR);
+  await pass(5 * MINUTE);
   await speaker.join('next');
   expect(speaker.isOn).toBe(same);
+});
+
+test.each<[string, Changes, number, boolean]>([
+  ['a speaker who was away for nine minutes is brought back', {}, 9, false],
+  ['a speaker who was away for eleven comes back by themselves', {}, 11, true],
+  ['a viewer is brought back after an hour', { isHost: false }, 60, false],
+  ['so is the recorder', { isRecorder: true }, 60, false],
+])('in a webinar %s', async (_, changes, minutes, isUpToPerson) => {
+  const { comeback } = await createSpeaker(changes);
+  sleep(minutes * MINUTE);
+  comeback.loseLine();
+  expect(comeback.isUpToPerson).toBe(isUpToPerson);
 });
 
 test('who is back has not been away since the first loss, though their camera is still starting', async () => {
@@ -370,7 +384,7 @@ test('who is back has not been away since the first loss, though their camera is
   lose();
   startDevices.mockReturnValueOnce(new Promise(() => {}));
   await join('first');
-  await pass(HOUR);
+  await pass(60 * MINUTE);
   lose();
   expect(comeback.absence.isPastTurn).toBe(false);
 });

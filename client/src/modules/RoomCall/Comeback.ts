@@ -30,10 +30,13 @@ export class Comeback {
     this.absence.begin();
   }
 
-  /** Whether only the person may bring themselves back: behind a waiting room somebody else may be received by now. */
+  /** Whether only the person may bring themselves back: it may be the turn of somebody else by now. */
   get isUpToPerson(): boolean {
-    const { isWebinar, waitingRoom } = this.call.room;
-    return !isWebinar && waitingRoom.hasLetIn && this.absence.isPastTurn;
+    const { participant, room } = this.call;
+    // Nobody sits at its page.
+    if (participant.isRecorder) return false;
+    const hadTurn = room.isWebinar ? participant.isWebinarHost : room.waitingRoom.hasLetIn;
+    return hadTurn && this.absence.isPastTurn;
   }
 
   /** Before the own peer and what is shared go. Who is lost again on the way back keeps what they had. */
