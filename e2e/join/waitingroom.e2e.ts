@@ -43,6 +43,32 @@ check('a moderator sees who waits, lets one in for the day and refuses another',
   await boris.locator('[data-testid=camera][aria-pressed=false]').waitFor();
 });
 
+check('who was let in while their computer slept comes in by one press', async ({ enter, visit }) => {
+  const olga = await enter('Olga', { isOwner: true, room: 'lobby' });
+  let isAsleep = false;
+  let loseLine!: () => Promise<void>;
+  const anna = await visit({
+    room: 'lobby',
+    prepare: (page) =>
+      page.routeWebSocket(/connection\/websocket/, (line) => {
+        line.connectToServer().onMessage((message) => isAsleep || line.send(message));
+        loseLine = () => line.close();
+      }),
+  });
+  await join(anna, 'Anna');
+  await olga.getByText('Anna is waiting to enter the room').waitFor();
+  isAsleep = true;
+  const decision = olga.waitForResponse(/waitroom\/accept/);
+  await olga.locator('#waiting-user-allow-icon-button').click();
+  await decision;
+
+  await sleepFor(anna, 11);
+  isAsleep = false;
+  await loseLine();
+  await anna.getByTestId('join').click();
+  await waitForCall(anna);
+});
+
 check('a stranger whose name is none can be refused', async ({ enter, service }) => {
   const olga = await enter('Olga', { isOwner: true, room: 'lobby' });
   const { hosted } = service;

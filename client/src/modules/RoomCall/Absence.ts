@@ -1,16 +1,16 @@
 /**
- * How long the participant has been away from the call, by the clock on the wall. A computer that was asleep learns only
- * after it has woken up that the line is gone, so the time is noted while it is there.
+ * How long the participant has been away from the call, or from the wait for it, by the clock on the wall. A computer that
+ * was asleep learns only after it has woken up that the line is gone, so the time is noted while it is there.
  */
 export class Absence {
-  /** The oldest first. They begin with the join. */
+  /** The oldest first. They begin with the latest `watch`. */
   private notes: number[] = [];
   private timer: ReturnType<typeof setInterval> | undefined;
   private beganAt: number | undefined;
-  /** When the latest join was lost. It may have been one on the way back. */
+  /** When the latest line was lost. It may have been one on the way back. */
   private lostAt: number | undefined;
 
-  /** The call is joined. */
+  /** The participant is there. */
   watch() {
     this.stop();
     this.lostAt = undefined;

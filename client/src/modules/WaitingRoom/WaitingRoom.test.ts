@@ -53,7 +53,19 @@ function comeToRoom(settings: object = {}, answer: object = { data: { token: 'wa
   });
   const tell = (event: string, payload?: object | null) =>
     connection!.publicationEventsHandler!({ data: { event, payload }, channel: 'waiting' });
-  return { waitingRoom, joinCall, identity, tell, lose: () => connection!.disconnectedEventsHandler!({} as never) };
+  return {
+    waitingRoom,
+    joinCall,
+    identity,
+    tell,
+    lose: () => connection!.disconnectedEventsHandler!({} as never),
+    /** No timer runs while the computer sleeps. */
+    sleep(minutes: number) {
+      vi.setSystemTime(Date.now() + minutes * 60_000);
+      connection!.connectingEventsHandler!({} as never);
+      connection!.connectedEventsHandler!({} as never);
+    },
+  };
 }
 
 const ticketFor = (seconds: number) => `x.${btoa(JSON.stringify({ exp: Math.floor(Date.now() / 1000) + seconds }))}.x`;
@@ -102,6 +114,24 @@ test('whoever is let in joins with the ticket, and a refused ticket is forgotten
   });
   expect([waitingRoom.handleJoinError(new Error()), waitingRoom.handleJoinError(refusal)]).toEqual([false, true]);
   expect([waitingRoom.ticket, stored.size, waitingRoom.joinApproval]).toEqual([null, 0, 'NeedApprove']);
+});
+
+test.each([
+  ['during eleven minutes of sleep finds the form, and one press leads in', 11, 0, {}, false],
+  ['during nine minutes of sleep joins', 9, 0, {}, true],
+  ['soon after a long sleep joins', 11, 3, {}, true],
+  ['to a webinar during a long sleep joins', 11, 0, { isWebinar: true }, true],
+])('who is let in %s', async (_, minutes, secondsAwake, settings, joinsAtOnce) => {
+  const { waitingRoom, joinCall, sleep, tell } = comeToRoom(settings);
+  await waitingRoom.requestApproval('Anna');
+  await vi.advanceTimersByTimeAsync(60_000);
+  sleep(minutes);
+  await vi.advanceTimersByTimeAsync(secondsAwake * 1000);
+  tell('waitroomJoinRoom', { ticket: ticketFor(3600) });
+  await vi.advanceTimersByTimeAsync(5750);
+  expect([joinCall.mock.calls.length === 1, waitingRoom.isWaiting]).toEqual([joinsAtOnce, joinsAtOnce]);
+  waitingRoom.setInitialJoinApproval(RoomRole.Guest);
+  expect(waitingRoom.isJoinApprovalNeeded).toBe(false);
 });
 
 test.each([undefined, null])('a refused person sees no connection error, with the payload %s', async (payload) => {

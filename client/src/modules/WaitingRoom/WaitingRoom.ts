@@ -12,6 +12,7 @@ import { isValidEmail } from '#shared/email.ts';
 import { JoinApprovalStatus, RoomErrorCode, WaitingRoomAudience } from '#shared/rooms.ts';
 import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { runWithRandomDelay } from '#shared/timing.ts';
+import { Absence } from '../RoomCall/Absence.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { TICKET_KEY } from './ticketKey.ts';
 
@@ -32,6 +33,9 @@ export class WaitingRoom {
 
   private centrifuge = createConnection();
   private watchConnectingTimerId: ReturnType<typeof setTimeout> | undefined;
+  /** Of the person who waits. */
+  private readonly absence = new Absence();
+  private returnTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     readonly room: RoomStore,
@@ -105,6 +109,7 @@ export class WaitingRoom {
     this.lastErrorCode = null;
     this.setHasInvalidJoinEmail(false);
     this.watchConnecting();
+    this.absence.watch();
     this.setHasUsernameToJoinRoom(true);
     this.setConnectionState(RealtimeConnectionState.Connecting);
     logger.info('Waiting room user connection going to be initialized', { ...LOG_SCOPE, name, roleInRoom });
@@ -144,10 +149,16 @@ export class WaitingRoom {
         token,
         getToken,
         publicationEventsHandler: ({ data }) => this.waitingRoomListener(data as WaitingRoomMessage),
-        connectingEventsHandler: () => this.setConnectionState(RealtimeConnectionState.Connecting),
+        connectingEventsHandler: () => {
+          clearTimeout(this.returnTimer);
+          this.absence.begin();
+          this.setConnectionState(RealtimeConnectionState.Connecting);
+        },
         connectedEventsHandler: () => {
           // From now on the client comes back by itself. On a page that slept the watchdog would ring before it can.
           this.stopWatchConnecting();
+          // What was decided meanwhile is told first, and finds the person away.
+          this.returnTimer = setTimeout(() => this.absence.watch(), RETURN_MS);
           this.setConnectionState(RealtimeConnectionState.Connected);
           this.setIsConnectionError(false);
         },
@@ -182,13 +193,18 @@ export class WaitingRoom {
     if (event === WaitingRoomChannelEvent.ExitWait) {
       logger.info('Waiting room access denied', LOG_SCOPE);
       this.setJoinApproval(JoinApprovalStatus.Denied);
-      this.centrifuge.disconnect();
+      this.hangUp();
     }
   }
 
   private enter() {
-    this.centrifuge.disconnect();
-    this.stopWatchConnecting();
+    this.hangUp();
+    // The audience of a webinar is neither seen nor heard.
+    if (!this.room.isWebinar && this.absence.isPastTurn) {
+      logger.info('Waiting room: away too long, back to the join form', LOG_SCOPE);
+      this.setHasUsernameToJoinRoom(false);
+      return;
+    }
     this.startJoinCall().catch((error: unknown) =>
       logger.error('WaitingRoom: Failed to join after approval', { ...LOG_SCOPE, error }),
     );
@@ -248,7 +264,6 @@ export class WaitingRoom {
     this.lastErrorCode = null;
     this.connectionState = RealtimeConnectionState.Disconnected;
     this._hasInvalidJoinEmail = false;
-    this.stopWatchConnecting();
     this.resetCentrifuge();
   }
 
@@ -267,8 +282,15 @@ export class WaitingRoom {
   }
 
   resetCentrifuge() {
-    this.centrifuge.disconnect();
+    this.hangUp();
     this.centrifuge = createConnection();
+  }
+
+  private hangUp() {
+    this.centrifuge.disconnect();
+    this.stopWatchConnecting();
+    clearTimeout(this.returnTimer);
+    this.absence.stop();
   }
 
   @action setJoinApproval(status: JoinApprovalStatus) {
@@ -292,7 +314,7 @@ export class WaitingRoom {
     this.setHasInvalidJoinEmail(true);
     this.setHasUsernameToJoinRoom(false);
     this.setConnectionState(RealtimeConnectionState.Disconnected);
-    this.stopWatchConnecting();
+    this.hangUp();
   }
 
   @action private forgetTicket() {
@@ -322,6 +344,8 @@ interface WaitingRoomMessage {
 
 const LOG_SCOPE = { case: 'waiting-room-participant' };
 const CONNECT_TIMEOUT_MS = 7000;
+/** By then the service has repeated its last word, and no moderator has answered to the return. */
+const RETURN_MS = 2000;
 const WEBINAR_JOIN_SPREAD_MS = 5750;
 const MIN_TICKET_LIFE_SECONDS = 25 * 60;
 
