@@ -41,7 +41,6 @@ function createCall({ username = 'Anna', isRecorder = false, isWebinar = false, 
   };
   const waitingRoom = {
     ticket: 'ticket',
-    isEnabled: isWebinar,
     hasLetIn,
     handleJoinError: vi.fn(() => false),
     setJoinApproval: vi.fn(),

@@ -95,7 +95,7 @@ export class RoomCall {
       if (isInvalidTicket(result.error)) {
         waitingRoom.setJoinApproval(JoinApprovalStatus.NeedApprove);
         this.setIsJoinCallFailed(false);
-      } else if (isWebinar && waitingRoom.isEnabled) waitingRoom.setIsConnectionError(true);
+      } else if (isWebinar) waitingRoom.setIsConnectionError(true);
     }
     reportJoin(TelemetryEvent.ParticipantRoomJoin, startedAt, result.success);
     if (result.success) this.setJoinedAt(Date.now());
