@@ -261,6 +261,21 @@ test('who was let draws with the pencil at once, until it is over or forbidden',
   expect(host.api.finish).toHaveBeenCalled();
 });
 
+test('who joins the call anew has to ask again, and draws on with the tools of their own file', async () => {
+  const [drawer, host] = [join('anna'), join('host')];
+  await host.store.giveDrawing(granted);
+  accept('anna');
+  host.store.setSlotAnnotationsPanelVisible(true);
+  for (const { room } of [drawer, host]) {
+    const { myPeer } = room;
+    runInAction(() => (room.myPeer = null as never));
+    runInAction(() => (room.myPeer = myPeer));
+  }
+  expect(drawer.store).toMatchObject({ isMeDrawer: false, isSlotAnnotationsPanelVisible: false });
+  expect([host.store.isGranted(granted), host.store.sessions]).toEqual([false, []]);
+  expect(host.store.isSlotAnnotationsPanelVisible).toBe(true);
+});
+
 test.each([
   ['a guest who clears it keeps what is drawn on the own file', 'anna', 0],
   ['the one who shares clears the own file', 'host', 1],

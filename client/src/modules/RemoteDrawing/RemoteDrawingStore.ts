@@ -242,13 +242,17 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
   override async reset(): Promise<void> {
     runInAction(() => {
       void super.reset();
-      for (const session of this.sessions) session.dispose();
-      this.setSessions([]);
+      this.forgetSessions();
       this.setSlotAnnotationsPanelVisible(false);
       this.erasableDrawers.clear();
-      this.grants = [];
     });
     await this.publishRole(RemoteDrawingRole.None);
+  }
+
+  @action private forgetSessions() {
+    for (const session of this.sessions) session.dispose();
+    this.setSessions([]);
+    this.grants = [];
   }
 
   @subscribe(RoomEvent.RemoteDrawingRequested)
@@ -417,6 +421,12 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
           for (const { drawerId } of this.grants) void this.finishDrawing(drawerId);
         },
         { name: 'Revoke active remote drawing when forbidden' },
+      ),
+      // The others have seen them leave: who joins anew has agreed on nothing yet.
+      reaction(
+        () => room.myPeer,
+        (myPeer) => myPeer || this.forgetSessions(),
+        { name: 'Forget remote drawing' },
       ),
       reaction(
         () => [this.isSlotAnnotationsPanelVisible, this.isMeDrawer] as const,
