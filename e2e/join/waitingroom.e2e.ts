@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { WebSocket } from 'ws';
+import { PlanId } from '#shared/accounts.ts';
 import { WaitingRoomAudience } from '#shared/rooms.ts';
 import type { Devices } from '../support/person.ts';
 import { check as base, expect, idOf, join, namesOn, sleepFor, waitForCall } from '../support/visitor.ts';
@@ -15,17 +16,23 @@ const waiting = (page: Page) =>
   page.evaluate(() => room!.waitingRoomManagement.waitingUsers.map(({ name }) => name).join());
 
 check('a moderator sees who waits, lets one in for the day and refuses another', async ({ enter, knock, service }) => {
+  const { freeCall } = service.hosted.calls;
+  service.hosted.userByEmail(service.owner.email)!.planId = PlanId.vortaxel_free;
+  freeCall.kickOutTimeSec = freeCall.timeToRoomKickOutNotificationSec;
   const olga = await enter('Olga', { isOwner: true, room: 'lobby' });
   const anna = await knock('Anna');
   await olga.getByText('Anna is waiting to enter the room').waitFor();
   await olga.locator('#waiting-user-allow-icon-button').click();
   await waitForCall(anna);
   await expect.poll(() => waiting(olga)).toBe('');
+  const countdown = anna.getByText('Session will end in');
+  await countdown.waitFor();
 
   // Somebody else may be here after so long a sleep: nobody comes back into that without a press.
   await sleepFor(anna, 11);
   await service.control('requireRejoin', { participantId: await idOf(anna) });
   await anna.getByTestId('join').waitFor();
+  await countdown.waitFor({ state: 'detached' });
   await expect.poll(() => namesOn(olga)).toEqual(['Olga']);
   await anna.getByTestId('join').click();
   await waitForCall(anna);

@@ -53,7 +53,9 @@ export function useRoomJoin({ isEntryDecided }: { isEntryDecided: boolean }): Ro
     if (!isNeededToJoin) return;
     videoElementPool.dispose();
     audioElementPool.dispose();
-  }, [isNeededToJoin]);
+    // It counts the minutes of a call that the person is no longer in.
+    roomStore.calls.callLimit.stopTimer();
+  }, [isNeededToJoin, roomStore]);
 
   const mayJoinDirectly = !isNeededToJoin && isRoomInfoLoaded && !isRoomJoined && !isUnderWay && !isRoomLeft;
   const joinDirectly = useEffectEvent(() => {
