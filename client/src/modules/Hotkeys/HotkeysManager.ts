@@ -33,7 +33,7 @@ export class HotkeysManager {
    * first, and never fires what C alone does.
    */
   private readonly latestKeyDownModifiers = new Map<string, number>();
-  /** When a text field lost the focus during a call, or somebody last wrote on after that; 0 once they have moved on. */
+  /** When somebody last wrote during a call, or what they wrote in went; 0 once they have moved on. */
   private typedAt = 0;
   private chatElement: HTMLElement | null = null;
   private hasChatInputBoxFocus = false;
@@ -44,7 +44,10 @@ export class HotkeysManager {
     globalThis.window?.addEventListener('keydown', this.handleOnKeyPress, { signal });
     globalThis.window?.addEventListener('keyup', this.handleOnKeyPress, { signal });
     globalThis.window?.addEventListener('keydown', this.handleSpaceKey, { capture: true, signal });
-    globalThis.window?.addEventListener('focusout', this.handleFocusOut, { signal });
+    // Firefox and Safari don't tell that a field which is removed loses the focus, so its keys count too.
+    for (const type of ['keydown', 'focusout'] as const) {
+      globalThis.window?.addEventListener(type, this.handleWriting, { capture: true, signal });
+    }
     globalThis.window?.addEventListener('pointerup', this.handlePointerUp, { capture: true, signal });
     eventBus.register(this);
   }
@@ -118,7 +121,7 @@ export class HotkeysManager {
     if (isWritingOn) this.typedAt = Date.now();
     return isWritingOn;
   }
-  private readonly handleFocusOut = ({ target }: FocusEvent) => {
+  private readonly handleWriting = ({ target }: Event) => {
     if (this.appState === AppState.RoomJoined && isTextField(target)) this.typedAt = Date.now();
   };
   /** A click takes the focus before it ends. */
