@@ -102,17 +102,17 @@ test.each([
   expect(fired).toEqual(expected);
 });
 
-test.each([['a field of whose end the browser says nothing', '<textarea></textarea>']])(
-  'letters for %s fire nothing once it has gone',
-  (_, html) => {
-    const place = add(html);
-    place.addEventListener('keydown', (event) => event.stopPropagation());
-    play('+C -C', place);
-    place.remove();
-    play('+C -C');
-    expect(fired).toEqual([]);
-  },
-);
+test.each([
+  ['a field of whose end the browser says nothing', '<textarea></textarea>'],
+  ['the picture of a controlled computer, which keeps its keys', '<div role="application"></div>'],
+])('letters for %s fire nothing once it has gone', (_, html) => {
+  const place = add(html);
+  place.addEventListener('keydown', (event) => event.stopPropagation());
+  play('+C -C', place);
+  place.remove();
+  play('+C -C');
+  expect(fired).toEqual([]);
+});
 
 test('the name that is typed before a call stops no shortcut in it', () => {
   eventBus.post(AppEvent.ChangeAppState, AppState.RoomNavigate);

@@ -44,7 +44,8 @@ export class HotkeysManager {
     globalThis.window?.addEventListener('keydown', this.handleOnKeyPress, { signal });
     globalThis.window?.addEventListener('keyup', this.handleOnKeyPress, { signal });
     globalThis.window?.addEventListener('keydown', this.handleSpaceKey, { capture: true, signal });
-    // Firefox and Safari don't tell that a field which is removed loses the focus, so its keys count too.
+    // Firefox and Safari don't tell that a field which is removed loses the focus, so its keys count too: on their way
+    // down, as the picture of a controlled computer keeps them.
     for (const type of ['keydown', 'focusout'] as const) {
       globalThis.window?.addEventListener(type, this.handleWriting, { capture: true, signal });
     }
@@ -178,10 +179,14 @@ function hashOf(key: string, keyPress: string, modifiers: number = KeyModifier.N
   return `${key}${keyPress}${modifiers || ''}`;
 }
 
-/** A select counts too: letters find its options. */
+/** A select counts too, where letters find options, and the picture of a computer that this person controls. */
 function isTextField(target: EventTarget | null) {
   if (!(target instanceof HTMLElement)) return false;
-  return /^(input|textarea)$/i.test(target.tagName) || target.isContentEditable || target.matches('[role=combobox]');
+  return (
+    /^(input|textarea)$/i.test(target.tagName) ||
+    target.isContentEditable ||
+    target.matches('[role=combobox], [role=application]')
+  );
 }
 
 /** There keys do what they do in any dialog: the space bar presses "Cancel". */

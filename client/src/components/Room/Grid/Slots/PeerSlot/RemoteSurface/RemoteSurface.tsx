@@ -40,7 +40,13 @@ export const RemoteSurface = observer(
 );
 
 const RemoteControlInput = ({ root }: Pick<RemoteSurfaceProps, 'root'>) => (
-  <div ref={useRemoteControlInput(root)} data-testid="remote-control-input" tabIndex={-1} className={styles.input} />
+  <div
+    ref={useRemoteControlInput(root)}
+    data-testid="remote-control-input"
+    role="application"
+    tabIndex={-1}
+    className={styles.input}
+  />
 );
 
 /** No shortcut of this page may act on what is meant for the other computer. */
