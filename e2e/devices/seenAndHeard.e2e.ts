@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { fakeHost } from '../support/fakeHost.ts';
+import { answerRequest, callsTo, fakeHost } from '../support/fakeHost.ts';
 import { navigate } from '../support/person.ts';
 import { check, describe, expect, framesOf, join, startPoll, tileOf, waitForCall } from '../support/visitor.ts';
 
@@ -237,17 +237,46 @@ check('the worker of the build tells when a time is over, unless it was cancelle
   expect(answer).toEqual({ callbackId: 2 });
 });
 
+/** Writes until the place for it has gone, and then the rest of the sentence. */
+async function writeOn(page: Page, hasGone: () => Promise<boolean>) {
+  while (!(await hasGone())) await page.keyboard.press('x');
+  await page.keyboard.type(' c');
+  // By then the devices would be on.
+  await page.waitForTimeout(2000);
+  for (const id of ['Camera', 'Microphone']) {
+    expect(await page.getByTestId(id).getAttribute('aria-pressed'), id).toBe('false');
+  }
+}
+
 check('who writes on in the chat when a poll takes its place stays unseen and unheard', async ({ enter }) => {
   const [olga, anna] = [await enter('Olga', { isOwner: true }), await enter('Anna')];
   await anna.locator('[data-qa=input-message]').click();
   await startPoll(olga, 'Shall we?', 'Open-ended answer');
-  while (!(await anna.getByTestId('poll-question-submit').isVisible())) await anna.keyboard.press('x');
-  await anna.keyboard.type(' c');
-  // By then the devices would be on.
-  await anna.waitForTimeout(2000);
-  for (const id of ['Camera', 'Microphone']) {
-    expect(await anna.getByTestId(id).getAttribute('aria-pressed'), id).toBe('false');
-  }
+  await writeOn(anna, () => anna.getByTestId('poll-question-submit').isVisible());
+});
+
+check('who writes on when a board or the control of a computer ends stays unseen and unheard', async ({ enter }) => {
+  const [olga, anna] = [await enter('Olga', { isOwner: true, prepare: fakeHost }), await enter('Anna')];
+  const hasGone = (selector: string) => async () => (await anna.locator(selector).count()) === 0;
+  const choose = async (item: string) => {
+    await olga.locator('#demo-button-icon-button').click();
+    await olga.locator(item).click();
+  };
+  await choose('#board-screensharing-start');
+  await olga.locator('#boards-picker button').click();
+  await anna.frameLocator('iframe[title=miro]').locator('canvas').click();
+  await choose('#board-screensharing-stop');
+  await writeOn(anna, hasGone('iframe[title=miro]'));
+
+  await choose('#screen-screensharing');
+  await olga.getByRole('button', { name: 'Screen 1' }).click();
+  await olga.locator('#startScreensharing-icon-button').click();
+  await anna.locator('#in-slot-take-demo-control-icon-button').click();
+  await expect.poll(() => callsTo(olga, 'request')).toHaveLength(1);
+  await answerRequest(olga, true);
+  await anna.getByTestId('remote-control-input').click();
+  await olga.locator('#finish-remote-control-icon-button').click();
+  await writeOn(anna, hasGone('[data-testid=remote-control-input]'));
 });
 
 check('of a display nothing is shared when the chosen region is unknown', async ({ enter }) => {

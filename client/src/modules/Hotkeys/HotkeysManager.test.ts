@@ -114,6 +114,18 @@ test.each([
   expect(fired).toEqual([]);
 });
 
+test('letters for a frame that has gone fire nothing, unless the person had left it', () => {
+  const frame = add('<iframe></iframe>');
+  const leave = manager.watchFrame(frame);
+  leave();
+  play('+C -C');
+  expect(fired).toEqual(['camera']);
+  frame.focus();
+  leave();
+  play('+C -C');
+  expect(fired).toEqual(['camera']);
+});
+
 test('the name that is typed before a call stops no shortcut in it', () => {
   eventBus.post(AppEvent.ChangeAppState, AppState.RoomNavigate);
   add('<input>').dispatchEvent(new FocusEvent('focusout', { bubbles: true }));

@@ -7,6 +7,7 @@ import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { AnnouncementButtonType } from '#modules/Announcements/announcement.ts';
 import type { AnnouncementsService } from '#modules/Announcements/AnnouncementsService.ts';
+import { hotkeysManager } from '#modules/Hotkeys/HotkeysManager.ts';
 import { prodamusWidget } from '#modules/Payment/ProdamusWidget.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { parseWebAddress } from '#shared/address.ts';
@@ -84,6 +85,7 @@ const MarkupFrame = ({ markup }: { markup: string }) => {
   const frame = useRef<HTMLIFrameElement>(null);
   const [height, setHeight] = useState(0);
   const [isStopped, setStopped] = useState(false);
+  useLayoutEffect(() => hotkeysManager.watchFrame(frame.current), []);
 
   // An address of its own: a frame with `srcDoc` would tell its scripts that of this page, which may hold a token.
   useLayoutEffect(() => {

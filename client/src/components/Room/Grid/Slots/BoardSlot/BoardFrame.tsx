@@ -1,6 +1,7 @@
 import { isDesktopApp } from '#shared/clientInfo.ts';
 import { getBoardWrapperUrl } from '#modules/Branding/appLinks.ts';
 import { getBoardAddress } from '#modules/Demonstrations/getBoardAddress.ts';
+import { hotkeysManager } from '#modules/Hotkeys/HotkeysManager.ts';
 
 /**
  * The board under a link that another participant sent: nothing but boards is shown. In the desktop application it stands
@@ -10,6 +11,7 @@ export const BoardFrame = ({ link, title, id }: { link: string; title: string; i
   const address = getBoardAddress(link);
   return (
     <iframe
+      ref={hotkeysManager.watchFrame}
       id={id}
       title={title}
       src={address && isDesktopApp() ? getBoardWrapperUrl(address) : address}

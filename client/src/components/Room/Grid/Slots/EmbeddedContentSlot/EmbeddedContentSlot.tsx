@@ -3,6 +3,7 @@ import { createElement, useMemo } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { getWebAddress, isEmbeddableAddress } from '#modules/Demonstrations/embeddedAddress.ts';
 import type { CustomSlotData } from '#modules/Grid/Slot.ts';
+import { hotkeysManager } from '#modules/Hotkeys/HotkeysManager.ts';
 import { getProductDomain } from '#shared/deployment.ts';
 import type { DemoSlotType } from '#shared/ui.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
@@ -21,6 +22,7 @@ export const EmbeddedContentSlot = ({ slotData }: { slotData: EmbeddedContentDat
     <SlotWithHeader icon={<Icon of={Link} size={20} />} title={t('room.demo.embeddedContent')}>
       {address &&
         createElement('webview', {
+          ref: hotkeysManager.watchFrame,
           src: address,
           // The application looks only whether these are there.
           allowpopups: 'true',
