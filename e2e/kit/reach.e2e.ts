@@ -157,8 +157,20 @@ check("the host's banner can be used beside the chat", async ({ enter }) => {
 });
 
 const banner = { title: 'How to hold a webinar that people stay in', description: 'Today', buttonText: 'Read' };
-const showBanner = (service: Parameters<typeof askAsOwner>[0], room: string) =>
-  askAsOwner(service, 'POST', `rooms/${service.hosted.roomByAlias(room)!.id}/calls/announcements`, banner);
+const showBanner = (service: Parameters<typeof askAsOwner>[0], room: string, texts = banner) =>
+  askAsOwner(service, 'POST', `rooms/${service.hosted.roomByAlias(room)!.id}/calls/announcements`, texts);
+
+check('a phone on its side shows the button of the longest banner', async ({ enter, service }) => {
+  const anna = await enter('Anna', { isPhone: true });
+  await showBanner(service, 'demo', { ...banner, title: 'Title '.repeat(16), description: 'Text '.repeat(40) });
+  const popup = '[data-qa-id=announcement-popup]';
+  await anna.locator(popup).waitFor();
+  const sides = [
+    [740, 310],
+    [568, 240],
+  ] as const;
+  expect(await inEach(sides, anna, () => pressAll(anna, popup))).toEqual({});
+});
 
 check('a viewer on a phone reaches the buttons of the picture under a folded banner', async ({ enter, service }) => {
   const olga = await enter('Olga', { room: 'stage', isOwner: true });
