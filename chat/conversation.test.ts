@@ -176,6 +176,38 @@ test('what others did while the line was lost is there when it is back; what is 
   await eventually(() => expect(unread()).toBe(2));
 });
 
+test('rules and pins that changed while the line was lost are there when it is back, unless newer ones came', async () => {
+  const anna = await open('Anna');
+  const { chats } = service.hosted;
+  const author = chats.personById(anna.root.auth.me!.id)!;
+  const room = chats.channelFor(author, anna.channel.id);
+  const before = room.settings;
+  const [first, second] = ['first', 'second'].map((text) => Number(chats.write(author, room, { text }).id));
+  chats.pin(room, first!);
+  const pinned = () => anna.channel.lastPinnedMessage?.message.text;
+  await eventually(() => expect(pinned()).toBe('first'));
+
+  // Even what she asks for first fails.
+  await control('answer', { path: '/v1/chat/messages-pinned/channel/:id', status: 500 });
+  await control('answer', { path: '/v1/chat/get-initial', status: 500 });
+  await control('loseRealtime', { user: `chat-${anna.root.auth.me!.id}` });
+  chats.pin(room, second!);
+  chats.changeSettings(room, { ...before, moderatorSendsMessagesOnly: true });
+  await eventually(() => expect(anna.logged('Failed to get pinned messages')).toHaveLength(1));
+  expect(pinned()).toBe('first');
+  await eventually(() => expect(pinned()).toBe('second'));
+  await eventually(() => expect(anna.channel.settings).toEqual(room.settings));
+
+  const channels = [{ id: room.id, settings: { ...before, slowModeInSecs: 30 } }];
+  await control('answer', { path: '/v1/chat/get-initial', status: 200, delayMs: 300, body: { channels } });
+  await control('loseRealtime', { user: `chat-${anna.root.auth.me!.id}` });
+  await eventually(() => expect(anna.logged('Centrifuge connected')).toHaveLength(3));
+  chats.changeSettings(room, before);
+  const refreshed = () => anna.events.filter(({ event }) => event === 'ChatChannelSettingsUpdated');
+  await eventually(() => expect(refreshed()).toHaveLength(3));
+  expect(anna.channel.settings).toEqual(before);
+});
+
 test('who writes while the line is lost sees it at once, and then what others had written before', async () => {
   const anna = await open('Anna');
   const boris = await open('Boris');

@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx';
 import { path } from '#shared/path.ts';
-import type { ChatLanguage, JoinScope } from '../boundary.ts';
+import { ChatEvent, type ChatLanguage, type JoinScope } from '../boundary.ts';
+import { emitChatEvent } from '../chatEvents.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import { toChatUser } from '../models/ChatUser.ts';
 import type { ChannelRecord, PubRecord, UserRecord } from '../models/records.ts';
@@ -24,8 +25,7 @@ export async function getInitialData(root: Root, scope: JoinScope | null) {
   const startedAt = Date.now();
   chat.joinObserver.getInitialStarted(externalId);
   try {
-    const address = `get-initial?externalId=${encodeURIComponent(externalId)}`;
-    const answer = await readRequest<InitialData>(address, undefined, traceOf(root, scope));
+    const answer = await readInitialData(root, scope);
     if (isStale(root, scope)) return;
     const { user } = answer;
     const channels = answer.channels ?? [];
@@ -43,6 +43,31 @@ export async function getInitialData(root: Root, scope: JoinScope | null) {
     if (isStale(root, scope)) return;
     chatLogger.error('Failed to get initial data', { case: 'getInitialData', error, appId });
     throw chat.joinObserver.getInitialFailed({ startedAt, externalId, appId, error });
+  }
+}
+
+const readInitialData = (root: Root, scope: JoinScope | null) =>
+  readRequest<InitialData>(
+    `get-initial?externalId=${encodeURIComponent(root.ui.channelId)}`,
+    undefined,
+    traceOf(root, scope),
+  );
+
+/** Learns what moderators have changed while nobody here heard of it. Answers whether it has worked. */
+export async function refreshChannelSettings(root: Root): Promise<boolean> {
+  const known = new Map(root.chat.channelsList.map((channel) => [channel, channel.settings]));
+  try {
+    const { channels } = await readInitialData(root, null);
+    for (const { id, settings } of channels ?? []) {
+      const channel = root.chat.channels.get(String(id));
+      // What has changed meanwhile is newer than the answer.
+      if (channel && settings && channel.settings === known.get(channel)) channel.setSettings(settings);
+    }
+    emitChatEvent(ChatEvent.ChatChannelSettingsUpdated);
+    return true;
+  } catch (error) {
+    chatLogger.error('Failed to refresh channel settings', { case: 'refreshChannelSettings', error });
+    return false;
   }
 }
 

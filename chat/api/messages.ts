@@ -140,13 +140,19 @@ export function deleteAllMessage(root: Root) {
 }
 
 export async function getPinnedMessages(root: Root, channelId: string) {
-  let pins: PinnedRecord[] | null = null;
+  if (!(await refreshPinnedMessages(root, channelId))) root.chat.channels.get(channelId)?.setPinnedMessages([]);
+}
+
+/** Answers whether it has worked. Until then the old ones stay. */
+export async function refreshPinnedMessages(root: Root, channelId: string): Promise<boolean> {
   try {
-    pins = await readRequest<PinnedRecord[] | null>(path`messages-pinned/channel/${channelId}`);
+    const pins = await readRequest<PinnedRecord[] | null>(path`messages-pinned/channel/${channelId}`);
+    root.chat.channels.get(channelId)?.setPinnedMessages(pins ?? []);
+    return true;
   } catch (error) {
     chatLogger.error('Failed to get pinned messages', { case: 'getPinnedMessages', error, channelId });
+    return false;
   }
-  root.chat.channels.get(channelId)?.setPinnedMessages(pins ?? []);
 }
 
 export function pinMessage(root: Root, messageId: MessageId) {

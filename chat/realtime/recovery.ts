@@ -1,6 +1,6 @@
-import { getDirectsList } from '../api/channels.ts';
+import { getDirectsList, refreshChannelSettings } from '../api/channels.ts';
 import { readRequest } from '../api/ChatHttp.ts';
-import { refreshMessages } from '../api/messages.ts';
+import { refreshMessages, refreshPinnedMessages } from '../api/messages.ts';
 import { isStale, traceOf } from '../api/scope.ts';
 import type { JoinScope } from '../boundary.ts';
 import { chatLogger } from '../ChatLogger.ts';
@@ -18,10 +18,14 @@ export interface RecoveryPoint {
 export const getRecoveryPoints = ({ chat }: Root): RecoveryPoint[] =>
   chat.channelsList.map(({ id, messageNumbers }) => ({ channelId: id, messageId: messageNumbers.at(-1) }));
 
-/** The connection is back. Nobody tells a second time what others have written and deleted meanwhile. */
+/** The connection is back. Nobody tells a second time what others have written, deleted and changed meanwhile. */
 export function catchUp(root: Root, points: RecoveryPoint[]) {
   for (const point of points) void recoverMessages(root, 'socket_reconnected', point);
   void insist(root, () => refreshDirects(root));
+  void insist(root, () => refreshChannelSettings(root));
+  // Any other one gets its pins when it is opened.
+  const { currentChannel } = root;
+  if (currentChannel) void insist(root, () => refreshPinnedMessages(root, currentChannel.id));
 }
 
 /** Waits between the tries to load what was missed, in ms. A connection that has just come back may not be steady. */

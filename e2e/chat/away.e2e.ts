@@ -31,6 +31,6 @@ check('who is away for a moment then sees what others did, and keeps what they w
 
   await switchWriting();
   await input(anna).waitFor({ state: 'detached' });
-  await switchWriting();
+  await away(switchWriting);
   await input(anna).and(anna.getByText('Half a sen')).waitFor();
 });
