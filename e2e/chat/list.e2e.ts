@@ -50,6 +50,64 @@ check('what is copied from the chat has no looks', async ({ come, say }) => {
   expect(await copied()).toEqual([['text/plain'], 'Mine']);
 });
 
+check('a chat that is selected from one end to the other is copied whole', async ({ come, say }) => {
+  const texts = Array.from({ length: 60 }, (_, index) => `Number ${index + 1}.`);
+  for (const text of texts) say('Boris', text);
+  const anna = await come('Anna');
+  const { mouse, keyboard } = anna;
+  const placeOf = async (text: string) => (await message(anna, text).locator('[data-qa=chat-msg]').boundingBox())!;
+  const pointAt = async (text: string, end: 'first' | 'last') => {
+    const { x, y, width, height } = await placeOf(text);
+    await mouse.move(end === 'first' ? x + 1 : x + width - 1, y + height / 2);
+  };
+  const press = async () => {
+    await mouse.down();
+    await mouse.up();
+  };
+  const scroll = async (by: number) => {
+    const { x, y, width, height } = (await list(anna).boundingBox())!;
+    await mouse.move(x + width / 2, y + height / 2);
+    const scrollOn = async () => {
+      await mouse.wheel(0, by);
+      return list(anna).evaluate(
+        ({ scrollTop, scrollHeight, clientHeight }, isUp) =>
+          isUp ? scrollTop : scrollHeight - clientHeight - scrollTop,
+        by < 0,
+      );
+    };
+    await expect.poll(scrollOn).toBeLessThan(1);
+  };
+  const copied = async () => {
+    await anna.evaluate(() => navigator.clipboard.writeText(''));
+    await keyboard.press('Control+c');
+    return (await anna.evaluate(() => navigator.clipboard.readText())).match(/Number \d+\./g);
+  };
+
+  await message(anna, 'Number 60.').waitFor();
+  await pointAt('Number 60.', 'last');
+  await mouse.down();
+  await pointAt('Number 58.', 'first');
+  const before = await placeOf('Number 58.');
+  say('Boris', 'Somebody writes on');
+  await message(anna, 'Somebody writes on').waitFor();
+  expect(await placeOf('Number 58.')).toEqual(before);
+  // Older pages come in on the way.
+  while (!(await message(anna, 'Number 1.').isVisible())) await scroll(-300);
+  await pointAt('Number 1.', 'first');
+  await mouse.up();
+  expect(await copied()).toEqual(texts);
+
+  // Now the first press lies in what is selected.
+  await press();
+  await expect.poll(() => anna.locator('article').count()).toBeLessThan(30);
+  await scroll(300);
+  await pointAt('Number 60.', 'last');
+  await keyboard.down('Shift');
+  await press();
+  await keyboard.up('Shift');
+  expect(await copied()).toEqual(texts);
+});
+
 /** Notes for each painted frame how much of the list's height shows no message. */
 const watchFrames = (page: Page) =>
   list(page).evaluate((frame) => {

@@ -11,6 +11,7 @@ import { Virtualizer, type VirtualizerHandle } from 'virtua';
 import styles from './AnchoredList.module.css';
 import { ReadingPlace } from './ReadingPlace.ts';
 import { SoftScroll } from './SoftScroll.ts';
+import { useSelectedRows } from './useSelectedRows.ts';
 
 export interface AnchoredListHandle {
   scrollToEnd(): void;
@@ -42,7 +43,9 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
   const rows = useRef<VirtualizerHandle>(null);
   const softScroll = useRef<SoftScroll>(null);
   const latestKeys = useRef(keys);
+  const isHeld = useRef(false);
   const [place] = useState(() => new ReadingPlace(keys));
+  const selectedRows = useSelectedRows(frame, keys);
 
   const isAtStart = () => frame.current!.clientHeight > 0 && frame.current!.scrollTop < margin;
   const look = useEffectEvent(() => {
@@ -54,7 +57,24 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
   /** Pictures load, the window changes its width, the input grows: all before the next frame is painted. */
   const stayAtEnd = () => {
     const element = frame.current!;
-    if (place.isAtEnd && !softScroll.current!.isHeadingForEnd) element.scrollTop = element.scrollHeight;
+    if (isHeld.current || !place.isAtEnd || softScroll.current!.isHeadingForEnd) return;
+    element.scrollTop = element.scrollHeight;
+  };
+
+  /** Whoever selects points at what they see: until they let go, it stays there. */
+  const hold = () => {
+    isHeld.current = true;
+    const { current: before } = latestKeys;
+    const end = new AbortController();
+    const release = () => {
+      end.abort();
+      isHeld.current = false;
+      if (place.isAtEnd && latestKeys.current !== before) softScroll.current!.toEnd();
+    };
+    // A menu of the browser takes the end of the press.
+    for (const name of ['pointerup', 'pointercancel', 'contextmenu']) {
+      addEventListener(name, release, { signal: end.signal });
+    }
   };
 
   useLayoutEffect(() => {
@@ -64,8 +84,8 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
 
   const followKeys = useEffectEvent((newKeys: typeof keys) => {
     latestKeys.current = newKeys;
-    if (place.take(newKeys)) softScroll.current!.toEnd();
-    else stayAtEnd();
+    if (!place.take(newKeys)) stayAtEnd();
+    else if (!isHeld.current) softScroll.current!.toEnd();
     look();
   });
   useLayoutEffect(() => followKeys(keys), [keys]);
@@ -89,12 +109,13 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
   );
 
   return (
-    <div ref={frame} className={styles.frame}>
+    <div ref={frame} className={styles.frame} onPointerDown={hold}>
       <Virtualizer
         ref={rows}
         data={keys}
         bufferSize={margin}
         itemSize={smallestRow}
+        keepMounted={selectedRows}
         shift={place.isChangedAbove(keys)}
         onScroll={() => look()}
         onResize={() => {
@@ -103,7 +124,7 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
         }}
       >
         {(key, index) => (
-          <div key={key} className={styles.row}>
+          <div key={key} data-row={key} className={styles.row}>
             {renderRow(index)}
           </div>
         )}
