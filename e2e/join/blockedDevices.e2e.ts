@@ -106,8 +106,6 @@ check('who is signed in joins although another program holds the devices', async
   await page.evaluate(() => dispatchEvent(new Event('devices-are-free')));
   await page.getByTestId('Camera').click();
   await expect.poll(() => page.locator('[data-slot-id] video').count()).toBe(1);
-  // Or the others would read that there is a problem with it.
-  await expect.poll(() => page.evaluate(() => room!.myPeer!.appData.isNoCam)).toBe(false);
 });
 
 check.for([

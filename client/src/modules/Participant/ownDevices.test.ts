@@ -35,6 +35,7 @@ const devices = [
     off: () => stores.participant.disableAudio('button'),
     toggle: () => stores.participant.toggleMicrophone('button'),
     error: () => stores.deviceStore.microphoneError,
+    tellIsMissing: () => stores.myPeer.setIsNoMic,
   },
   {
     label: 'camera',
@@ -44,10 +45,11 @@ const devices = [
     off: () => stores.participant.disableVideo(),
     toggle: () => stores.participant.toggleCameraWithoutThrottle(),
     error: () => stores.deviceStore.cameraError,
+    tellIsMissing: () => stores.myPeer.setIsNoCam,
   },
 ] as const;
 
-describe.each(devices)('the $label', ({ label, isOff, willStart, on, off, toggle, error }) => {
+describe.each(devices)('the $label', ({ label, isOff, willStart, on, off, toggle, error, tellIsMissing }) => {
   test('is published once however often it goes off and on', async () => {
     expect(await on()).toBe(true);
     expect(await off()).toBe(true);
@@ -56,6 +58,8 @@ describe.each(devices)('the $label', ({ label, isOff, willStart, on, off, toggle
     expect(await on()).toBe(true);
     expect(stores.client.live).toEqual([label]);
     expect(stores.client.tracks).toHaveLength(1);
+    // At the join another program may have held it.
+    expect(tellIsMissing()).toHaveBeenCalledExactlyOnceWith(false);
   });
 
   test.each([
