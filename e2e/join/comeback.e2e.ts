@@ -58,7 +58,7 @@ check('the speaker of a webinar who was lost is on the stage again', async ({ en
 });
 
 check('after ten minutes a speaker comes back by the form, and viewers by themselves', async ({ enter, service }) => {
-  const olga = await enter('Olga', { isOwner: true, room: 'stage' });
+  const olga = await enter('Olga', { isOwner: true, room: 'stage', hasDevices: true });
   const boris = await enter('Boris', { room: 'stage' });
   const startButton = olga.getByRole('button', { name: 'Start the broadcast' });
   await startButton.click();
@@ -69,6 +69,8 @@ check('after ten minutes a speaker comes back by the form, and viewers by themse
   }
   await boris.getByText('Successfully reconnected').waitFor();
   await boris.getByText('Broadcast will start soon').waitFor();
+  for (const device of ['camera', 'microphone'])
+    await olga.locator(`[data-testid=${device}][aria-pressed=false]`).waitFor();
   await olga.getByTestId('join').click();
   await startButton.waitFor();
 });

@@ -423,6 +423,8 @@ export class RoomCall {
     this.room.roomEventBroker.stop();
     this.room.chat.closeChatInPopupWindow();
     await this.leave();
+    // Somebody else may speak by now: who presses "Join" to see what goes on is not heard in it.
+    this.participant.deviceStore.joinWithDevicesOff();
     this.peers.clearPeers();
     // After a failure no page joins by itself.
     this.setIsJoinCallFailed(true);
