@@ -62,7 +62,7 @@ check('who was let in while their computer slept comes in by one press', async (
         loseLine = () => line.close();
       }),
   });
-  await join(anna, 'Anna');
+  await join(anna, 'Anna', { hasDevices: true });
   await olga.getByText('Anna is waiting to enter the room').waitFor();
   isAsleep = true;
   const decision = olga.waitForResponse(/waitroom\/accept/);
@@ -72,6 +72,9 @@ check('who was let in while their computer slept comes in by one press', async (
   await sleepFor(anna, 11);
   isAsleep = false;
   await loseLine();
+  for (const device of ['camera', 'microphone']) {
+    await anna.locator(`[data-testid=${device}][aria-pressed=false]`).waitFor();
+  }
   await anna.getByTestId('join').click();
   await waitForCall(anna);
 });

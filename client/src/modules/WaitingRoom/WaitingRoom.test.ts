@@ -40,7 +40,7 @@ function comeToRoom(settings: object = {}, answer: object = { data: { token: 'wa
   const identity = { username: 'Anna' };
   const waitingRoom = new WaitingRoom(
     Object.assign(room, { joinCall }) as never,
-    { participantInfo: identity } as never,
+    { participantInfo: identity, deviceStore: { joinWithDevicesOff: vi.fn() } } as never,
   );
   runInAction(() => (room.roomAlias = 'demo'));
 

@@ -202,6 +202,8 @@ export class WaitingRoom {
     // The audience of a webinar is neither seen nor heard.
     if (!this.room.isWebinar && this.absence.isPastTurn) {
       logger.info('Waiting room: away too long, back to the join form', LOG_SCOPE);
+      // Who presses "Join" to see what goes on is not heard in it.
+      this.participantStore.deviceStore.joinWithDevicesOff();
       this.setHasUsernameToJoinRoom(false);
       return;
     }
