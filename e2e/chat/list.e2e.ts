@@ -106,6 +106,15 @@ check('a chat that is selected from one end to the other is copied whole', async
   await press();
   await keyboard.up('Shift');
   expect(await copied()).toEqual(texts);
+
+  // What changes its size during a press leaves the end in sight.
+  const { width, height } = anna.viewportSize()!;
+  await mouse.down();
+  await anna.setViewportSize({ width, height: height - 200 });
+  await anna.waitForTimeout(200);
+  await mouse.up();
+  const toEnd = () => list(anna).evaluate((it) => it.scrollHeight - it.clientHeight - it.scrollTop);
+  await expect.poll(toEnd).toBeLessThan(1);
 });
 
 /** Notes for each painted frame how much of the list's height shows no message. */

@@ -70,6 +70,7 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
       end.abort();
       isHeld.current = false;
       if (place.isAtEnd && latestKeys.current !== before) softScroll.current!.toEnd();
+      else stayAtEnd();
     };
     // A menu of the browser takes the end of the press.
     for (const name of ['pointerup', 'pointercancel', 'contextmenu']) {
