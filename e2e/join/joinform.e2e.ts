@@ -298,7 +298,7 @@ check(
       await submitSignIn(page, account);
       await join(page);
       await waitForCall(page);
-      expect.soft(await page.evaluate(() => [room!.myPeer?.name, room!.roleInRoom])).toEqual(expected);
+      await expect.poll(() => page.evaluate(() => [room!.myPeer?.name, room!.roleInRoom])).toEqual(expected);
     }
   },
 );
