@@ -104,6 +104,8 @@ check('who closes the form before the bank has answered buys the plan once', asy
   const order = await closeForm();
   await page.reload();
   await page.getByText('Your current plan is Free').waitFor();
+  // The page reads the person's plan once more when it opens.
+  await page.waitForLoadState('networkidle');
   await fetch(`${service.origin}/pay-form/${order}`, { method: 'POST' });
   await buy.click();
   await congratulationOn(page).waitFor();

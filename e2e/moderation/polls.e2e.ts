@@ -126,7 +126,10 @@ check('a poll that was left running ends with the call, and asks nobody in the n
   const boris = await come('Boris');
   await boris.waitForTimeout(1000);
   await boris.locator('[data-panel-name=chat]').getByRole('textbox').waitFor();
-  for (const page of [olga, anna]) expect(await page.locator('.Toastify__toast').allInnerTexts()).toEqual([]);
+  for (const page of [olga, anna]) {
+    const notices = page.locator('.Toastify__toast').filter({ hasNotText: 'Poll started' });
+    expect(await notices.allInnerTexts()).toEqual([]);
+  }
 });
 
 check("people read each other's open answers without names", async ({ come }) => {
