@@ -67,6 +67,9 @@ const whole = { scale: 1, panX: 0, panY: 0 };
 check('a shared screen is looked at closely with wheel, mouse, buttons and keys', async ({ enter }) => {
   const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
   await share(olga);
+  // Over one's own screen no button leads to tools for drawing, which are not there.
+  await sharedPicture(olga);
+  expect(await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').count()).toBe(0);
   const { tile, body, centre } = await sharedPicture(boris);
 
   // On the header and on the bar above the picture the wheel does nothing.

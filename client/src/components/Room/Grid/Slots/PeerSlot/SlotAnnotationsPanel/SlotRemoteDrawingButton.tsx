@@ -36,6 +36,8 @@ export const SlotRemoteDrawingButton = observer((props: SlotRemoteDrawingButtonP
   const demoId = peer?.mediaTracks.get(videoTrackLabel)?.peerTrack.consumer.producerId;
   const canDraw = myPeer?.features.canRemoteDrawing() || myPeer?.features.canRegionRemoteDrawing();
   if (!drawerId || !canDraw || !(demoId || localSketchController)) return null;
+  // Nobody draws on the picture of their own screen.
+  if (hostId === drawerId && !localSketchController) return null;
   // The rule is for others: the own file stays to be drawn on.
   if (!isRemoteDrawingAllowed && !localSketchController && !remoteDrawing.isHost(hostId)) return null;
   const drawnDemoId = remoteDrawing.getDrawerDemoId(drawerId);
