@@ -275,7 +275,7 @@ export class SidePanelState extends DialogState {
 
   private showStartedPoll() {
     if (this.isPollsPanelOpen || !this.stores.roomStore.isChatAllowed) return;
-    this.sidePanelContentBeforePollsOpen = this.sidePanelContent;
+    this.sidePanelContentBeforePollsOpen = this.sidePanelContentBeforeFullscreenOpen ?? this.sidePanelContent;
     this.setSidePanelContent(SidePanelContent.POLLS);
   }
 
@@ -283,5 +283,6 @@ export class SidePanelState extends DialogState {
   private leaveEndedPoll() {
     if (!this.isPollsPanelOpen || this.stores.roomStore.myPeer?.isModerator) return;
     this.setSidePanelContent(this.sidePanelContentBeforePollsOpen ?? SidePanelContent.HIDDEN);
+    if (this.stores.roomStore.isSlotFullScreenOpened) this.handleFullScreenOpen();
   }
 }

@@ -28,6 +28,7 @@ function joinCall({ canResetReactionsCounters = false, isNoChat = false } = {}) 
     isWebinar: false,
     isBreakoutRoom: false,
     isChatAllowed: true,
+    isSlotFullScreenOpened: false,
     breakoutRooms: { status: 'enabled' },
     myPeer: { isModerator: false },
     polls: { currentPoll: null as { id: string; votes: number } | null },
@@ -115,6 +116,27 @@ test.each([
   eventBus.post(UiEvent.FullScreenClose, { slotId: 'tile' });
   expect(ui.sidePanelContent).toBe(expected);
 });
+
+test.each([false, true])(
+  'a poll that begins while a tile fills the screen gives the chat back (first the tile: %s)',
+  (isTileFirst) => {
+    const { ui, room, setPoll } = joinCall();
+    const closeTile = () => {
+      runInAction(() => (room.isSlotFullScreenOpened = false));
+      eventBus.post(UiEvent.FullScreenClose, { slotId: 'tile' });
+    };
+    ui.setSidePanelContent(CHAT);
+    runInAction(() => (room.isSlotFullScreenOpened = true));
+    eventBus.post(UiEvent.FullScreenOpen, { slotId: 'tile' });
+    setPoll({ id: 'poll', votes: 0 });
+    if (isTileFirst) closeTile();
+    expect(ui.sidePanelContent).toBe(POLLS);
+    setPoll(null);
+    expect(ui.sidePanelContent).toBe(isTileFirst ? CHAT : HIDDEN);
+    if (!isTileFirst) closeTile();
+    expect(ui.sidePanelContent).toBe(CHAT);
+  },
+);
 
 test('a poll that somebody put away does not come back with each vote', () => {
   const { ui, setPoll } = joinCall();

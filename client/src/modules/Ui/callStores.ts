@@ -11,6 +11,7 @@ export interface CallStores {
     readonly isWebinar: boolean;
     readonly isBreakoutRoom: boolean;
     readonly isChatAllowed: boolean;
+    readonly isSlotFullScreenOpened: boolean;
     readonly breakoutRooms: { readonly status?: string } | null;
     readonly myPeer: { readonly isModerator: boolean } | null | undefined;
     readonly polls: { readonly currentPoll: { readonly id: unknown } | null };
