@@ -22,7 +22,17 @@ async function makeEvent(page: Page, type: string, name: string) {
   await page.locator('#add-event-name-input').fill('   ');
   await expect.poll(() => button(page, 'next-step').isDisabled()).toBe(true);
   await page.locator('#add-event-name-input').fill(` ${name} `);
+  await makeNarrowForAMoment(page);
   await button(page, 'next-step').click();
+}
+
+/** The window is put beside another one, and back. */
+async function makeNarrowForAMoment(page: Page) {
+  const { width, height } = page.viewportSize()!;
+  await page.setViewportSize({ width: 640, height });
+  await page.locator('#dialog-back-button').waitFor();
+  await page.setViewportSize({ width, height });
+  await page.locator('#dialog-back-button').waitFor({ state: 'detached' });
 }
 
 check('a webinar asks, lets wait and leads on as its owner has set it up', async ({ own, open, service }) => {
@@ -117,11 +127,7 @@ check('every setting of a room is kept by "Save settings" alone', async ({ own, 
   await button(page, 'edit-url').click();
   await page.locator('#redirect-url-input').fill('https://thanks.example/all');
   chosen.EndCall = await read();
-  // The window is put beside another one, and back.
-  const { width, height } = page.viewportSize()!;
-  await page.setViewportSize({ width: 640, height });
-  await page.locator('#dialog-back-button').waitFor();
-  await page.setViewportSize({ width, height });
+  await makeNarrowForAMoment(page);
   await button(page, 'save').click();
   await page.getByText('Meeting successfully saved').waitFor();
 

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useForm } from 'react-hook-form';
 import { useNavigate } from 'react-router';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { playbackEditorHolder } from '#modules/Event/playbackHolders.ts';
@@ -12,7 +13,7 @@ import styles from './CreateEventDialog.module.css';
 import { EditEvent } from './EditEvent.tsx';
 import { EditEventFormProvider } from './EditEventFormProvider.tsx';
 import { EventSettingsPanel, EventType, getEventDialogTitleKey, getEventType } from './eventTypes.ts';
-import { NewEvent } from './NewEvent.tsx';
+import { NewEvent, type NewEventFields } from './NewEvent.tsx';
 import { useCreatePlayback } from './useCreatePlayback.ts';
 import { useDeleteRoom } from './useDeleteRoom.ts';
 
@@ -39,6 +40,8 @@ export const CreateEventDialog = observer((props: CreateEventDialogProps) => {
   const playbackEditor = playbackEditorHolder.getInstance();
   const { roomToEdit } = rooms.store;
   const [isNewEventStep, setNewEventStep] = useState(rooms.store.isNew || playbackEditor.isNew);
+  const eventType = playbackEditor.isNew || !roomToEdit ? EventType.Autowebinar : getEventType(roomToEdit.type);
+  const newEvent = useForm<NewEventFields>({ mode: 'all', defaultValues: { eventName: '', eventType } });
   const [newName, setNewName] = useState('');
   const [panel, setPanel] = useState(initialPanelState ?? null);
   // Beside the menu there is always one.
@@ -79,7 +82,6 @@ export const CreateEventDialog = observer((props: CreateEventDialogProps) => {
     setNewEventStep(false);
   };
 
-  const eventType = playbackEditor.isNew || !roomToEdit ? EventType.Autowebinar : getEventType(roomToEdit.type);
   const titleKey = getEventDialogTitleKey(eventType, { isNew: rooms.store.isNew });
   const eventName = roomToEdit?.id ? roomToEdit.name : newName;
   return (
@@ -94,7 +96,7 @@ export const CreateEventDialog = observer((props: CreateEventDialogProps) => {
         onClose={cancel}
       >
         {isNewEventStep || !roomToEdit ? (
-          <NewEvent eventType={eventType} onNextStep={goOn} />
+          <NewEvent form={newEvent} onNextStep={goOn} />
         ) : (
           <div ref={showBeginning} className={styles.content} inert={isBusy}>
             <EditEvent

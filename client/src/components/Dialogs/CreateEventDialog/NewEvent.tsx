@@ -1,6 +1,6 @@
 import Info from 'lucide-react/icons/info';
 import { observer } from 'mobx-react-lite';
-import { useForm } from 'react-hook-form';
+import type { UseFormReturn } from 'react-hook-form';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { Divider } from '#ui-kit/components/Divider.tsx';
@@ -12,17 +12,20 @@ import { RadioButton } from '#ui-kit/components/RadioButton.tsx';
 import { EventType, eventTypeTexts, MAX_EVENT_NAME_LENGTH } from './eventTypes.ts';
 import styles from './NewEvent.module.css';
 
-interface NewEventProps {
-  /** The one that is chosen at first. */
+export interface NewEventFields {
+  eventName: string;
   eventType: EventType;
+}
+
+interface NewEventProps {
+  form: UseFormReturn<NewEventFields>;
   onNextStep(name: string, type: EventType): Promise<void>;
 }
 
 /** Asks for the kind of the new event and its name. */
-export const NewEvent = observer(({ eventType, onNextStep }: NewEventProps) => {
+export const NewEvent = observer(({ form, onNextStep }: NewEventProps) => {
   const { t } = useTranslation();
   const { isPhoneView } = useStores().uiStore;
-  const form = useForm({ mode: 'all', defaultValues: { eventName: '', eventType } });
   const { errors, isValid, isSubmitting } = form.formState;
   const type = form.watch('eventType');
   const texts = eventTypeTexts[type];
