@@ -34,7 +34,7 @@ check('a moderator sees who waits, lets one in for the day and refuses another',
   await anna.getByTestId('join').waitFor();
   await countdown.waitFor({ state: 'detached' });
   await expect.poll(() => namesOn(olga)).toEqual(['Olga']);
-  await anna.getByTestId('join').click();
+  await anna.getByTestId('join').press('Space');
   await waitForCall(anna);
   expect(await waiting(olga)).toBe('');
 

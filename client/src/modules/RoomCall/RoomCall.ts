@@ -3,10 +3,12 @@ import { action, observable, runInAction, when } from 'mobx';
 import { getApiErrorCode, getApiErrorMessage } from '../Api/apiErrors.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
 import { serializeApiError } from '../Api/serializeApiError.ts';
+import { eventBus } from '../Bus/eventBus.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import { CallPeers } from '../Peers/CallPeers.ts';
 import type { CloudRoomRecorder } from '../Record/CloudRoomRecorder.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
+import { AppEvent, AppState } from '#shared/busEvents.ts';
 import { isSkarnoveticDomain } from '#shared/deployment.ts';
 import { JoinApprovalStatus, RejoinReason, RoomErrorCode } from '#shared/rooms.ts';
 import { featureFlags } from '../Telemetry/featureFlags.ts';
@@ -426,6 +428,8 @@ export class RoomCall {
     // Somebody else may speak by now: who presses "Join" to see what goes on is not heard in it.
     this.participant.deviceStore.joinWithDevicesOff();
     this.peers.clearPeers();
+    // On the form the space bar presses buttons.
+    eventBus.post(AppEvent.ChangeAppState, AppState.RoomNavigate);
     // After a failure no page joins by itself.
     this.setIsJoinCallFailed(true);
   }
