@@ -1,6 +1,9 @@
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
+import { sleep } from '#shared/timing.ts';
 import { logger } from '../Telemetry/logger.ts';
 import type { RoomStore } from './RoomStore.ts';
+
+const LONGEST_POLL_END_MS = 3000;
 
 /** Ends the call of the room for everybody in it, with what is shown there. Rejects when the call goes on. */
 export async function finishCall({ spaceId, id: roomId, demoBoard, embeddedContent, polls }: RoomStore) {
@@ -9,7 +12,8 @@ export async function finishCall({ spaceId, id: roomId, demoBoard, embeddedConte
   const pollEnd = polls.currentPoll && tryTo(() => polls.stopPoll(), 'Polls: failed to stop on finish call');
   await tryTo(() => demoBoard.stopBoard(), 'DemoBoard: failed to stop board');
   await tryTo(() => embeddedContent.stopEmbeddedContent(), 'EmbeddedContent: failed to stop on finish call');
-  await pollEnd;
+  // The chat's service may not answer at all.
+  await Promise.race([pollEnd, sleep(LONGEST_POLL_END_MS)]);
 
   const { error } = await pelQuintApiClient.room.finishCallForEveryone(spaceId, roomId);
   if (!error) return;
