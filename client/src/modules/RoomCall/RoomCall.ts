@@ -143,6 +143,7 @@ export class RoomCall {
       this.reset();
       // Further attempts would be refused as well, until a moderator lets the person in again.
       this.setHasLeft(true);
+      tellOfForm();
     }
     this.setIsReJoiningCall(false);
     this.setIsReJoinedCall(result.success);
@@ -428,8 +429,7 @@ export class RoomCall {
     // Somebody else may speak by now: who presses "Join" to see what goes on is not heard in it.
     this.participant.deviceStore.joinWithDevicesOff();
     this.peers.clearPeers();
-    // On the form the space bar presses buttons.
-    eventBus.post(AppEvent.ChangeAppState, AppState.RoomNavigate);
+    tellOfForm();
     // After a failure no page joins by itself.
     this.setIsJoinCallFailed(true);
   }
@@ -509,6 +509,11 @@ function unlessFired<Answer>(signal: AbortSignal, answer: Promise<Answer>): Prom
     signal.addEventListener('abort', giveUp, { once: true });
     answer.then(resolve, reject);
   });
+}
+
+/** There the space bar presses buttons again. */
+function tellOfForm() {
+  eventBus.post(AppEvent.ChangeAppState, AppState.RoomNavigate);
 }
 
 type JoinResult = { success: true } | { success: false; error: unknown };
