@@ -36,6 +36,8 @@ export class SidePanelState extends DialogState {
 
   private sidePanelContentBeforeFullscreenOpen: SidePanelContent | null = null;
   private sidePanelContentBeforePollsOpen: SidePanelContent | null = null;
+  /** The poll has opened the panel where a tile filled the screen alone. */
+  private isPollOverTile = false;
   private reactionDisposers: (() => void)[] = [];
 
   constructor(protected readonly stores: CallStores) {
@@ -275,7 +277,11 @@ export class SidePanelState extends DialogState {
 
   private showStartedPoll() {
     if (this.isPollsPanelOpen || !this.stores.roomStore.isChatAllowed) return;
-    this.sidePanelContentBeforePollsOpen = this.sidePanelContentBeforeFullscreenOpen ?? this.sidePanelContent;
+    const putAside = this.sidePanelContentBeforeFullscreenOpen;
+    const before = putAside ?? this.sidePanelContent;
+    // What stood there before an earlier poll comes back after this one.
+    if (before !== SidePanelContent.POLLS) this.sidePanelContentBeforePollsOpen = before;
+    this.isPollOverTile = putAside !== null;
     this.setSidePanelContent(SidePanelContent.POLLS);
   }
 
@@ -283,6 +289,6 @@ export class SidePanelState extends DialogState {
   private leaveEndedPoll() {
     if (!this.isPollsPanelOpen || this.stores.roomStore.myPeer?.isModerator) return;
     this.setSidePanelContent(this.sidePanelContentBeforePollsOpen ?? SidePanelContent.HIDDEN);
-    if (this.stores.roomStore.isSlotFullScreenOpened) this.handleFullScreenOpen();
+    if (this.isPollOverTile && this.stores.roomStore.isSlotFullScreenOpened) this.handleFullScreenOpen();
   }
 }

@@ -117,26 +117,37 @@ test.each([
   expect(ui.sidePanelContent).toBe(expected);
 });
 
-test.each([false, true])(
-  'a poll that begins while a tile fills the screen gives the chat back (first the tile: %s)',
-  (isTileFirst) => {
-    const { ui, room, setPoll } = joinCall();
-    const closeTile = () => {
-      runInAction(() => (room.isSlotFullScreenOpened = false));
-      eventBus.post(UiEvent.FullScreenClose, { slotId: 'tile' });
-    };
-    ui.setSidePanelContent(CHAT);
-    runInAction(() => (room.isSlotFullScreenOpened = true));
-    eventBus.post(UiEvent.FullScreenOpen, { slotId: 'tile' });
-    setPoll({ id: 'poll', votes: 0 });
-    if (isTileFirst) closeTile();
-    expect(ui.sidePanelContent).toBe(POLLS);
-    setPoll(null);
-    expect(ui.sidePanelContent).toBe(isTileFirst ? CHAT : HIDDEN);
-    if (!isTileFirst) closeTile();
-    expect(ui.sidePanelContent).toBe(CHAT);
-  },
-);
+test('a poll that runs while a tile fills the screen gives back what it found, now or after the tile', () => {
+  const { ui, room, setPoll } = joinCall();
+  const fillScreen = (isFilled: boolean) => {
+    runInAction(() => (room.isSlotFullScreenOpened = isFilled));
+    eventBus.post(isFilled ? UiEvent.FullScreenOpen : UiEvent.FullScreenClose, { slotId: 'tile' });
+  };
+  const steps: [() => void, SidePanelContent][] = [
+    [() => ui.setSidePanelContent(CHAT), CHAT],
+    [() => fillScreen(true), HIDDEN],
+    [() => setPoll({ id: 'first', votes: 0 }), POLLS],
+    [() => setPoll(null), HIDDEN],
+    [() => fillScreen(false), CHAT],
+
+    [() => setPoll({ id: 'second', votes: 0 }), POLLS],
+    [() => fillScreen(true), HIDDEN],
+    [() => setPoll(null), HIDDEN],
+    [() => setPoll({ id: 'third', votes: 0 }), POLLS],
+    [() => fillScreen(false), POLLS],
+    [() => setPoll(null), CHAT],
+
+    // Opened over the tile.
+    [() => fillScreen(true), HIDDEN],
+    [() => ui.toggleChatPanel(), CHAT],
+    [() => setPoll({ id: 'fourth', votes: 0 }), POLLS],
+    [() => setPoll(null), CHAT],
+  ];
+  for (const [index, [step, expected]] of steps.entries()) {
+    step();
+    expect(ui.sidePanelContent, `step ${index + 1}`).toBe(expected);
+  }
+});
 
 test('a poll that somebody put away does not come back with each vote', () => {
   const { ui, setPoll } = joinCall();
