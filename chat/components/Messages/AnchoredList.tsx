@@ -44,23 +44,26 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
   const softScroll = useRef<SoftScroll>(null);
   const latestKeys = useRef(keys);
   const isHeld = useRef(false);
+  const wasHidden = useRef(false);
   const [place] = useState(() => new ReadingPlace(keys));
   const selectedRows = useSelectedRows(frame, keys);
 
   const isAtStart = () => frame.current!.clientHeight > 0 && frame.current!.scrollTop < margin;
-  const look = useEffectEvent(() => {
-    // Out of sight there is nothing to see, and nothing to forget.
-    if (!frame.current!.clientHeight) return;
-    place.look(frame.current!, rows.current!.findItemIndex(frame.current!.scrollTop));
-    if (isAtStart()) onStartReached();
-  });
   /** Pictures load, the window changes its width, the input grows: all before the next frame is painted. */
   const stayAtEnd = () => {
     const element = frame.current!;
     if (isHeld.current || !place.isAtEnd || softScroll.current!.isHeadingForEnd) return;
     element.scrollTop = element.scrollHeight;
   };
-
+  const look = useEffectEvent(() => {
+    // Out of sight there is nothing to see, and nothing to forget.
+    if (!frame.current!.clientHeight) return;
+    // Firefox may show it at its beginning again, which is not the reader's doing.
+    if (wasHidden.current) stayAtEnd();
+    wasHidden.current = false;
+    place.look(frame.current!, rows.current!.findItemIndex(frame.current!.scrollTop));
+    if (isAtStart()) onStartReached();
+  });
   /** Whoever selects points at what they see: until they let go, it stays there. */
   const hold = () => {
     isHeld.current = true;
@@ -79,8 +82,14 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
   };
 
   useLayoutEffect(() => {
-    softScroll.current = new SoftScroll(frame.current!);
-    return () => softScroll.current!.dispose();
+    const element = frame.current!;
+    softScroll.current = new SoftScroll(element);
+    const sizes = new ResizeObserver(() => (wasHidden.current ||= !element.clientHeight));
+    sizes.observe(element);
+    return () => {
+      sizes.disconnect();
+      softScroll.current!.dispose();
+    };
   }, []);
 
   const followKeys = useEffectEvent((newKeys: typeof keys) => {
