@@ -56,9 +56,11 @@ check('a chat that is selected from one end to the other is copied whole', async
   const anna = await come('Anna');
   const { mouse, keyboard } = anna;
   const placeOf = async (text: string) => (await message(anna, text).locator('[data-qa=chat-msg]').boundingBox())!;
+  /** The list takes no mouse while it scrolls. */
   const pointAt = async (text: string, end: 'first' | 'last') => {
-    const { x, y, width, height } = await placeOf(text);
-    await mouse.move(end === 'first' ? x + 1 : x + width - 1, y + height / 2);
+    const { width, height } = await placeOf(text);
+    const position = { x: end === 'first' ? 1 : width - 1, y: height / 2 };
+    await message(anna, text).locator('[data-qa=chat-msg]').hover({ position });
   };
   const press = async () => {
     await mouse.down();

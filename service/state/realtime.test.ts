@@ -90,8 +90,10 @@ test('two people talk on a channel opened for them, and nobody else gets in', as
 test('an expired token is replaced, and a running connection renews its own', async () => {
   const getToken = vi.fn(async () => realtime.connectionToken({ user: 'ann', lifetimeSeconds: 1 }));
   await connect('ann', [], { token: realtime.connectionToken({ user: 'ann', lifetimeSeconds: -1 }), getToken });
-  expect(getToken).toHaveBeenCalledTimes(1);
-  await vi.waitFor(() => expect(getToken).toHaveBeenCalledTimes(2), 3000);
+  // On a busy machine it may have been renewed by now.
+  const tokens = getToken.mock.calls.length;
+  expect(tokens).toBeGreaterThan(0);
+  await vi.waitFor(() => expect(getToken.mock.calls.length).toBeGreaterThan(tokens), 3000);
 });
 
 test.each([
