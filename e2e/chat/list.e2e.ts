@@ -55,12 +55,13 @@ check('a chat that is selected from one end to the other is copied whole', async
   for (const text of texts) say('Boris', text);
   const anna = await come('Anna');
   const { mouse, keyboard } = anna;
-  const placeOf = async (text: string) => (await message(anna, text).locator('[data-qa=chat-msg]').boundingBox())!;
+  const wordsOf = (text: string) => message(anna, text).locator('[data-qa=chat-msg]');
+  const placeOf = async (text: string) => (await wordsOf(text).boundingBox())!;
   /** The list takes no mouse while it scrolls. */
   const pointAt = async (text: string, end: 'first' | 'last') => {
     const { width, height } = await placeOf(text);
     const position = { x: end === 'first' ? 1 : width - 1, y: height / 2 };
-    await message(anna, text).locator('[data-qa=chat-msg]').hover({ position });
+    await wordsOf(text).hover({ position });
   };
   const press = async () => {
     await mouse.down();

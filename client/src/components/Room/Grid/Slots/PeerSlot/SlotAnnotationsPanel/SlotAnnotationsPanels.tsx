@@ -7,7 +7,7 @@ import { SlotAnnotationsPanel } from './SlotAnnotationsPanel.tsx';
 interface SlotAnnotationsPanelLocalProps {
   /** This participant. */
   peerId: string;
-  localSketchController?: SketchController;
+  localSketchController: SketchController;
   draftToolControls?: DraftToolControls;
 }
 
@@ -15,7 +15,6 @@ interface SlotAnnotationsPanelLocalProps {
 export const SlotAnnotationsPanelLocal = observer(
   ({ peerId, localSketchController: controller, draftToolControls: drafts }: SlotAnnotationsPanelLocalProps) => {
     const { remoteDrawing } = useStores().roomStore;
-    if (!controller) return null;
     return (
       <SlotAnnotationsPanel
         tools={controller.state}

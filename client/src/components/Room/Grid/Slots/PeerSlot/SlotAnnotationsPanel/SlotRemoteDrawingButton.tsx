@@ -88,7 +88,7 @@ export const SlotRemoteDrawingButton = observer((props: SlotRemoteDrawingButtonP
 const Controls = observer(({ peerId, localSketchController, draftToolControls }: SlotRemoteDrawingButtonProps) => {
   const { t } = useTranslation();
   const { roomStore, uiStore } = useStores();
-  const { myPeer, remoteDrawing } = roomStore;
+  const { remoteDrawing } = roomStore;
   const { isSlotAnnotationsPanelVisible: isOpen } = remoteDrawing;
   return (
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- keeps clicks among the tools from the header below
@@ -96,14 +96,14 @@ const Controls = observer(({ peerId, localSketchController, draftToolControls }:
       className={`${styles.row} ${localSketchController ? styles.ownFile : ''} ${uiStore.isCompact ? styles.floating : ''}`}
       onClick={(event) => event.stopPropagation()}
     >
-      {isOpen && peerId === myPeer?.peerId && (
+      {isOpen && localSketchController && (
         <SlotAnnotationsPanelLocal
           peerId={peerId}
           localSketchController={localSketchController}
           draftToolControls={draftToolControls}
         />
       )}
-      {isOpen && peerId !== myPeer?.peerId && <SlotAnnotationsPanelRemote draftToolControls={draftToolControls} />}
+      {isOpen && !localSketchController && <SlotAnnotationsPanelRemote draftToolControls={draftToolControls} />}
       <SlotButton
         id="in-slot-take-demo-drawing-toggle-annotations-panel"
         isSelected={isOpen}
