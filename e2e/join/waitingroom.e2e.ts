@@ -199,9 +199,17 @@ check('a link lets its guest in under its name and with its role, until it is de
   await button('save-participant-role-link').click();
   await olga.getByText('Link with moderator role').waitFor();
 
-  await olga.locator('#participant-name-input').fill('nobody');
+  const search = olga.locator('#participant-name-input');
+  await search.fill('nobody');
   await expect.poll(() => cards.count()).toBe(0);
-  await olga.locator('#participant-name-input').fill('vera');
+  // What is typed on the way to a form counts behind it.
+  await search.fill('');
+  await button('create-link').click();
+  await name.waitFor();
+  await olga.locator('#dialog-close-icon-button').click();
+  await expect.poll(() => cards.count()).toBe(1);
+  expect(await search.inputValue()).toBe('');
+  await search.fill('vera');
   await expect.poll(() => cards.count()).toBe(1);
   await button('participant-extra-menu').click();
   await olga.locator('#delete-link').click();

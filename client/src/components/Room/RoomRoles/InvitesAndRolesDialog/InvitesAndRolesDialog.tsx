@@ -35,7 +35,7 @@ export const InvitesAndRolesDialog = observer(({ inSpace = false }: { inSpace?: 
   const title = t(linkToEdit ? titles[isNewLink(linkToEdit) ? 'creating' : 'editing'] : titles.list);
   const close = () => (linkToEdit ? setLinkToEdit(null) : accessLinks.closeDialog());
   const form = linkToEdit && <EditParticipantRoleLink link={linkToEdit} />;
-  const isFormInDialog = form && !isCompact;
+  const isFormInDialog = Boolean(form) && !isCompact;
   return (
     <InvitesAndRolesProvider
       value={{
@@ -56,9 +56,11 @@ export const InvitesAndRolesDialog = observer(({ inSpace = false }: { inSpace?: 
         isUseClickOutsideDisabled
         className={isCompact ? styles.page : ''}
       >
-        <div className={`${styles.content} ${isFormInDialog ? '' : styles.list}`}>
-          {isFormInDialog ? form : <ParticipantRoleLinks />}
+        {/* It stays beside the form: with what is searched for, and where it was scrolled to. */}
+        <div className={`${styles.content} ${styles.list}`} hidden={isFormInDialog}>
+          <ParticipantRoleLinks />
         </div>
+        {isFormInDialog && <div className={styles.content}>{form}</div>}
       </Dialog>
       {isCompact && (
         <DialogFromBottom

@@ -23,7 +23,8 @@ const RowInView = ({ children }: { children: ReactNode }) => {
     const observer = new IntersectionObserver(
       (entries) => {
         const { isIntersecting: isNear, boundingClientRect } = entries.at(-1)!;
-        setView({ isNear, height: isNear ? undefined : boundingClientRect.height });
+        // While the list is hidden its rows have no height, and keep what they had.
+        if (boundingClientRect.height) setView({ isNear, height: isNear ? undefined : boundingClientRect.height });
       },
       { root: element.parentElement, rootMargin: '200px 0px' },
     );
