@@ -89,6 +89,7 @@ check('who turns on their devices is heard and seen only once the service knows'
 
   const buttons = ['Microphone', 'Camera'].map((id) => anna.getByTestId(id));
   const arePressed = () => Promise.all(buttons.map((button) => button.getAttribute('aria-pressed')));
+  await expect.poll(arePressed).toEqual(['true', 'true']);
   for (const button of buttons) await button.click();
   await expect.poll(arePressed).toEqual(['false', 'false']);
   isSilent = true;

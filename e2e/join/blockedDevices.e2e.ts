@@ -64,9 +64,12 @@ check.for([
         await page.addInitScript(askAgainLater);
       },
     });
+    const waitUntil = (device: string, isOn: boolean) =>
+      page.locator(`[data-testid=${device}][aria-pressed=${isOn}]`).waitFor();
     const press = async (device: string, isOn: boolean) => {
+      await waitUntil(device, !isOn);
       await page.getByTestId(device).click();
-      await page.locator(`[data-testid=${device}][aria-pressed=${isOn}]`).waitFor();
+      await waitUntil(device, isOn);
     };
     for (const device of ['Microphone', 'Camera']) await press(device, false);
     await page.context().clearPermissions();
