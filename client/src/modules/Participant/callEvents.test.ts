@@ -154,6 +154,7 @@ test('a moderator turns the microphone off: it stays off after a rejoin, and the
 
   uiStore.setCommonToast.mockClear();
   await wait(500);
+  await participant.toggleMicrophone('button');
   runInAction(() => (deviceStore.isSwitchingAudioDevice = true));
   client.observer.emit('track-force-closed', { label: 'microphone' });
   expect(uiStore.setCommonToast).not.toHaveBeenCalled();

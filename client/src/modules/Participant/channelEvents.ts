@@ -111,7 +111,11 @@ const closedByAdministrator: Partial<Record<TrackLabel, string>> = {
 
 function handleTrackForceClosed(participant: ParticipantStore, label: TrackLabel) {
   const { deviceStore, rootStore } = participant;
-  const isSwitching = label === 'microphone' && deviceStore.isSwitchingAudioDevice;
+  // Who turns off all devices also reaches those that are off. Whoever is just turning theirs on or off is told.
+  const isNoNews: Partial<Record<TrackLabel, boolean>> = {
+    camera: participant.isVideoDisabled && !participant.isEnableVideoLock,
+    microphone: (participant.isAudioDisabled && !participant.isEnableAudioLock) || deviceStore.isSwitchingAudioDevice,
+  };
   if (label === 'camera') {
     participant.setIsVideoDisabled(true);
     participant.setCameraTrack(undefined);
@@ -125,7 +129,7 @@ function handleTrackForceClosed(participant: ParticipantStore, label: TrackLabel
     rootStore.metrics.trackMicrophoneInUse(false);
   }
   const message = closedByAdministrator[label];
-  if (!message || isSwitching) return;
+  if (!message || isNoNews[label]) return;
   participant.noteTurnedOff(label);
   rootStore.uiStore.setCommonToast({ message, type: NoticeLevel.Warn });
 }

@@ -166,6 +166,23 @@ describe.each(devices)('the $label', ({ label, isOff, willStart, on, off, toggle
     expect([await toggle(), isOff()]).toEqual([true, false]);
   });
 
+  test('that a moderator turns off is news to whoever has it on or is pressing, not to whoever had it off', async () => {
+    const { client, uiStore } = stores;
+    await on();
+    await off();
+    client.observer.emit('track-force-closed', { label });
+    expect(uiStore.setCommonToast).not.toHaveBeenCalled();
+    expect([await toggle(), isOff()]).toEqual([true, false]);
+
+    await off();
+    client.delayMs = 100;
+    const result = toggle();
+    client.observer.emit('track-force-closed', { label });
+    expect(uiStore.setCommonToast).toHaveBeenCalledOnce();
+    await wait(1000);
+    await result;
+  });
+
   test('that is opened slowly does not go on in a call that was left meanwhile', async () => {
     stores.client.delayMs = 2000;
     const result = on();
