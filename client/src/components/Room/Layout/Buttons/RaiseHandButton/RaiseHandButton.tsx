@@ -10,21 +10,23 @@ import type { IconButtonProps } from '#ui-kit/components/IconButton.tsx';
 import { ToolbarIconButton } from '#ui-kit/components/ToolbarButtons.tsx';
 import { dismissToast } from '#ui-kit/toasts.tsx';
 
-/** A second click in this time is a slip: it must not take the hand down again. */
+/** A click so soon after another one, or after its answer, is a slip: it must not take the hand down again. */
 const REST_MS = 700;
 
 export const RaiseHandButton = observer((props: IconButtonProps) => {
   const { t } = useTranslation();
   const { myPeer } = useStores().roomStore;
   const isRaised = Boolean(myPeer?.appData.isHandRaised);
-  const lastClick = useRef(-REST_MS);
+  const restsSince = useRef(-REST_MS);
 
-  const toggle = ({ timeStamp }: MouseEvent) => {
-    if (timeStamp - lastClick.current < REST_MS) return;
-    lastClick.current = timeStamp;
+  const toggle = async ({ timeStamp }: MouseEvent) => {
+    if (timeStamp - restsSince.current < REST_MS) return;
+    restsSince.current = timeStamp;
     // It offers to keep the hand up.
     if (isRaised) dismissToast(PUT_HAND_DOWN_TOAST);
-    void myPeer?.toggleRaiseHand();
+    await myPeer?.toggleRaiseHand();
+    // Over a slow line people press again just as the hand goes up.
+    restsSince.current = performance.now();
   };
   return (
     <ToolbarIconButton
@@ -41,7 +43,7 @@ export const RaiseHandButton = observer((props: IconButtonProps) => {
       }
       tooltip={t(isRaised ? 'common.putHandDown' : 'common.raiseHand')}
       isSelected={isRaised}
-      onClick={toggle}
+      onClick={(event) => void toggle(event)}
       {...props}
     />
   );
