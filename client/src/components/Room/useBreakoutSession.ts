@@ -6,7 +6,7 @@ import { breakoutRoomsStore } from '#modules/Breakout/breakoutRoomsHolder.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { RejoinReason } from '#shared/rooms.ts';
 import { SidePanelContent } from '#shared/ui.ts';
-import { showWarningToast } from '#ui-kit/toasts.tsx';
+import { dismissToast, showWarningToast } from '#ui-kit/toasts.tsx';
 
 /** Takes the person along with a breakout session, and tells of moves. */
 export function useBreakoutSession() {
@@ -21,6 +21,8 @@ function useBreakoutRoomsStore() {
     return () => breakoutRoomsStore.dispose();
   }, []);
 }
+
+const MOVE_NOTICE = 'breakout-move';
 
 function useMoveNotices() {
   const { participantStore, paymentStore, roomStore, uiStore } = useStores();
@@ -40,7 +42,9 @@ function useMoveNotices() {
     moves.syncRoom();
     openPanel(moves);
     const notice = noticeOf(moves);
-    if (notice) showWarningToast(t(notice, { roomName: uiStore.htmlTitle }));
+    // Behind another tab no notice fades away: who comes back would read of all moves, one after the other.
+    dismissToast(MOVE_NOTICE);
+    if (notice) showWarningToast(t(notice, { roomName: uiStore.htmlTitle }), { toastId: MOVE_NOTICE });
     roomStore.roomCall?.resetReJoinReason();
     moves.resetMoveReason();
   });
