@@ -133,6 +133,7 @@ function openOneCameraAtATime() {
     ask.bind(mediaDevices),
   ) as [MediaDevices['enumerateDevices'], MediaDevices['getUserMedia']];
   let camera: MediaStreamTrack | undefined;
+  globalThis.openedSides = [];
   mediaDevices.enumerateDevices = async () => [
     ...(await list()).filter(({ kind }) => kind !== 'videoinput'),
     ...['user', 'environment'].map((side) => {
@@ -144,24 +145,40 @@ function openOneCameraAtATime() {
     if (!wanted?.video) return capture(wanted);
     if (camera?.readyState === 'live') throw new DOMException('Could not start video source', 'NotReadableError');
     const stream = await capture({ ...wanted, video: true });
-    const side = JSON.stringify(wanted.video).includes('environment') ? 'environment' : 'user';
+    const { facingMode, deviceId } = Object(wanted.video) as MediaTrackConstraints;
+    const side = JSON.stringify([facingMode ?? deviceId]).includes('environment') ? 'environment' : 'user';
     camera = stream.getVideoTracks()[0]!;
     camera.getSettings = () => ({ deviceId: side, facingMode: side });
+    openedSides.push(side);
     return stream;
   };
+}
+
+declare global {
+  var openedSides: string[];
 }
 
 check('a phone that opens one camera at a time shows what is behind it', async ({ enter }) => {
   const prepare = (page: Page) => page.addInitScript(openOneCameraAtATime);
   const anna = await enter('Anna', { isPhone: true, hasDevices: true, prepare });
   await expect.poll(() => devicesOf(anna), { timeout: 5000 }).toEqual({ microphone: on, camera: on });
-  for (const id of ['user-drop-down', 'change-device', 'camera-menu', 'camera-back-menu-item']) {
-    await anna.getByTestId(id).click();
-  }
+  const press = async (side: string) => {
+    for (const id of ['user-drop-down', 'change-device', 'camera-menu', `camera-${side}-menu-item`]) {
+      await anna.getByTestId(id).click();
+    }
+  };
+  await press('back');
   const side = () =>
     anna.evaluate(() => room!.rootStore.participantStore.cameraTrack?.mediaStreamTrack.getSettings().facingMode);
   await expect.poll(side).toBe('environment');
   expect((await devicesOf(anna)).camera).toEqual(on);
+
+  await press('off');
+  await expect.poll(async () => (await devicesOf(anna)).camera).toMatchObject({ isOn: false });
+  await anna.evaluate(() => void (openedSides.length = 0));
+  await press('front');
+  await expect.poll(async () => (await devicesOf(anna)).camera).toEqual(on);
+  expect(new Set(await anna.evaluate(() => openedSides))).toEqual(new Set(['user']));
 });
 
 check('an unplugged camera is off and gone', async ({ enter }) => {

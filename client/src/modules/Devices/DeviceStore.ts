@@ -10,7 +10,7 @@ import type { AudioLevelWatcherStore } from './AudioLevelWatcherStore.ts';
 import { type Device, isSending, SYSTEM_DEVICE_ID, withSystemDeviceFirst } from './Device.ts';
 import { areChoicesThere, type DeviceKind, findChoice, getChoice, rememberChoice } from './deviceChoices.ts';
 import { DeviceDetection, type DetectionOptions } from './DeviceDetection.ts';
-import { findCameraFacingOtherWay } from './facingCameras.ts';
+import { findCameraFacing } from './facingCameras.ts';
 import { followPermissions } from './followPermissions.ts';
 import { findBluetoothMatchedInputDevice, followPlatformDevices } from './followPlatformDevices.ts';
 import { MicrophoneMeter } from './MicrophoneMeter.ts';
@@ -254,8 +254,11 @@ export class DeviceStore {
   /** False when there is none, or none that could be opened. */
   async switchToOppositeFacingCamera(): Promise<boolean> {
     const { cameraTrack, cameraPreviewTrack } = this.participantStore;
-    const shown = (cameraTrack ?? cameraPreviewTrack)?.mediaStreamTrack;
-    const deviceId = await findCameraFacingOtherWay(this, shown);
+    const facingMode = (cameraTrack ?? cameraPreviewTrack)?.mediaStreamTrack.getSettings().facingMode;
+    if (!facingMode) return false;
+    if (this.currentVideoDeviceId) this.cameraFacingModeCache.set(this.currentVideoDeviceId, facingMode);
+    const otherMode = facingMode === 'user' ? 'environment' : 'user';
+    const deviceId = await findCameraFacing(this, otherMode).catch(() => undefined);
     if (!deviceId) return false;
     await this.setCurrentVideoDevice(deviceId);
     return true;

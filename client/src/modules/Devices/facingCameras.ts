@@ -1,37 +1,41 @@
 import { openDevices } from '#media-client/devices.ts';
+import { isPermissionError } from '#shared/browserSupport.ts';
 import { logger } from '../Telemetry/logger.ts';
+import { getCaptureErrorText } from './captureErrors.ts';
 import type { DeviceStore } from './DeviceStore.ts';
 
 /**
- * The id of a camera that looks the other way than the one whose picture is shown, as phones have them on both sides.
- * Which way a camera looks is only known once it has been opened.
+ * The id of a camera that looks there, as phones have them on both sides: the chosen one if it does, else the one that the
+ * browser takes. Often that is only known once a camera has been opened. Rejects when the person refuses that.
  */
-export async function findCameraFacingOtherWay(
+export async function findCameraFacing(
   { cameraFacingModeCache: modes, currentVideoDeviceId, availableVideoDevicesLocal }: DeviceStore,
-  shown: MediaStreamTrack | undefined,
+  targetFacingMode: string,
 ): Promise<string | undefined> {
-  const facingMode = shown?.getSettings().facingMode;
-  if (!facingMode) return undefined;
-  if (currentVideoDeviceId) modes.set(currentVideoDeviceId, facingMode);
-  const targetFacingMode = facingMode === 'user' ? 'environment' : 'user';
+  const isPossible = (deviceId: string) => (modes.get(deviceId) ?? targetFacingMode) === targetFacingMode;
+  const isKnown = ({ deviceId }: { deviceId: string }) => modes.has(deviceId);
+  // Some browsers know where a closed one looks.
+  const looksThere = (camera: Partial<InputDeviceInfo>) =>
+    camera.getCapabilities?.().facingMode?.includes(targetFacingMode);
 
-  const others = availableVideoDevicesLocal.filter(({ deviceId }) => deviceId !== currentVideoDeviceId);
-  const known = others.find(({ deviceId }) => modes.get(deviceId) === targetFacingMode);
+  const cameras = availableVideoDevicesLocal.filter(({ deviceId }) => isPossible(deviceId));
+  const chosen = cameras.find(({ deviceId }) => deviceId === currentVideoDeviceId);
+  if (chosen && (isKnown(chosen) || looksThere(chosen))) return chosen.deviceId;
+  const known = !chosen && cameras.find(isKnown);
   if (known) return known.deviceId;
 
   try {
-    const video = { facingMode: { exact: targetFacingMode } };
+    const video = { facingMode: { exact: targetFacingMode }, deviceId: chosen?.deviceId };
     const stream = await openDevices({ video });
     const deviceId = stream.getVideoTracks()[0]?.getSettings().deviceId;
     for (const track of stream.getTracks()) track.stop();
-    if (!deviceId || deviceId === currentVideoDeviceId) return undefined;
+    if (!deviceId || !isPossible(deviceId)) return undefined;
     modes.set(deviceId, targetFacingMode);
     return deviceId;
   } catch (error) {
     logger.warn('Devices: failed to switch camera by facingMode', { targetFacingMode, error });
-    // Most phones open one camera at a time. Some browsers know where a closed one looks.
-    const looksThere = (camera: Partial<InputDeviceInfo>) =>
-      camera.getCapabilities?.().facingMode?.includes(targetFacingMode);
-    return others.find(looksThere)?.deviceId;
+    if (isPermissionError(getCaptureErrorText(error))) throw error;
+    // Most phones open one camera at a time.
+    return cameras.find(looksThere)?.deviceId;
   }
 }

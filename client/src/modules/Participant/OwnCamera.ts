@@ -2,6 +2,7 @@ import { action, observable, observableRef, runInAction } from 'mobx';
 import type { LocalTrack, MediaClientError, PublishOptions } from '#media-client/types.ts';
 import { getErrorText, isVideoFrameGcError } from '../Api/apiErrors.ts';
 import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
+import { findCameraFacing } from '../Devices/facingCameras.ts';
 import { t } from '#locales/i18n.ts';
 import { TrackLabel, TrackToggleSource } from '#shared/media.ts';
 import { isMobileDevice } from '#shared/deviceDetector.ts';
@@ -49,6 +50,23 @@ export class OwnCamera {
     if (!this.peer?.hasCameraPermission) return false;
     const isWish = source !== TrackToggleSource.JoinAuto;
     return this.operations.switch(true, isWish, (isCalledOff) => this.turnCameraOn(isWish, isCalledOff));
+  }
+
+  /**
+   * With the camera on that side of the phone, chosen before anybody sees what another one looks at. Where none is found,
+   * the one that was chosen goes on.
+   */
+  async enableVideoFacing(facingMode: string): Promise<boolean> {
+    if (!this.peer?.hasCameraPermission) return false;
+    try {
+      const deviceId = await this.operations.run(() => findCameraFacing(this.deviceStore, facingMode));
+      if (deviceId) await this.deviceStore.setCurrentVideoDevice(deviceId);
+    } catch (error) {
+      // One press asks the person once.
+      this.takeFailure(error);
+      return false;
+    }
+    return this.enableVideo(TrackToggleSource.Button);
   }
 
   /** Waits for whatever is being done with the camera; afterwards the camera is off, also when false is answered. */

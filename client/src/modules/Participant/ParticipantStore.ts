@@ -90,6 +90,9 @@ export class ParticipantStore extends ParticipantProfile {
   enableVideo(source: TrackToggleSource = TrackToggleSource.Button) {
     return this.camera.enableVideo(source);
   }
+  enableVideoFacing(facingMode: string) {
+    return this.camera.enableVideoFacing(facingMode);
+  }
   disableVideo() {
     return this.camera.disableVideo();
   }

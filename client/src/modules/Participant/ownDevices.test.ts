@@ -298,6 +298,36 @@ describe.each(['for the first time', 'again'])('a camera that is going on %s', (
   });
 });
 
+test.each([
+  ['the one that the browser takes', 'front', ['main'], undefined],
+  ['the chosen one if it looks there', 'wide', ['wide'], undefined],
+  ['the chosen one where none is found', 'front', ['front'], 'OverconstrainedError'],
+  ['none if the person refuses, who is asked once', 'front', [], 'NotAllowedError'],
+] as const)('whoever shows what is behind the phone, camera off, turns on %s', async (_, chosenId, shown, failure) => {
+  const { participant, deviceStore } = stores;
+  const cameras = ['front', 'wide', 'main'].map((deviceId) => ({ deviceId, groupId: '', label: '' }));
+  deviceStore.setAvailableVideoDevices(cameras.map((camera) => ({ ...camera, kind: 'videoinput' })));
+  const getUserMedia = async ({ video }: { video: MediaTrackConstraints }) => {
+    expect([participant.isEnableVideoLock, video.facingMode]).toEqual([true, { exact: 'environment' }]);
+    if (failure) throw new DOMException('', failure);
+    const found = { getSettings: () => ({ deviceId: video.deviceId === 'wide' ? 'wide' : 'main' }), stop() {} };
+    return { getTracks: () => [found], getVideoTracks: () => [found] };
+  };
+  vi.stubGlobal('navigator', { userAgent: '', mediaDevices: { getUserMedia } });
+  await deviceStore.setCurrentVideoDevice(chosenId);
+  await participant.enableVideo();
+  await participant.disableVideo();
+
+  const seen: unknown[] = [];
+  for (const start of ['publish', 'resume'] as const) {
+    vi.spyOn(TestLocalTrack.prototype, start).mockImplementation(async function (this: TestLocalTrack) {
+      seen.push(this.deviceId);
+    });
+  }
+  await participant.enableVideoFacing('environment');
+  expect([seen, participant.isVideoDisabled]).toEqual([shown, !shown.length]);
+});
+
 test('a camera that is being published anew can be turned off', async () => {
   const { participant, client } = stores;
   await participant.enableVideo();

@@ -36,7 +36,7 @@ export const CameraMenu = observer(({ inRoom, ...popupProps }: DeviceMenuProps) 
 
   const show = (wanted: string) =>
     change(true, async () => {
-      if (isOff) await (inRoom ? participantStore.enableVideo() : deviceStore.createCameraPreview());
+      if (isOff) await (inRoom ? participantStore.enableVideoFacing(wanted) : deviceStore.createCameraPreview());
       const shown = facingNow();
       if (shown && shown !== wanted) await deviceStore.switchToNextVideoDevice();
     });
