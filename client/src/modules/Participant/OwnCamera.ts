@@ -57,7 +57,8 @@ export class OwnCamera {
    * the one that was chosen goes on.
    */
   async enableVideoFacing(facingMode: string): Promise<boolean> {
-    if (!this.peer?.hasCameraPermission) return false;
+    const { peer } = this;
+    if (!peer?.hasCameraPermission) return false;
     try {
       const deviceId = await this.operations.run(() => findCameraFacing(this.deviceStore, facingMode));
       if (deviceId) await this.deviceStore.setCurrentVideoDevice(deviceId);
@@ -66,7 +67,8 @@ export class OwnCamera {
       this.takeFailure(error);
       return false;
     }
-    return this.enableVideo(TrackToggleSource.Button);
+    // The search takes a while: nobody wants to be seen in the next call by that press.
+    return this.peer === peer && this.enableVideo(TrackToggleSource.Button);
   }
 
   /** Waits for whatever is being done with the camera; afterwards the camera is off, also when false is answered. */

@@ -36,7 +36,9 @@ export const CameraMenu = observer(({ inRoom, ...popupProps }: DeviceMenuProps) 
 
   const show = (wanted: string) =>
     change(true, async () => {
-      if (isOff) await (inRoom ? participantStore.enableVideoFacing(wanted) : deviceStore.createCameraPreview());
+      if (isOff && !inRoom) await deviceStore.createCameraPreview();
+      // Where none went on there is nothing to switch.
+      if (isOff && inRoom && !(await participantStore.enableVideoFacing(wanted))) return;
       const shown = facingNow();
       if (shown && shown !== wanted) await deviceStore.switchToNextVideoDevice();
     });
