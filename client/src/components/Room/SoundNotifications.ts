@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useObserved } from '#hooks/useObserved.ts';
 import type { RoomDemonstration } from '#modules/Demonstrations/RoomDemonstration.ts';
 import type { Demonstration } from '#modules/OutsideData/activeCall.ts';
@@ -15,15 +15,15 @@ export const SoundNotifications = observer(() => {
   return null;
 });
 
-/** However many come at once, each kind is heard twice within this time at most. */
+/** However many come at once, each of these is heard twice within this time at most. */
 const REST_MS = 5000;
 const playJoin = throttle(playSound, REST_MS);
 const playDemo = throttle(playSound, REST_MS);
 const playHand = throttle(playSound, REST_MS);
 
 export function useSoundNotifications() {
-  const { participantStore, roomStore } = useStores();
-  const { broadcast, demoBoard, embeddedContent } = roomStore;
+  const { participantStore, roomStore, uiStore } = useStores();
+  const { broadcast, demoBoard, embeddedContent, waitingRoomManagement } = roomStore;
   const output = () => participantStore.deviceStore.usedAudioOutputDeviceId;
   const isWanted = (kind: 'joinRequest' | 'userJoined' | 'demoStarted' | 'raiseHand') =>
     Boolean(roomStore.notificationSettings?.[kind]);
@@ -45,11 +45,30 @@ export function useSoundNotifications() {
     { atOnce: true },
   );
 
+  // On a page that isn't in use no notice fades away, and the next one waits for that: people are heard without them.
+  const isNoticeSeen = () => document.hasFocus() && !uiStore.isDesktopAppSharingActive;
+  /** What it tells was heard already: it comes when the page is in use again. */
+  const isNoticeLate = useRef(false);
+
   useObserved(
-    () => roomStore.waitingRoomManagement.waitingSnackbarState,
+    () => waitingRoomManagement.waitingUsersIds,
+    (waitIds, before = []) => {
+      isNoticeLate.current = !isNoticeSeen();
+      if (!isNoticeLate.current || !isWanted('joinRequest')) return;
+      for (const waitId of waitIds.filter((id) => !before.includes(id))) {
+        knockInTurn(() => {
+          const isStillWaiting = waitingRoomManagement.waitingUsersIds.includes(waitId);
+          if (isStillWaiting && !isNoticeSeen()) void playSound(Sounds.JoinRequest, output());
+        });
+      }
+    },
+  );
+
+  useObserved(
+    () => waitingRoomManagement.waitingSnackbarState,
     (state) => {
       const isSomebodyWaiting = state === 'one-waiting-snackbar' || state === 'crowd-waiting-snackbar';
-      if (isSomebodyWaiting && isWanted('joinRequest')) playJoin(Sounds.JoinRequest, output());
+      if (isSomebodyWaiting && !isNoticeLate.current && isWanted('joinRequest')) playJoin(Sounds.JoinRequest, output());
     },
     { atOnce: true },
   );
@@ -84,6 +103,19 @@ export function useSoundNotifications() {
       if (count > before && isWanted('raiseHand')) playHand(Sounds.RaiseHand, output());
     },
   );
+}
+
+/** Long enough for the sound, also where a hidden page's timers run once a second. */
+const KNOCK_MS = 1250;
+let nextKnockAt = 0;
+
+/** People who ask at once are heard one by one, but a crowd isn't heard to its last one. */
+function knockInTurn(knock: () => void) {
+  const now = performance.now();
+  const delay = Math.max(0, nextKnockAt - now);
+  if (delay >= REST_MS) return;
+  nextKnockAt = now + delay + KNOCK_MS;
+  setTimeout(knock, delay);
 }
 
 const isMyScreen = (slot: Slot) => slot.isPeerSlot() && slot.peer.isMe;
