@@ -137,6 +137,15 @@ test.each([
   expect(sharing.errorMessage).toBe('');
 });
 
+test('where the page around this one forbids to share screens, nobody is sent to look for permissions', async () => {
+  const { sharing, answerWith } = createSharing();
+  answerWith(() => {
+    throw new Error('Access to the feature "display-capture" is disallowed by permissions policy.');
+  });
+  await sharing.enable('screen');
+  expect(sharing.errorMessage).toBe('Failed to enable screen share due to application permission policy');
+});
+
 test('a source that ends by itself ends the sharing, also while another one is being chosen', async () => {
   const { sharing, captured, share, answerWith } = createSharing();
   const end = () => {

@@ -251,9 +251,12 @@ export class ScreenSharing extends TrackSharing {
     });
     const tracks = await capture.catch((error) => {
       const isAnswer = performance.now() - askedAt >= FASTEST_ANSWER_MS;
+      const message = getErrorText(error);
       // The application's host tells of its own refusals.
-      if (!isAnswer && !globalThis.desktopApi && isPermissionError(getErrorText(error))) {
-        this.setToggleError(new Error(ScreenSharingErrorKey.Forbidden));
+      if (!isAnswer && !globalThis.desktopApi && isPermissionError(message)) {
+        // Chromium says when it is the page around this one that forbids it. Others say the same of every refusal.
+        const isByPolicy = message.includes('permissions policy');
+        this.setToggleError(new Error(isByPolicy ? message : ScreenSharingErrorKey.Forbidden));
       }
       throw error;
     });

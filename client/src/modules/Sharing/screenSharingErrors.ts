@@ -21,6 +21,7 @@ const texts = [
   ['no selectedsourceid provided', 'errors.screenSharing.noSelectedSourceIdProvided'],
   ['source not found', 'errors.screenSharing.sourceNotFound'],
   ['permission policy', 'errors.screenSharing.togglePolicyError'],
+  ['permissions policy', 'errors.screenSharing.togglePolicyError'],
   ['notallowed', 'errors.screenSharing.togglePermissionError'],
   ['not allowed', 'errors.screenSharing.togglePermissionError'],
   ['could not start audio source', 'errors.screenSharing.createMediaTracksWithAudioFailed'],
