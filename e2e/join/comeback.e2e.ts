@@ -58,11 +58,20 @@ check('the speaker of a webinar who was lost is on the stage again', async ({ en
 });
 
 check('after ten minutes a speaker comes back by the form, and viewers by themselves', async ({ enter, service }) => {
-  const olga = await enter('Olga', { isOwner: true, room: 'stage', hasDevices: true });
+  const prepare = (page: Page) => page.clock.install();
+  const olga = await enter('Olga', { isOwner: true, room: 'stage', hasDevices: true, prepare });
   const boris = await enter('Boris', { room: 'stage' });
   const startButton = olga.getByRole('button', { name: 'Start the broadcast' });
   await startButton.click();
   await tileOf(boris, 'Olga').waitFor();
+  const ofOlga = expect.objectContaining({ userName: 'Olga', onlineDuration: 20 });
+  const timesCounted = async () => {
+    const reports = await service.requests('POST /v1/analytics/metrics');
+    return reports.filter(({ body }) => ofOlga.asymmetricMatch(body)).length;
+  };
+  await olga.clock.fastForward(20_000);
+  await expect.poll(timesCounted).toBeGreaterThan(0);
+
   for (const page of [olga, boris]) {
     await sleepFor(page, 11);
     await service.control('requireRejoin', { participantId: await idOf(page) });
@@ -71,8 +80,12 @@ check('after ten minutes a speaker comes back by the form, and viewers by themse
   await boris.getByText('Broadcast will start soon').waitFor();
   for (const device of ['camera', 'microphone'])
     await olga.locator(`[data-testid=${device}][aria-pressed=false]`).waitFor();
+  const before = await timesCounted();
+  await olga.clock.fastForward(20_000);
   await olga.getByTestId('join').click();
   await startButton.waitFor();
+  // Nobody is in the call while the form is shown.
+  expect(await timesCounted()).toBe(before);
 });
 
 /** Over the middle of the own file. */

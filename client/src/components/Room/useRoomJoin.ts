@@ -30,7 +30,7 @@ export interface RoomJoin {
  * they enter this room, and in which role.
  */
 export function useRoomJoin({ isEntryDecided }: { isEntryDecided: boolean }): RoomJoin {
-  const { participantStore, roomStore, uiStore } = useStores();
+  const { participantStore, rootStore, roomStore, uiStore } = useStores();
   const isFlagOn = useFeatureFlag('autoJoinWithoutJoinForm');
   const { isBusy, areUsualDevicesReady } = useAutoJoinDevices(isFlagOn);
   const isUserDataReady = useIsUserDataReady();
@@ -53,9 +53,10 @@ export function useRoomJoin({ isEntryDecided }: { isEntryDecided: boolean }): Ro
     if (!isNeededToJoin) return;
     videoElementPool.dispose();
     audioElementPool.dispose();
-    // It counts the minutes of a call that the person is no longer in.
+    // Both count the minutes of a call that the person is no longer in.
     roomStore.calls.callLimit.stopTimer();
-  }, [isNeededToJoin, roomStore]);
+    rootStore.metrics.stop();
+  }, [isNeededToJoin, rootStore, roomStore]);
 
   const mayJoinDirectly = !isNeededToJoin && isRoomInfoLoaded && !isRoomJoined && !isUnderWay && !isRoomLeft;
   const joinDirectly = useEffectEvent(() => {
