@@ -8,6 +8,7 @@ import { createChunkNames } from './scripts/chunkGroups.ts';
 import { effectsKitFile, effectsKitFiles } from './scripts/effectsKitFiles.ts';
 import { firstFiles } from './scripts/firstFiles.ts';
 import { mobileAppLinks } from './scripts/mobileAppLinks.ts';
+import { outdatedBrowsers } from './scripts/outdatedBrowsers.ts';
 import { roomHints } from './scripts/roomHints.ts';
 import { threadScripts } from './scripts/threadScripts.ts';
 
@@ -30,6 +31,7 @@ export default defineConfig(({ mode }) => ({
     react(),
     mobileAppLinks(loadEnv(mode, repository)),
     firstFiles,
+    outdatedBrowsers,
     roomHints(),
     threadScripts(
       `${repository}workers/audio-level-worklet.ts`,

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import texts from '../../client/src/locales/unsupportedBrowser.ru.ts';
 import { sharePdf } from '../support/pdfOf.ts';
 import { check, framesOf, expect } from '../support/visitor.ts';
 
@@ -24,4 +25,14 @@ check('the oldest browser that is let in holds a call and shares a file', { time
   await expect.poll(() => framesOf(boris, 'Olga')).toBeGreaterThan(5);
 
   await sharePdf(olga, ['0 1 0']);
+});
+
+check('an older browser says that it is one, and runs nothing of the client', async ({ open }) => {
+  const page = await open('/v1/health', { language: 'ru' });
+  await page.addInitScript(() => Reflect.deleteProperty(Object, 'hasOwn'));
+  for (const address of ['/room/demo', '/chat.html']) {
+    await page.goto(address);
+    expect(await page.locator('body').innerText()).toBe(texts.hintOutdated);
+    expect([await page.title(), await page.locator('script').count()]).toEqual(['Vortaxel', 1]);
+  }
 });
