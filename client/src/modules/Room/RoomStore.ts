@@ -95,12 +95,12 @@ export class RoomStore extends RoomLoading {
     this.reactions = new RoomReactions(this);
     this.putHandDownAutomatically = new PutHandDownAutomaticallyStore(this);
     this.reactionDisposers = setupReactions(this);
-    this.screenLock = new ScreenWakeLock(this);
     this.calls = new CallsStore(this);
     this.broadcast = new Broadcast(this, authStore);
     this.demoBoard = createDemoBoard({ room: this, auth: authStore });
     this.embeddedContent = new EmbeddedContent(this, authStore);
     this.waitingRoom = new WaitingRoom(this, participantStore);
+    this.screenLock = new ScreenWakeLock(this);
     this.waitingRoomManagement = new WaitingRoomManagement(this);
     this.roomStateSync = new RoomStateSync(this, recordStore.cloudRoomRecorder);
     this.roomEventBroker = new RoomEventBroker(this, participantStore);

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { setTimeout } from 'node:timers/promises';
+import { observable, runInAction } from 'mobx';
 import { afterEach, expect, test, vi } from 'vitest';
 import { logger } from '../Telemetry/logger.ts';
 import { ScreenWakeLock } from './ScreenWakeLock.ts';
@@ -21,13 +22,11 @@ test.each([
     return Object.assign(new EventTarget(), { release: async () => {} });
   });
   vi.stubGlobal('navigator', { wakeLock: { request }, userActivation });
-  const room = { isRoomJoined: true };
+  const room = observable({ isRoomJoined: false, waitingRoom: { isUndecided: false } });
   const screenLock = new ScreenWakeLock(room);
-  await screenLock.acquire();
-  if (isCallOver) {
-    room.isRoomJoined = false;
-    await screenLock.release();
-  }
+  runInAction(() => (room.isRoomJoined = true));
+  await setTimeout();
+  if (isCallOver) runInAction(() => (room.isRoomJoined = false));
 
   const press = (type: string) => {
     document.body.dispatchEvent(new Event(type, { bubbles: true }));
@@ -39,5 +38,29 @@ test.each([
   userActivation.isActive = true;
   for (const type of ['touchend', 'click', 'click']) await press(type);
   expect(request).toHaveBeenCalledTimes(expected);
+  screenLock.dispose();
+});
+
+test('the screen stays on while somebody waits to be let in, and in the call', async () => {
+  let held = 0;
+  const request = async () => {
+    held += 1;
+    return Object.assign(new EventTarget(), { release: async () => void (held -= 1) });
+  };
+  vi.stubGlobal('navigator', { wakeLock: { request } });
+  const room = observable({ isRoomJoined: false, waitingRoom: { isUndecided: false } });
+  const screenLock = new ScreenWakeLock(room);
+  const heldWhen = async (isUndecided: boolean, isRoomJoined: boolean) => {
+    runInAction(() => Object.assign(room, { isRoomJoined, waitingRoom: { isUndecided } }));
+    await setTimeout();
+    return held;
+  };
+  expect([
+    await heldWhen(true, false),
+    await heldWhen(false, false),
+    await heldWhen(true, false),
+    await heldWhen(false, true),
+    await heldWhen(false, false),
+  ]).toEqual([1, 0, 1, 1, 0]);
   screenLock.dispose();
 });

@@ -1,14 +1,24 @@
+import { reaction } from 'mobx';
 import { logger } from '../Telemetry/logger.ts';
 
 /**
- * Keeps the screen on during a call. The browser takes the lock away when the page is hidden; it is asked for again when
- * the page is back. Safari gives a page its first one only right after a press.
+ * Keeps the screen on during a call, and for whoever waits to be let in: they touch nothing, and the page of a phone that
+ * locks itself stops. The browser takes the lock away when the page is hidden; it is asked for again when the page is back.
+ * Safari gives a page its first one only right after a press.
  */
 export class ScreenWakeLock {
   private wakeLock: WakeLockSentinel | null = null;
+  private readonly stopFollowing: () => void;
 
-  constructor(readonly room: { readonly isRoomJoined: boolean }) {
+  constructor(
+    readonly room: { readonly isRoomJoined: boolean; readonly waitingRoom: { readonly isUndecided: boolean } },
+  ) {
     if (this.isFeatureSupported) document.addEventListener('visibilitychange', this.handleVisibilityChange);
+    this.stopFollowing = reaction(
+      () => this.isNeeded,
+      (isNeeded) => void (isNeeded ? this.acquire() : this.release()),
+      { name: 'Screen lock on/off' },
+    );
   }
 
   get isFeatureSupported() {
@@ -20,8 +30,8 @@ export class ScreenWakeLock {
     const isPressed = navigator.userActivation?.isActive ?? true;
     try {
       const wakeLock = await navigator.wakeLock.request('screen');
-      // Left the call meanwhile, or asked twice.
-      if (!this.room.isRoomJoined || this.wakeLock) {
+      // No longer needed, or asked twice.
+      if (!this.isNeeded || this.wakeLock) {
         await wakeLock.release();
         return;
       }
@@ -29,7 +39,7 @@ export class ScreenWakeLock {
       wakeLock.addEventListener('release', this.handleRelease);
     } catch (error) {
       logger.warn('ScreenWakeLock: failed to acquire lock', { case: 'acquire', error });
-      if (!isPressed && this.room.isRoomJoined) this.waitForPress();
+      if (!isPressed && this.isNeeded) this.waitForPress();
     }
   }
 
@@ -46,8 +56,13 @@ export class ScreenWakeLock {
   }
 
   dispose() {
+    this.stopFollowing();
     if (this.isFeatureSupported) document.removeEventListener('visibilitychange', this.handleVisibilityChange);
     void this.release();
+  }
+
+  private get isNeeded() {
+    return this.room.isRoomJoined || this.room.waitingRoom.isUndecided;
   }
 
   private waitForPress() {
@@ -67,7 +82,7 @@ export class ScreenWakeLock {
   };
 
   private readonly handleVisibilityChange = () => {
-    if (document.visibilityState === 'visible' && this.room.isRoomJoined) void this.acquire();
+    if (document.visibilityState === 'visible' && this.isNeeded) void this.acquire();
   };
 
   private readonly handleRelease = () => {

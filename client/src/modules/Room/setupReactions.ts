@@ -59,11 +59,6 @@ export function setupReactions(room: RoomStore) {
     ),
     reaction(
       () => room.isRoomJoined,
-      (isJoined) => void (isJoined ? room.screenLock.acquire() : room.screenLock.release()),
-      { name: 'Screen lock on/off' },
-    ),
-    reaction(
-      () => room.isRoomJoined,
       (isJoined) => isJoined && void room.roomCall?.startPeersLoading(),
       { name: 'Peers loading' },
     ),

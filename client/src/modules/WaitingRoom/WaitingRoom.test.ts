@@ -143,6 +143,28 @@ test.each([undefined, null])('a refused person sees no connection error, with th
   expect([waitingRoom.joinApproval, waitingRoom.isConnectionError]).toEqual([JoinApprovalStatus.Denied, false]);
 });
 
+test.each<[string, (door: ReturnType<typeof comeToRoom>) => void]>([
+  ['they are let in', ({ tell }) => tell('waitroomJoinRoom', { ticket: ticketFor(3600) })],
+  ['everybody may come in', ({ tell }) => tell('roomUpdated', {})],
+  ['they are refused', ({ tell }) => tell('waitroomExitWait')],
+  ['they go back', ({ waitingRoom }) => waitingRoom.reset()],
+  ['their line is gone', ({ lose }) => lose()],
+])('who asks to be let in is undecided until %s, whatever happens to the room later', async (_, end) => {
+  const door = comeToRoom();
+  const { waitingRoom } = door;
+  waitingRoom.setInitialJoinApproval(RoomRole.Guest);
+  expect(waitingRoom.isUndecided).toBe(false);
+  // The press, long before the service answers.
+  waitingRoom.setHasUsernameToJoinRoom(true);
+  expect(waitingRoom.isUndecided).toBe(true);
+  await waitingRoom.requestApproval('Anna');
+  expect(waitingRoom.isUndecided).toBe(true);
+  end(door);
+  expect(waitingRoom.isUndecided).toBe(false);
+  waitingRoom.setJoinApproval(JoinApprovalStatus.NeedApprove);
+  expect(waitingRoom.isUndecided).toBe(false);
+});
+
 test.each([
   ['anna+news@example.org', 'anna+news@example.org'],
   ['anna news@example.org', undefined],

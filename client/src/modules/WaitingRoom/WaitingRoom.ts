@@ -25,6 +25,8 @@ export class WaitingRoom {
   @observable accessor joinApproval: JoinApprovalStatus = JoinApprovalStatus.Initial;
   /** The person asked to join under a name. */
   @observable accessor hasUsernameToJoinRoom = false;
+  /** The person has asked to be let in, and nobody has decided yet. No change of the room during a call brings it back. */
+  @observable accessor isUndecided = false;
   @observable accessor connectionState: RealtimeConnectionState = RealtimeConnectionState.Disconnected;
   @observable accessor _isConnectionError = false;
   @observable accessor _hasInvalidJoinEmail = false;
@@ -263,6 +265,7 @@ export class WaitingRoom {
     this.ticket = null;
     this.joinApproval = JoinApprovalStatus.Initial;
     this.hasUsernameToJoinRoom = false;
+    this.isUndecided = false;
     this.lastErrorCode = null;
     this.connectionState = RealtimeConnectionState.Disconnected;
     this._hasInvalidJoinEmail = false;
@@ -298,15 +301,18 @@ export class WaitingRoom {
   @action setJoinApproval(status: JoinApprovalStatus) {
     logger.info('Waiting room setting join approval status', { ...LOG_SCOPE, status });
     this.joinApproval = status;
+    if (!this.isJoinApprovalNeeded) this.isUndecided = false;
   }
   @action setHasUsernameToJoinRoom(value: boolean) {
     this.hasUsernameToJoinRoom = value;
+    this.isUndecided = value && this.isJoinApprovalNeeded;
   }
   @action setHasInvalidJoinEmail(value: boolean) {
     this._hasInvalidJoinEmail = value;
   }
   @action setIsConnectionError(value: boolean) {
     this._isConnectionError = value;
+    if (value) this.isUndecided = false;
   }
   @action setConnectionState(state: RealtimeConnectionState) {
     this.connectionState = state;
