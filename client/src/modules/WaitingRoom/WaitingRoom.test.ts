@@ -184,6 +184,24 @@ test('a line that breaks off once it stood is left to come back by itself', asyn
   expect(giveUp).not.toHaveBeenCalled();
 });
 
+test.each([
+  ['has seven seconds more to be connected', false, [false, true]],
+  ['sees no connection error after going back', true, [false, false]],
+])('who waits six seconds for the answer to their request %s', async (_, goesBack, expected) => {
+  const { waitingRoom } = comeToRoom();
+  vi.mocked(CentrifugeConnection.prototype.connect).mockReturnValue(new Promise(() => {}));
+  vi.mocked(pelQuintApiClient.room.getWaitingRoomUserJoinToken).mockImplementation(
+    () => new Promise((resolve) => setTimeout(() => resolve({ data: { token: 'waiting' } } as never), 6000)),
+  );
+  void waitingRoom.requestApproval('Anna');
+  if (goesBack) waitingRoom.reset();
+  const errorAfter = async (milliseconds: number) => {
+    await vi.advanceTimersByTimeAsync(milliseconds);
+    return waitingRoom.isConnectionError;
+  };
+  expect([await errorAfter(12_900), await errorAfter(200)]).toEqual(expected);
+});
+
 test('who goes back while the connection is being made sees no connection error', async () => {
   const { waitingRoom } = comeToRoom();
   vi.mocked(CentrifugeConnection.prototype.connect).mockImplementation(async () => {

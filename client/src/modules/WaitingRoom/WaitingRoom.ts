@@ -128,6 +128,8 @@ export class WaitingRoom {
     }
     // Given up meanwhile.
     if (centrifuge !== this.centrifuge) return;
+    // Over a satellite the request alone takes seconds, and so does the connection.
+    this.watchConnecting();
 
     logger.info('Waiting room got centrifuge connect token. Going to establish connection', LOG_SCOPE);
     await this.connect(data.token, async () => {
