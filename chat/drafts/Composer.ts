@@ -7,7 +7,7 @@ import type { Channel } from '../models/Channel.ts';
 import { ChannelType } from '../models/records.ts';
 import type { Root } from '../models/Root.ts';
 import type { ChatTextKey } from '../texts/en.ts';
-import { DraftStatus, type MessageDraft } from './MessageDrafts.ts';
+import { DraftStatus, type MessageDraft, type MessageDrafts } from './MessageDrafts.ts';
 import { createDraftWithFiles, uploadDraft } from './uploadDraft.ts';
 import { watchSentMessage } from './watchSentMessage.ts';
 
@@ -24,8 +24,10 @@ export class Composer {
   @observableRef accessor file: File | null = null;
   /** Texts on their way, one after the other. Who writes on meanwhile loses no letter. */
   private readonly outbox: string[] = [];
-  /** Files on their way, with their captions. */
-  private readonly uploading = observable.map<File, string>([], { deep: false });
+  /** Files on their way. A new start of the chat has other drafts. */
+  private readonly uploading = observable.map<File, { draft: MessageDraft; drafts: MessageDrafts }>([], {
+    deep: false,
+  });
 
   constructor(
     private readonly root: Root,
@@ -58,7 +60,7 @@ export class Composer {
   /** Uploads a draft, perhaps not for the first time, and answers whether it has arrived. */
   async upload({ drafts }: Channel, draft: MessageDraft): Promise<boolean> {
     const { file } = draft.attachments[0]!;
-    this.uploading.set(file, draft.message);
+    this.uploading.set(file, { draft, drafts });
     try {
       await uploadDraft({ draft, drafts });
       this.release(draft.message, file);
@@ -76,8 +78,15 @@ export class Composer {
   }
   /** The caption of a file that is on its way goes with it: its message has it already. */
   @action setFile(file: File | null) {
-    if (this.file && this.uploading.get(this.file) === this.text) this.text = '';
+    if (this.file && this.uploading.get(this.file)?.draft.message === this.text) this.text = '';
     this.file = file;
+  }
+  /** Nobody gets a file that is taken back on its way, and its caption stays. One that has gone out whole arrives. */
+  @action removeFile() {
+    const sent = this.file && this.uploading.get(this.file);
+    if (sent?.drafts.getDraft(sent.draft.id)?.status !== DraftStatus.Uploading) return this.setFile(null);
+    this.file = null;
+    sent.drafts.cancelDraft(sent.draft.id);
   }
 
   /** Texts that wait for their turn stay in their channel when the person goes on to another one. */

@@ -74,7 +74,26 @@ test('another file takes over a caption, but not that of a file on its way', () 
   void composer.submit(vi.fn());
   expect(composer.isSendingFile).toBe(true);
   choose('picture.png');
-  expect(composer.text).toBe('');
+  expect([composer.text, channel().messagesCount]).toEqual(['', 1]);
+});
+
+test.each([
+  ['on its way goes to nobody, also after a new start of the chat', 10, ['As promised', 'draft-canceled']],
+  ['that has gone out whole arrives with its caption', 11, ['', 'draft-uploaded']],
+])('a file %s when it is taken from the input', (_, loaded, expected) => {
+  vi.spyOn(chatHttp, 'send').mockReturnValue(new Promise(() => {}));
+  const { drafts, memory } = channel();
+  const { composer } = memory;
+  composer.setText('As promised');
+  composer.setFile(new File(['The minutes'], 'minutes.txt'));
+  void composer.submit(vi.fn());
+  const draft = drafts.getDraft(String(channel().sortedMessages[0]!.id))!;
+  draft.attachments[0]!.handleUploadProgress({ loaded, total: 11 });
+  root.init();
+  root.chat.addChannels([room]);
+  composer.removeFile();
+  expect([composer.text, draft.status]).toEqual(expected);
+  expect([composer.file, composer.isSendingFile]).toEqual([null, false]);
 });
 
 test.each([

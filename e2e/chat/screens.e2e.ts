@@ -209,6 +209,10 @@ check('a file goes out with its text; one that failed is sent with a second try'
   await send.click();
   await message(anna, 'draft.txt').getByRole('button', { name: 'Cancel message' }).click();
   await anna.getByText('Upload aborted').waitFor();
+  await send.click();
+  await message(anna, 'draft.txt').getByText('Sending message').waitFor();
+  await anna.getByRole('button', { name: 'Remove file' }).click();
+  await message(anna, 'draft.txt').waitFor({ state: 'detached' });
 });
 
 check('cells of a spreadsheet are pasted as text, a picture as a file', async ({ come }) => {

@@ -43,7 +43,7 @@ export const FileDropZone = observer(({ children }: { children: ReactNode }) => 
   const fileDrop: FileDrop = {
     openFileDialog: () => input.current?.click(),
     acceptedFile: currentChannel?.memory.composer.file ?? null,
-    resetAcceptedFile: () => currentChannel?.memory.composer.setFile(null),
+    resetAcceptedFile: () => currentChannel?.memory.composer.removeFile(),
     takeFiles: (files) => take(files),
   };
 
