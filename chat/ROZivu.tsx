@@ -121,10 +121,5 @@ function useChangedProps(props: ROZivuProps, isShellShown: boolean) {
     [root],
   );
 
-  useEffect(() => {
-    setChannelStateGetter?.(() => ({
-      settings: root.isJoinInFlight ? undefined : root.initialChannel && { ...root.initialChannel.settings },
-      isModerator: root.auth.isModerator,
-    }));
-  }, [root, setChannelStateGetter]);
+  useEffect(() => setChannelStateGetter?.(() => root.channelState), [root, setChannelStateGetter]);
 }

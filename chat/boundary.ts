@@ -201,7 +201,7 @@ export interface OuterSnackbar {
 }
 
 export interface ChannelState {
-  /** Absent until the chat has joined: what opens in it earlier gives way to the room's channel. */
+  /** Absent until the chat has joined, and while its line is lost: what is to open in it then does not. */
   settings?: Partial<ChannelSettings>;
   isModerator: boolean;
 }

@@ -213,6 +213,9 @@ test('who writes while the line is lost sees it at once, and then what others ha
   const boris = await open('Boris');
   await boris.say('before');
   await eventually(() => expect(anna.texts()).toEqual(['before']));
+  // The client offers no talk of two that could not open.
+  const canOpenTalk = () => Boolean(anna.root.channelState.settings);
+  expect(canOpenTalk()).toBe(true);
   const { chats } = service.hosted;
   const author = chats.personById(boris.root.auth.me!.id)!;
   const room = chats.channelFor(author, boris.channel.id);
@@ -229,13 +232,13 @@ test('who writes while the line is lost sees it at once, and then what others ha
   await write(anna, 'hers');
   await boris.say('his');
   await write(anna, 'hers too');
-  expect(anna.texts()).toEqual(['before', 'hers', 'hers too']);
+  expect([canOpenTalk(), anna.texts()]).toEqual([false, ['before', 'hers', 'hers too']]);
   anna.root.ui.setIsVisible(false);
   await eventually(() => expect(anna.logged('Chat centrifuge error')).not.toEqual([]));
 
   vi.stubGlobal('WebSocket', WebSocket);
   await eventually(() => expect(anna.texts()).toEqual(['before', ...missed, 'hers', 'his', 'hers too']));
-  expect(anna.channel.unreadMessagesCount).toBe(missed.length + 1);
+  expect([canOpenTalk(), anna.channel.unreadMessagesCount]).toEqual([true, missed.length + 1]);
 });
 
 test('a newcomer gets the newest page and the older ones on demand', async () => {

@@ -1,6 +1,6 @@
 import { action, computed, observable, observableRef } from 'mobx';
 import { createContext, useContext } from 'react';
-import type { JoinScope } from '../boundary.ts';
+import type { ChannelState, JoinScope } from '../boundary.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { PollsController } from '../polls/PollsController.ts';
 import { SocketStore } from '../realtime/SocketStore.ts';
@@ -58,6 +58,16 @@ export class Root {
 
   @computed get totalUnreadMsgsCount() {
     return this.chat.channelsList.reduce((sum, { unreadMessagesCount }) => sum + unreadMessagesCount, 0);
+  }
+
+  /** For the client. */
+  get channelState(): ChannelState {
+    const { initialChannel, isJoinInFlight, socket, auth } = this;
+    const isReachable = !isJoinInFlight && !socket.isLineLost;
+    return {
+      settings: isReachable && initialChannel ? { ...initialChannel.settings } : undefined,
+      isModerator: auth.isModerator,
+    };
   }
 
   /** What the signed-in user has left in a channel. It lives as long as the page. */
