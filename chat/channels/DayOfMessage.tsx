@@ -1,11 +1,13 @@
+import { observer } from 'mobx-react-lite';
+import { useChatRoot } from '../models/Root.ts';
 import { useChatTexts } from '../texts/ChatTexts.tsx';
 import { daysBetween, formatClock, formatDay } from '../texts/dates.ts';
 import row from './rows.module.css';
 
 /** When a message was written: the hour of one of today, the day of an older one. */
-export const DayOfMessage = ({ time }: { time: number }) => {
+export const DayOfMessage = observer(({ time }: { time: number }) => {
+  const { today } = useChatRoot().ui;
   const texts = useChatTexts();
-  return <time className={row.day}>{isToday(time) ? formatClock(time) : formatDay(time, texts)}</time>;
-};
-
-const isToday = (time: number) => daysBetween(time, Date.now()) === 0;
+  const isOfToday = daysBetween(time, today) === 0;
+  return <time className={row.day}>{isOfToday ? formatClock(time) : formatDay(time, texts, today)}</time>;
+});

@@ -166,7 +166,7 @@ export class Root {
     this.auth = new ChatAuth(this);
     this.chat = new Chat(this);
     this.socket = new SocketStore(this);
-    const stops = [this.chat.startFetching(), this.socket.startMessageProcessing()];
+    const stops = [this.chat.startFetching(), this.socket.startMessageProcessing(), this.ui.followDays()];
     this.stopParts = () => stops.forEach((stop) => stop());
   }
 

@@ -1,4 +1,4 @@
-import { action, observable, observableRef } from 'mobx';
+import { action, observable, observableRef, runInAction } from 'mobx';
 import type { ChatLanguage, ChatVisualState } from '../boundary.ts';
 import { isMobileDevice } from '../device.ts';
 
@@ -16,6 +16,7 @@ export const ChatRoute = {
   PollResultOpenEndedDetail: 'poll_result_open_ended_detail',
 } as const;
 
+const startOfToday = () => new Date().setHours(0, 0, 0, 0);
 const defaultLanguage: ChatLanguage = globalThis.navigator?.language?.includes('ru') ? 'ru' : 'en';
 
 /** Which screen the chat shows, and how. */
@@ -30,6 +31,8 @@ export class UI {
   @observableRef accessor params: Readonly<Record<string, string>> = {};
   @observable accessor isVisible = false;
   @observable accessor chatVisualState: ChatVisualState = 'hidden';
+  /** When the present day began, in ms since the epoch. */
+  @observable accessor today = startOfToday();
   @observableRef accessor messageListDimensions: DOMRectReadOnly | null = null;
   readonly isMobile = isMobileDevice;
 
@@ -37,6 +40,12 @@ export class UI {
   jumpToMessage: (index: number) => void = () => {};
   /** Newest first. */
   private routeHistory: string[] = [];
+
+  /** Keeps `today` right until the returned function is called. One timer for midnight would be late after a sleep. */
+  followDays() {
+    const timer = setInterval(() => runInAction(() => (this.today = startOfToday())), 1000);
+    return () => clearInterval(timer);
+  }
 
   @action setRoute(route: string) {
     this.route = route;

@@ -28,7 +28,7 @@ export const PinnedMessageBar = observer(() => {
         <span className={styles.author}>
           <bdi className={styles.name}>{pin.user?.displayName}</bdi>
           <time dateTime={createdAt} title={formatFullMoment(time, texts)} className={styles.time}>
-            {formatMoment(time, texts)}
+            {formatMoment(time, texts, root.ui.today)}
           </time>
         </span>
         {text && <span className={styles.text}>{previewOf(text, texts.t('settings.linkRemoved'))}</span>}

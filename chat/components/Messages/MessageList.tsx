@@ -30,6 +30,8 @@ const Messages = observer(({ channel }: { channel: Channel }) => {
   const frame = useRef<HTMLDivElement>(null);
   const list = useRef<AnchoredListHandle>(null);
   const { sortedMessages, loaded, id: channelId } = channel;
+  // Here, for the list below calls `renderRow` where nothing is observed.
+  const { today } = ui;
   const keys = useMemo(() => sortedMessages.map(({ id }) => String(id)), [sortedMessages]);
 
   useEffect(() => reportChannelRendered(root, channel), [root, channel]);
@@ -101,7 +103,7 @@ const Messages = observer(({ channel }: { channel: Channel }) => {
                 channelId={channelId}
                 message={sortedMessages[index]!}
                 index={index}
-                {...describeRow(sortedMessages, index)}
+                {...describeRow(sortedMessages, index, today)}
               />
             </ErrorBoundary>
           )}

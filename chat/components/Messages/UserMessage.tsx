@@ -64,7 +64,7 @@ export const UserMessage = observer(({ message, user, short, showLineTime }: Use
   const ownColors = { '--bubble': ChatColor[user.getAvatarColor] ?? ChatColor.AVATAR2_RED } as CSSProperties;
   return (
     <>
-      {showLineTime && <div className={styles.day}>{formatDay(message.time, texts)}</div>}
+      {showLineTime && <div className={styles.day}>{formatDay(message.time, texts, ui.today)}</div>}
       <article
         className={clsx(styles.message, isOwn && styles.own, !short && styles.first, ui.isMobile && styles.phone)}
         style={isOwn ? ownColors : undefined}

@@ -13,7 +13,7 @@ export interface RowPlace {
 
 type Listed = Pick<Message, 'type' | 'time'> & { user: { id: string } | null };
 
-export function describeRow(messages: readonly Listed[], index: number, now = Date.now()): RowPlace {
+export function describeRow(messages: readonly Listed[], index: number, today: number): RowPlace {
   const { user, time } = messages[index]!;
   const above = messages[index - 1];
   // What the chat itself says carries no day: that is left to the next message of a person.
@@ -22,6 +22,6 @@ export function describeRow(messages: readonly Listed[], index: number, now = Da
   return {
     short: above?.type === MessageType.User && user !== null && above.user?.id === user.id,
     last: index === messages.length - 1,
-    showLineTime: daysBetween(messages[earlier]?.time ?? now, time) !== 0,
+    showLineTime: daysBetween(messages[earlier]?.time ?? today, time) !== 0,
   };
 }

@@ -65,12 +65,13 @@ const PollRunControl = observer(({ template, shownRun }: { template: Poll; shown
 });
 
 const PollRunCard = observer(({ run }: { run: Poll }) => {
+  const { ui } = useChatRoot();
   const texts = useChatTexts();
   const total = run.options.reduce((sum, { votesCount = 0 }) => sum + votesCount, 0);
   return (
     <article className={`${styles.card} ${styles.flat}`}>
       <div className={`${styles.line} ${styles.muted}`}>
-        <span>{formatDay(timeOf(run), texts)}</span>
+        <span>{formatDay(timeOf(run), texts, ui.today)}</span>
         <time>{formatClock(timeOf(run))}</time>
       </div>
       <hr className={styles.divider} />
