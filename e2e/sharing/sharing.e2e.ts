@@ -144,6 +144,11 @@ check(
     await olga.locator('#make-small-icon-button').click();
     await before!.waitForElementState('hidden');
     await shown.waitFor();
+    // At less than half the size of a picture browsers leave out its thin lines.
+    const onTop = olga.locator('[data-testid=pdf-page] canvas:not(#main-canvas)').last();
+    const scaleOf = ({ clientWidth, clientHeight, width, height }: HTMLCanvasElement) =>
+      Math.min(clientWidth / width, clientHeight / height);
+    await expect.poll(() => onTop.evaluate(scaleOf)).toBeGreaterThan(0.5);
     await expectColor('red');
 
     await chooseFile(olga, 'change-File-file', file);

@@ -2,6 +2,7 @@ import { compareShallow } from 'mobx';
 import type { PdfSharing } from '#modules/Sharing/PdfSharing.ts';
 import { measureShownCanvas } from '#modules/Sketch/canvas/measureShownCanvas.ts';
 import type { SketchController } from '#modules/Sketch/canvas/SketchController.ts';
+import { keepThinLines } from './keepThinLines.ts';
 
 const INTERVAL_MS = 100;
 
@@ -54,6 +55,7 @@ export class PdfComposer {
     const { page, controller } = this;
     const place = page && this.syncGeometry();
     if (!place) return;
+    keepThinLines(page.picture, place.scale * devicePixelRatio * (visualViewport?.scale || 1));
 
     const sketch = controller.sketchRef.current;
     const now = [
