@@ -37,6 +37,16 @@ test('a background that is missing is grey, so that the room stays hidden, and i
   expect(await found).toMatchObject({ effects: wanted, background: { text: 'there' }, failure: undefined });
 });
 
+test.each([
+  ['a film that may not play yet, on a page that is not seen, is there', 'AbortError', undefined],
+  ['a film that is missing is grey', 'NotSupportedError', 0x808080],
+])('%s', async (_, name, backgroundColor) => {
+  const film = { play: () => Promise.reject(new DOMException('', name)) };
+  vi.stubGlobal('document', { createElement: () => film });
+  const { effects, background } = (await keepFiles().load({ background: '/sea.mp4' }))!;
+  expect([effects.backgroundColor, background]).toEqual([backgroundColor, backgroundColor ? null : film]);
+});
+
 test('a slider that moves loads nothing anew', async () => {
   const files = keepFiles();
   const effects = { background: '/sea.jpg', colorFilter: { url: '/warm.cube', power: 0.1 } };

@@ -71,6 +71,11 @@ async function playFilm(address: string) {
   const film = document.createElement('video');
   // The desktop application has its films elsewhere.
   Object.assign(film, { crossOrigin: 'anonymous', muted: true, loop: true, playsInline: true, src: address });
-  await film.play();
+  try {
+    await film.play();
+  } catch (error) {
+    // On a page that isn't seen browsers hold a silent film back, and let it go on by themselves later.
+    if ((error as Error).name !== 'AbortError') throw error;
+  }
   return film;
 }
