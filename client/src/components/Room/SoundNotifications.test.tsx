@@ -28,7 +28,9 @@ function lookAway(reason: 'window' | 'panel', joinRequest = true) {
   const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(reason !== 'window');
   const uiStore = observable({ isDesktopAppSharingActive: reason === 'panel' });
   const management = new WaitingRoomManagement({} as never);
+  const roomCall = { isJoinedCall: true };
   const roomStore = {
+    roomCall,
     waitingRoomManagement: management,
     notificationSettings: { joinRequest },
     broadcast: {},
@@ -47,6 +49,7 @@ function lookAway(reason: 'window' | 'panel', joinRequest = true) {
   );
   return {
     wait: (...ids: string[]) => management.setWaitingUsers(ids.map((waitId) => ({ waitId, name: waitId }))),
+    roomCall,
     notice: (kind: keyof typeof WaitingSnackbarState) => management.setWaitingSnackbarState(WaitingSnackbarState[kind]),
     comeBack() {
       hasFocus.mockReturnValue(true);
@@ -60,7 +63,7 @@ function lookAway(reason: 'window' | 'panel', joinRequest = true) {
 }
 
 test.each(['window', 'panel'] as const)('each who asks behind a %s is heard, and not again with a notice', (reason) => {
-  const { wait, notice, comeBack, knocksAfter } = lookAway(reason);
+  const { wait, roomCall, notice, comeBack, knocksAfter } = lookAway(reason);
   wait('a');
   notice('OneWaiting');
   expect(knocksAfter(500)).toBe(1);
@@ -68,6 +71,12 @@ test.each(['window', 'panel'] as const)('each who asks behind a %s is heard, and
   wait('a', 'b', 'c', 'd');
   expect(knocksAfter(10_000)).toBe(4);
   wait('b', 'c', 'd');
+  wait('b', 'c', 'd', 'a');
+  expect(knocksAfter(10_000)).toBe(5);
+
+  roomCall.isJoinedCall = false;
+  wait();
+  roomCall.isJoinedCall = true;
   wait('b', 'c', 'd', 'a');
   expect(knocksAfter(10_000)).toBe(5);
 

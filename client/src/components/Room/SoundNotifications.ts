@@ -50,12 +50,18 @@ export function useSoundNotifications() {
   /** What it tells was heard already: it comes when the page is in use again. */
   const isNoticeLate = useRef(false);
 
+  const knownWaitIds = useRef<string[]>([]);
+
   useObserved(
     () => waitingRoomManagement.waitingUsersIds,
-    (waitIds, before = []) => {
+    (waitIds) => {
       isNoticeLate.current = !isNoticeSeen();
+      // While the own call is joined again the list is empty, and nobody has gone.
+      if (!roomStore.roomCall?.isJoinedCall) return;
+      const newcomers = waitIds.filter((id) => !knownWaitIds.current.includes(id));
+      knownWaitIds.current = waitIds;
       if (!isNoticeLate.current || !isWanted('joinRequest')) return;
-      for (const waitId of waitIds.filter((id) => !before.includes(id))) {
+      for (const waitId of newcomers) {
         knockInTurn(() => {
           const isStillWaiting = waitingRoomManagement.waitingUsersIds.includes(waitId);
           if (isStillWaiting && !isNoticeSeen()) void playSound(Sounds.JoinRequest, output());
