@@ -57,18 +57,23 @@ export class OwnCamera {
    * the one that was chosen goes on.
    */
   async enableVideoFacing(facingMode: string): Promise<boolean> {
-    const { peer } = this;
-    if (!peer?.hasCameraPermission) return false;
+    if (!this.peer?.hasCameraPermission) return false;
+    let isOver = () => false;
     try {
-      const deviceId = await this.operations.run(() => findCameraFacing(this.deviceStore, facingMode));
+      const deviceId = await this.operations.run((isCalledOff) => {
+        const { cameraTrack } = this;
+        isOver = () => isCalledOff() || this.cameraTrack !== cameraTrack;
+        return findCameraFacing(this.deviceStore, facingMode);
+      });
+      // The search takes a while: the call may have been left, or a moderator may have turned the camera off.
+      if (isOver()) return false;
       if (deviceId) await this.deviceStore.setCurrentVideoDevice(deviceId);
     } catch (error) {
       // One press asks the person once.
       this.takeFailure(error);
       return false;
     }
-    // The search takes a while: nobody wants to be seen in the next call by that press.
-    return this.peer === peer && this.enableVideo(TrackToggleSource.Button);
+    return this.enableVideo(TrackToggleSource.Button);
   }
 
   /** Waits for whatever is being done with the camera; afterwards the camera is off, also when false is answered. */

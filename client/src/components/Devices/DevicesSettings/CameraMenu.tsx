@@ -39,8 +39,13 @@ export const CameraMenu = observer(({ inRoom, ...popupProps }: DeviceMenuProps) 
       if (isOff && !inRoom) await deviceStore.createCameraPreview();
       // Where none went on there is nothing to switch.
       if (isOff && inRoom && !(await participantStore.enableVideoFacing(wanted))) return;
-      const shown = facingNow();
-      if (shown && shown !== wanted) await deviceStore.switchToNextVideoDevice();
+      const isOther = () => ![undefined, wanted].includes(facingNow());
+      if (!isOther()) return;
+      const { currentVideoDeviceId } = deviceStore;
+      await deviceStore.switchToNextVideoDevice();
+      if (!inRoom || !isOther() || deviceStore.currentVideoDeviceId === currentVideoDeviceId) return;
+      // Some phones open one camera at a time and don't tell where the others look: this one closes for the search.
+      if (await participantStore.disableVideo()) await participantStore.enableVideoFacing(wanted);
     });
 
   const switchCamera = () =>
