@@ -16,7 +16,7 @@ export const outdatedBrowsers: Plugin = {
 };
 
 const style = `<style>
-body { margin: 20vh 24px; font: 20px/1.5 sans-serif; text-align: center; white-space: pre-line }
+body { margin: 20vh 24px; font: calc(16px + 0.8vw)/1.5 sans-serif; text-align: center; white-space: pre-line }
 @media (prefers-color-scheme: dark) { body { background: #1d1d2c; color: #fff } }
 </style>`;
 
