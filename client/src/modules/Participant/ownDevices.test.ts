@@ -328,6 +328,19 @@ test.each([
   expect([seen, participant.isVideoDisabled]).toEqual([shown, !shown.length]);
 });
 
+test('a camera that a moderator turns off while its side is looked for stays off', async () => {
+  const { participant, client } = stores;
+  await participant.enableVideo();
+  await participant.disableVideo();
+  const getUserMedia = async () => {
+    client.observer.emit('track-force-closed', { label: 'camera' });
+    throw new DOMException('', 'OverconstrainedError');
+  };
+  vi.stubGlobal('navigator', { userAgent: '', mediaDevices: { getUserMedia } });
+  expect(await participant.enableVideoFacing('environment')).toBe(false);
+  expect(participant.isVideoDisabled).toBe(true);
+});
+
 test('a camera that is being published anew can be turned off', async () => {
   const { participant, client } = stores;
   await participant.enableVideo();
