@@ -168,10 +168,21 @@ check('what people write shows at once, also beside a paused video', async ({ ar
   for (const page of [olga, anna]) await message(page, 'In ten minutes').waitFor();
 
   // A window of its own gets no time from a player that stands still.
+  await olga.context().addInitScript(measureLate);
   const opened = olga.waitForEvent('popup');
   await olga.locator('[data-stats=ui_chat_popup_window]').click();
   await message(await opened, 'Welcome! Write your questions here').waitFor();
 });
+
+/** Runs in the page: messages can be there before their list knows its height. */
+function measureLate() {
+  const { ResizeObserver } = globalThis;
+  globalThis.ResizeObserver = class extends ResizeObserver {
+    constructor(tell: ResizeObserverCallback) {
+      super((...sizes) => void setTimeout(() => tell(...sizes), 150));
+    }
+  };
+}
 
 check('a talk of two beside an event outlives a reload', async ({ arrive }) => {
   const anna = await arrive('Anna');

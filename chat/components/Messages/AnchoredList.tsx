@@ -46,6 +46,8 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
   const isHeld = useRef(false);
   const wasHidden = useRef(false);
   const [place] = useState(() => new ReadingPlace(keys));
+  // Rows that come above before the first ones are drawn push nothing away: told to make room, the list would draw none.
+  const [isDrawn, setDrawn] = useState(false);
   const selectedRows = useSelectedRows(frame, keys);
 
   const isAtStart = () => frame.current!.clientHeight > 0 && frame.current!.scrollTop < margin;
@@ -126,9 +128,10 @@ export const AnchoredList = ({ ref, keys, renderRow, onStartReached }: AnchoredL
         bufferSize={margin}
         itemSize={smallestRow}
         keepMounted={selectedRows}
-        shift={place.isChangedAbove(keys)}
+        shift={isDrawn && place.isChangedAbove(keys)}
         onScroll={() => look()}
         onResize={() => {
+          setDrawn(true);
           stayAtEnd();
           look();
         }}
