@@ -3,6 +3,7 @@ import { check, expect } from '../support/visitor.ts';
 
 /** Goes on with Tab until the focus is inside the element. */
 async function tabTo(page: Page, id: string) {
+  await page.locator(`#${id}`).waitFor({ state: 'attached' });
   for (let presses = 0; presses < 60; presses += 1) {
     await page.keyboard.press('Tab');
     if (await page.evaluate((wanted) => Boolean(document.activeElement?.closest(`#${wanted}`)), id)) return;
