@@ -33,6 +33,7 @@ function lookAway(reason: 'window' | 'panel', joinRequest = true) {
     roomCall,
     waitingRoomManagement: management,
     notificationSettings: { joinRequest },
+    calls: {},
     broadcast: {},
     demoBoard: {},
     embeddedContent: {},
@@ -76,18 +77,18 @@ test.each(['window', 'panel'] as const)('each who asks behind a %s is heard, and
 
   roomCall.isJoinedCall = false;
   wait();
+  wait('b', 'c', 'd', 'a', 'who came meanwhile');
   roomCall.isJoinedCall = true;
-  wait('b', 'c', 'd', 'a');
-  expect(knocksAfter(10_000)).toBe(5);
+  expect(knocksAfter(10_000)).toBe(6);
 
   comeBack();
   notice('CrowdWaiting');
-  expect(knocksAfter(10_000)).toBe(5);
+  expect(knocksAfter(10_000)).toBe(6);
   notice('Initial');
   wait('a', 'b', 'c', 'd', 'e');
-  expect(knocksAfter(10_000)).toBe(5);
-  notice('CrowdWaiting');
   expect(knocksAfter(10_000)).toBe(6);
+  notice('CrowdWaiting');
+  expect(knocksAfter(10_000)).toBe(7);
 });
 
 test('a crowd is heard for a few seconds, and until somebody looks or has let them in', () => {

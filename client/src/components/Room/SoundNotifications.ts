@@ -56,8 +56,8 @@ export function useSoundNotifications() {
     () => waitingRoomManagement.waitingUsersIds,
     (waitIds) => {
       isNoticeLate.current = !isNoticeSeen();
-      // While the own call is joined again the list is empty, and nobody has gone.
-      if (!roomStore.roomCall?.isJoinedCall) return;
+      // On the way into the call the list may be empty, but nobody has gone.
+      if (!waitIds.length && !roomStore.roomCall?.isJoinedCall) return;
       const newcomers = waitIds.filter((id) => !knownWaitIds.current.includes(id));
       knownWaitIds.current = waitIds;
       if (!isNoticeLate.current || !isWanted('joinRequest')) return;
