@@ -62,6 +62,25 @@ check('who turns back before the next page has loaded gets the room anew', async
   await anna.locator('#join-icon-button').waitFor();
 });
 
+check('back to a meeting in the installed application, whose pages have no web address', async ({ enter }) => {
+  const anna = await enter('Anna');
+  await leave(anna);
+  await anna.getByTestId('feedback-rate-star-5').waitFor();
+  // No browser opens pages of such a scheme, so here it only asks for them.
+  const roomUrl = 'vortaxel://app.vortaxel.example/room/demo';
+  await anna.evaluate((address) => {
+    history.state.usr.roomUrl = address;
+    history.replaceState(history.state, '');
+    location.reload();
+  }, roomUrl);
+  const session = await anna.context().newCDPSession(anna);
+  await session.send('Page.enable');
+  const asked: string[] = [];
+  session.on('Page.frameRequestedNavigation', ({ url }) => asked.push(url));
+  await anna.getByTestId('feedback-return').click();
+  await expect.poll(() => asked).toEqual([roomUrl]);
+});
+
 const chatOf = (page: Page) => page.locator('#side-panel [data-panel-name=chat]');
 const banner = (page: Page) => page.locator('[data-qa-id=announcement-popup]');
 

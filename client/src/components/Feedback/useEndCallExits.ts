@@ -3,7 +3,7 @@ import { generatePath, useNavigate, useParams } from 'react-router';
 import { pelQuintApiClient } from '#modules/Api/PelQuintApiClient.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { redirectTo } from '#modules/Branding/appLinks.ts';
-import { isAbsoluteHttpUrl, resolveRedirect } from '#shared/address.ts';
+import { resolveRedirect } from '#shared/address.ts';
 import { isWhiteLabel } from '#shared/deployment.ts';
 import { AppRoute } from '#shared/routes.ts';
 import { getQueryParam, parseUrl } from '#shared/urlQueryService.ts';
@@ -22,8 +22,9 @@ export function useEndCallExits(call: EndedCall | null) {
   const goTo = (address: string) => {
     // Who comes back from another site comes back to the room.
     history.replaceState(history.state, '', generatePath(AppRoute.Room, { roomAlias }));
-    if (isAbsoluteHttpUrl(address)) redirectTo(address);
-    else void navigate(address, { replace: true });
+    // Rooms of the desktop application have a scheme of its own.
+    if (address.startsWith('/')) void navigate(address, { replace: true });
+    else redirectTo(address);
   };
 
   const goToThanks = () => goTo(thanksPath(roomAlias, isWhiteLabel()));
