@@ -59,6 +59,23 @@ test('the picked screen goes to the page on which it was picked, to no other win
   expect(heard(IpcAppNames.sharingErrorNotification)).toEqual([]);
 });
 
+test.each([
+  ['darwin', 'screen:1:0', [], true],
+  ['darwin', 'window:5:0', [], false],
+  ['darwin', 'screen:1:0', ['--no-hide'], false],
+  // There the panel hides itself, and not every shell can.
+  ['linux', 'screen:1:0', [], false],
+] as const)('%s: a picture of %s %j leaves out page and chat: %s', async (platform, id, launchArguments, isHidden) => {
+  const { runtime, window, page, ask } = await startHost({ platform, launchArguments: [...launchArguments] });
+  const shown = [window, runtime.openWindow(`${pageOrigin}/chat/1`)];
+  runtime.sources = [screen(id)];
+  await ask(IpcScreenNames.setSelectedScreenSource, { selectedSourceId: id, selectedKind: 'screen' });
+  await runtime.capture(page);
+  expect(shown.map((each) => each.isHidden)).toEqual([isHidden, isHidden]);
+  await ask(IpcAppNames.closeScreenSharingPanel);
+  expect(shown.map((each) => each.isHidden)).toEqual([false, false]);
+});
+
 test('a region whose frame can’t open is not shared as the whole screen', async () => {
   const { runtime, page, ask } = await startHost();
   runtime.sources = [screen('screen:1:0')];

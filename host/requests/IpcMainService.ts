@@ -130,7 +130,8 @@ export class IpcMainService {
    * gets the picture, no other window and no frame.
    */
   private async answerDisplayMedia({ sender, isAudioWanted }: CaptureRequest): Promise<CaptureAnswer | undefined> {
-    const { mainWindow } = this.windows;
+    const { windows } = this;
+    const { mainWindow } = windows;
     const selectedSourceId = this.screenshareState?.selectedSourceId;
     if (!mainWindow.isOwnPage(sender)) {
       this.logger.warn('Screen capture of an unexpected page refused', { case: 'getSources', origin: sender.origin });
@@ -138,6 +139,7 @@ export class IpcMainService {
     }
     try {
       const { id, name } = await this.findSelectedSource(selectedSourceId);
+      if (id.startsWith('screen:')) windows.hideFromCapture();
       return { video: { id, name }, audio: isAudioWanted ? 'loopback' : 'loopbackWithMute', enableLocalEcho: true };
     } catch (error) {
       const message = 'Failed to start screen sharing';

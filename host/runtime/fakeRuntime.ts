@@ -212,6 +212,8 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements RuntimeWin
   isFocused = false;
   /** Clicks go through it. */
   isClickThrough = false;
+  /** Other people's captures leave it out. */
+  isHidden = false;
   bounds: Rectangle = { x: 0, y: 0, width: 1080, height: 720 };
   normalBounds = this.bounds;
   readonly sent: unknown[][] = [];
@@ -271,6 +273,10 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements RuntimeWin
     this.isClickThrough = isClickThrough;
   }
 
+  setContentProtection(isProtected: boolean) {
+    this.isHidden = isProtected;
+  }
+
   focus() {
     this.isFocused = true;
     this.emit('focus');
@@ -291,6 +297,5 @@ export class FakeWindow extends EventEmitter<WindowEvents> implements RuntimeWin
   setMinimizable() {}
   setMaximizable() {}
   setFullScreenable() {}
-  setContentProtection() {}
   lockPinchZoom() {}
 }

@@ -6,11 +6,13 @@ import type { SketchWindowComponent } from './SketchWindowComponent.ts';
 
 /** The way of every service to the windows, and the owner of what stands on the screen during a share. */
 export class WindowComponent {
+  private isHiddenFromCapture = false;
+
   constructor(
     readonly mainWindow: MainWindowComponent,
     readonly sketchWindow: SketchWindowComponent,
     readonly screenSharingBorderWindow: ScreenSharingBorderWindowComponent,
-    private readonly runtime: Pick<Runtime, 'windows' | 'launchArguments'>,
+    private readonly runtime: Pick<Runtime, 'platform' | 'windows' | 'launchArguments'>,
     private readonly logger: LoggerComponent,
   ) {}
 
@@ -23,6 +25,14 @@ export class WindowComponent {
     return this.runtime.launchArguments.some((argument) => argument.toLowerCase() === '--no-hide');
   }
 
+  /** macOS leaves out of a picture of the screen only what is hidden when its capture starts. */
+  hideFromCapture() {
+    if (this.runtime.platform !== 'darwin' || this.isNoHide) return;
+    this.isHiddenFromCapture = true;
+    this.mainWindow.window?.setContentProtection(true);
+    this.chatWindow?.setContentProtection(true);
+  }
+
   /** The one way out of a share for panel, frame and drawing. Without one nothing happens. */
   endSharing(reason: string) {
     const { mainWindow, sketchWindow, screenSharingBorderWindow, chatWindow } = this;
@@ -31,7 +41,11 @@ export class WindowComponent {
       mainWindow.closeScreenSharingPanel();
       chatWindow?.setContentProtection(false);
       chatWindow?.setFloating(null);
+    } else if (this.isHiddenFromCapture) {
+      mainWindow.window?.setContentProtection(false);
+      chatWindow?.setContentProtection(false);
     }
+    this.isHiddenFromCapture = false;
     if (screenSharingBorderWindow.isOpened) {
       this.logger.info('Closing screen sharing region border', { case: reason });
     }

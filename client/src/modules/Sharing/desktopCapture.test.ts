@@ -6,6 +6,7 @@ import { captureChoice, type DesktopCaptureChoice } from './desktopCapture.ts';
 const host = {
   setSelectedScreenSource: vi.fn(async () => {}),
   showSystemScreenPrivacySettings: vi.fn(async () => {}),
+  closeScreenSharingPanel: vi.fn(async () => {}),
   getRegion: vi.fn(async (): Promise<Partial<RegionRectangle>> => ({ left: 0, top: 0, width: 0.5 })),
   onRegionChange: vi.fn<(listener: (region: Partial<RegionRectangle>) => void) => void>(),
 };
@@ -45,11 +46,12 @@ test('only whole rectangles make a region, the one before is forgotten, and the 
   expect(setScreenRegionToShare.mock.calls.slice(2)).toEqual([[region]]);
 });
 
-test('only a refused capture leads to the settings of the system', async () => {
+test('only a refused capture takes back what the application prepared, and leads to the settings of the system', async () => {
   await expect(choose({ sourceId: null })).rejects.toThrow('getDisplayMedia called when sourceId is unknown');
   await expect(choose({}, null)).rejects.toThrow('Room type is unknown');
   expect(host.showSystemScreenPrivacySettings).not.toHaveBeenCalled();
   capture.mockRejectedValueOnce(new Error('Permission denied'));
   await expect(choose({})).rejects.toThrow('Permission denied');
+  expect(host.closeScreenSharingPanel).toHaveBeenCalledTimes(1);
   expect(host.showSystemScreenPrivacySettings).toHaveBeenCalledTimes(1);
 });

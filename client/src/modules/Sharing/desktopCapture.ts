@@ -51,6 +51,8 @@ export async function captureChoice(
       video: { deviceId: sourceId, width: { max: width }, height: { max: height } },
     });
   } catch (error) {
+    // The frame of a region is there already, and windows may be hidden for the picture.
+    await desktopApi?.closeScreenSharingPanel();
     // The system may have forbidden it.
     await desktopApi?.showSystemScreenPrivacySettings();
     throw error;
