@@ -148,9 +148,18 @@ export class IpcMainServiceRemoteControl {
     this.keyboard.type(typed);
   }
 
-  /** Asks the person whether the participant may control their screen. Ends when the box has closed. */
+  /**
+   * Asks the person whether the participant may control their screen. Ends when the box has closed. Where control can't
+   * work, nobody is asked in vain.
+   */
   private async request(name: string) {
     this.log('request');
+    if (!this.runtime.input) {
+      const context = { case: 'IpcMainServiceRemoteControl.request' };
+      this.logger.info('Control refused: nothing can move the mouse here', context);
+      this.windows.mainWindow.window?.send(IpcRemoteControlNames.requestCallback, false);
+      return;
+    }
     this.remoteControlAbortController?.abort('new request');
     this.remoteControlAbortController = new AbortController();
     const accept = 1;

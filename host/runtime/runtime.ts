@@ -53,7 +53,7 @@ export interface Runtime extends Events<RuntimeEvents> {
   readonly displays: RuntimeDisplays;
   readonly updater: RuntimeUpdater;
   readonly machine: RuntimeMachine;
-  /** Absent where the part of the application that reaches the system's input is not there. */
+  /** Absent where the system lets no program reach its input, or where that part of the application is missing. */
   readonly input: RuntimeInput | undefined;
   readonly clipboard: RuntimeClipboard;
 

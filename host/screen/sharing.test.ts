@@ -277,6 +277,12 @@ test('a control request: the answer goes to the page, an ended or replaced one g
   expect(page.heard(control.requestCallback)).toEqual([[true], [false]]);
 });
 
+test('where nothing can move the mouse, a control request is refused and nobody is asked', async () => {
+  const { runtime, page } = await share({ input: undefined });
+  await page.ask(control.request, 'Anna');
+  expect([page.heard(control.requestCallback), runtime.boxes]).toEqual([[[false]], []]);
+});
+
 test('whoever types while the boxes open lets nobody in by the default button', async () => {
   const showMessageBox = async (box: MessageBox) => box.defaultButton;
   const { page } = await share({ showMessageBox });

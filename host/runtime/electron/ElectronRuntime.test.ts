@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { afterEach, expect, test, vi } from 'vitest';
 
-const shell = vi.hoisted(() => ({ listings: 0 }));
+const shell = vi.hoisted(() => ({ listings: 0, shortcuts: [] as string[] }));
 
 vi.mock('electron', () => ({
   app: Object.assign(new EventEmitter(), { getVersion: () => '1.0.0', commandLine: { getSwitchValue: () => '' } }),
@@ -11,24 +11,34 @@ vi.mock('electron', () => ({
       return [{ id: `screen:${++shell.listings}:0`, name: 'Screen', display_id: '', thumbnail }];
     },
   },
+  globalShortcut: { register: (accelerator: string) => shell.shortcuts.push(accelerator) },
 }));
 vi.mock('electron-updater', () => ({ autoUpdater: {} }));
+vi.mock('../nativeModules.ts', () => ({
+  NativeModules: class {
+    input = 'reached';
+  },
+}));
 
 afterEach(() => {
   vi.unstubAllEnvs();
   vi.unstubAllGlobals();
 });
 
+async function startOn(platform: NodeJS.Platform, session = '') {
+  vi.stubEnv('XDG_SESSION_TYPE', session);
+  vi.stubGlobal('process', { ...process, platform, getSystemVersion: () => '' });
+  vi.resetModules();
+  const { ElectronRuntime } = await import('./ElectronRuntime.ts');
+  return { runtime: new ElectronRuntime() };
+}
+
 test.each([
   ['wayland', [[], ['screen:1:0']]],
   ['x11', [['screen:1:0'], ['screen:3:0']]],
 ])('%s: the start and the capture find %j', async (session, found) => {
-  vi.stubEnv('XDG_SESSION_TYPE', session);
-  vi.stubGlobal('process', { ...process, getSystemVersion: () => '' });
-  vi.resetModules();
   shell.listings = 0;
-  const { ElectronRuntime } = await import('./ElectronRuntime.ts');
-  const runtime = new ElectronRuntime();
+  const { runtime } = await startOn('linux', session);
   const list = (width: number) =>
     runtime.captureSources({ types: ['screen'], thumbnailSize: { width, height: width } });
 
@@ -36,4 +46,14 @@ test.each([
   await list(640);
   const atCapture = await list(0);
   expect([atStart, atCapture].map((sources) => sources.map(({ id }) => id))).toEqual(found);
+});
+
+test.each([
+  ['wayland', undefined, []],
+  ['x11', 'reached', ['F1']],
+])('%s: the input of the system is %s, and the shortcuts %j are taken', async (session, input, shortcuts) => {
+  shell.shortcuts = [];
+  const { runtime } = await startOn('linux', session);
+  runtime.blockShortcuts(['F1']);
+  expect([runtime.input, shell.shortcuts]).toEqual([input, shortcuts]);
 });

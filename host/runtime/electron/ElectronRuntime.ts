@@ -45,7 +45,7 @@ const folder = import.meta.dirname;
 const appImage = process.env['APPIMAGE'];
 /**
  * Linux: there the system itself asks the person at each listing of what can be captured, and names what it finds anew.
- * Nor can a window be placed over the screen.
+ * Nor can a window be placed over the screen, or a program move the pointer.
  */
 const isWaylandSession = process.env['XDG_SESSION_TYPE'] === 'wayland';
 const bridgeFile = (name: string) => join(folder, '..', 'bridge', name);
@@ -122,7 +122,7 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
   }
 
   get input() {
-    return this.native.input;
+    return isWaylandSession ? undefined : this.native.input;
   }
 
   get userDataFolder() {
@@ -303,6 +303,8 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
   }
 
   blockShortcuts(accelerators: readonly string[]) {
+    // The system would ask the person for shortcuts of the whole computer.
+    if (isWaylandSession) return;
     for (const accelerator of accelerators) globalShortcut.register(accelerator, () => {});
   }
 
