@@ -79,10 +79,8 @@ export const shell = {
   /** @param {string} address */
   openExternal: async (address) => void openedOutside.push(address),
 };
-export const [ipcMain, dialog, clipboard, protocol, globalShortcut, systemPreferences, webContents] = Array.from(
-  { length: 7 },
-  () => quiet(),
-);
+export const [autoUpdater, ipcMain, dialog, clipboard, protocol, globalShortcut, systemPreferences, webContents] =
+  Array.from({ length: 8 }, () => quiet());
 
 /** @type {any[]} */
 const windows = [];

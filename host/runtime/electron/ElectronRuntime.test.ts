@@ -5,6 +5,7 @@ const shell = vi.hoisted(() => ({ listings: 0, shortcuts: [] as string[] }));
 
 vi.mock('electron', () => ({
   app: Object.assign(new EventEmitter(), { getVersion: () => '1.0.0', commandLine: { getSwitchValue: () => '' } }),
+  autoUpdater: new EventEmitter(),
   desktopCapturer: {
     getSources: async () => {
       const thumbnail = { isEmpty: () => false, toDataURL: () => 'data:image/png;base64,AA==' };
@@ -30,7 +31,7 @@ async function startOn(platform: NodeJS.Platform, session = '') {
   vi.stubGlobal('process', { ...process, platform, getSystemVersion: () => '' });
   vi.resetModules();
   const { ElectronRuntime } = await import('./ElectronRuntime.ts');
-  return { runtime: new ElectronRuntime() };
+  return { runtime: new ElectronRuntime(), electron: await import('electron') };
 }
 
 test.each([
@@ -56,4 +57,16 @@ test.each([
   const { runtime } = await startOn('linux', session);
   runtime.blockShortcuts(['F1']);
   expect([runtime.input, shell.shortcuts]).toEqual([input, shortcuts]);
+});
+
+test('on macOS the windows that an update closes don’t end the application, and after a failed one they do', async () => {
+  const { runtime, electron } = await startOn('darwin');
+  const onAllClosed = vi.fn();
+  runtime.on('windowAllClosed', onAllClosed);
+  const update = () => {
+    electron.autoUpdater.emit('before-quit-for-update');
+    electron.app.emit('window-all-closed');
+    return onAllClosed.mock.calls.length;
+  };
+  expect([update(), update()]).toEqual([0, 1]);
 });

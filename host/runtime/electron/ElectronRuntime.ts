@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events';
 import { join } from 'node:path';
 import {
   app,
+  autoUpdater as shellUpdater,
   BrowserWindow,
   clipboard,
   desktopCapturer,
@@ -66,6 +67,8 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
     : [process.execPath, [this.resourcesFolder]];
   /** Of the picker's last question. Without the pictures, since what the start gets is logged. */
   private offeredSources: RuntimeCaptureSource[] = [];
+  /** macOS: the shell closes all windows for an update, and then starts the application again. */
+  private isRestarting = false;
   private readonly native = new NativeModules(this.resourcesFolder, (what) => this.emit('notSupported', what));
   readonly displays = {
     all: () => screen.getAllDisplays(),
@@ -98,7 +101,15 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
       this.emit('ready');
     });
     app.on('activate', () => this.emit('activate'));
-    app.on('window-all-closed', () => this.emit('windowAllClosed'));
+    // Once only: an update that fails leaves the application running.
+    if (process.platform === 'darwin') {
+      shellUpdater.once('before-quit-for-update', () => (this.isRestarting = true));
+    }
+    app.on('window-all-closed', () => {
+      // Whoever quits here ends the application before its restart is prepared.
+      if (!this.isRestarting) this.emit('windowAllClosed');
+      this.isRestarting = false;
+    });
     app.on('second-instance', (_, commandLine) => this.emit('secondInstance', commandLine));
     app.on('browser-window-created', (_, window) => this.emit('windowCreated', ElectronWindow.of(window)));
     app.on('open-url', (event, link) => {
