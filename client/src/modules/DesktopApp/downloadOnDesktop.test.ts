@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import type { DesktopApi, DownloadResult } from '#bridge/types.ts';
-import { showSuccessNotice } from '#ui-kit/toasts.tsx';
+import { showErrorNotice, showSuccessNotice } from '#ui-kit/toasts.tsx';
 import { downloadOnDesktop } from './downloadOnDesktop.ts';
 
-vi.mock('#ui-kit/toasts.tsx', () => ({ showSuccessNotice: vi.fn() }));
+vi.mock('#ui-kit/toasts.tsx', () => ({ showErrorNotice: vi.fn(), showSuccessNotice: vi.fn() }));
 
 test('every saved file is told of once, whatever was cancelled before', async () => {
   let listeners: ((file: DownloadResult) => void)[] = [];
@@ -22,4 +22,10 @@ test('every saved file is told of once, whatever was cancelled before', async ()
   expect(showSuccessNotice).toHaveBeenCalledTimes(1);
   complete('second');
   expect(showSuccessNotice).toHaveBeenCalledTimes(2);
+});
+
+test('a file that can’t be saved is told of until the person closes the notice', async () => {
+  const downloadFileByUrl = () => Promise.reject(new Error('The server answered with 404'));
+  await downloadOnDesktop({ downloadFileByUrl, onDownloadComplete: () => {} } as unknown as DesktopApi, 'gone');
+  expect(showErrorNotice).toHaveBeenCalledWith(expect.anything(), { autoClose: false });
 });

@@ -9,7 +9,6 @@ import { roomRecordsStoreHolder } from '#modules/Record/roomRecordsStoreHolder.t
 import { FigmaTypography, FigmaTypographyBR } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
-import { showErrorToast } from '#ui-kit/toasts.tsx';
 import { RoomRecordsDialog } from '../../../Dialogs/RoomRecordsDialog/RoomRecordsDialog.tsx';
 import { KinescopePlayer } from '../../../KinescopePlayer/KinescopePlayer.tsx';
 import { usePlaybackEditor } from '../editorContext.ts';
@@ -129,8 +128,7 @@ const DownloadButton = ({ getUrl, disabled }: { getUrl(): Promise<string | null>
   const { desktopApi } = globalThis;
   const download = async () => {
     const url = await getUrl();
-    if (!url || !desktopApi) return;
-    downloadOnDesktop(desktopApi, url).catch(() => showErrorToast(t('errors.downloadError')));
+    if (url && desktopApi) await downloadOnDesktop(desktopApi, url);
   };
   return (
     <IconButton
