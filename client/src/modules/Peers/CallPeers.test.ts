@@ -97,17 +97,17 @@ test('a subscription that is under way is neither repeated nor taken back', asyn
   expect([media.requests, camera.isSubscribed]).toEqual([['subscribe cam muted'], true]);
 });
 
-test('a peer that loses its microphone permission falls silent, its shared sound goes on', async () => {
+test('a peer that loses its permissions is neither heard nor seen, what it shares goes on', async () => {
   const media = new TestMediaPeer('anna');
   load(media);
   const calls: string[] = [];
-  for (const label of ['microphone', 'screen-audio'] as const) {
+  for (const label of ['microphone', 'screen-audio', 'camera', 'screen-video', 'custom-video'] as const) {
     const note = (what: string) => async () => void calls.push(`${what} ${label}`);
     media.observer.emit('track-start', createTestTrack(label, { mute: note('mute'), unmute: note('unmute') }));
   }
-  media.observer.emit('produce-permissions-changed', { labels: ['camera'] });
+  media.observer.emit('produce-permissions-changed', { labels: [] });
   media.observer.emit('produce-permissions-changed', { labels: ['camera', 'microphone'] });
-  expect(calls).toEqual(['mute microphone', 'unmute microphone']);
+  expect(calls).toEqual(['mute microphone', 'mute camera', 'unmute microphone', 'unmute camera']);
 });
 
 test('a tile stays the same while its camera goes off and on; another shared screen is another tile', () => {

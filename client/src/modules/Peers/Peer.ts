@@ -227,14 +227,14 @@ export class Peer {
     this.connectionQuality = level;
   }
 
-  /** Tracks that the peer may no longer send fall silent at once, and come back with the permission. */
+  /** What the peer may no longer send falls silent at once, and comes back with the permission. What it shares goes on. */
   @action
   setPermissions(labels: readonly TrackLabel[]) {
     const { hasAudioStreamingPermission: hadAudio, hasVideoStreamingPermission: hadVideo } = this;
     this.mediaPermissions.replace(labels);
     const { hasAudioStreamingPermission: hasAudio, hasVideoStreamingPermission: hasVideo } = this;
-    if (hasAudio !== hadAudio) muteOrUnmute(hasAudio, this.audioTracks, TrackLabel.ScreenAudio);
-    if (hasVideo !== hadVideo) muteOrUnmute(hasVideo, this.videoTracks, TrackLabel.ScreenVideo);
+    if (hasAudio !== hadAudio) muteOrUnmute(hasAudio, this.audioTracks);
+    if (hasVideo !== hadVideo) muteOrUnmute(hasVideo, this.videoTracks);
   }
 
   /** The service checks who asks; the change comes back as an event. */
@@ -362,9 +362,9 @@ type PeerEventHandlers = {
   [Name in Exclude<keyof MediaPeerEvents, 'track-failed'>]: (payload: MediaPeerEvents[Name]) => void;
 };
 
-function muteOrUnmute(isPermitted: boolean, tracks: readonly MediaTrack[], except: TrackLabel) {
+function muteOrUnmute(isPermitted: boolean, tracks: readonly MediaTrack[]) {
   for (const track of tracks) {
-    if (track.label !== except) void (isPermitted ? track.unmute() : track.mute());
+    if (!track.isScreenSharingRelatedTrack()) void (isPermitted ? track.unmute() : track.mute());
   }
 }
 
