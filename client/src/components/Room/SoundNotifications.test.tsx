@@ -63,48 +63,57 @@ function lookAway(reason: 'window' | 'panel', joinRequest = true) {
   };
 }
 
-test.each(['window', 'panel'] as const)('each who asks behind a %s is heard, and not again with a notice', (reason) => {
+test.each(['window', 'panel'] as const)('who asks behind a %s is heard, and not again with a notice', (reason) => {
   const { wait, roomCall, notice, comeBack, knocksAfter } = lookAway(reason);
   wait('a');
   notice('OneWaiting');
   expect(knocksAfter(500)).toBe(1);
   wait('a', 'b');
-  wait('a', 'b', 'c', 'd');
-  expect(knocksAfter(10_000)).toBe(4);
-  wait('b', 'c', 'd');
-  wait('b', 'c', 'd', 'a');
-  expect(knocksAfter(10_000)).toBe(5);
+  wait('a', 'b', 'c');
+  expect(knocksAfter(10_000)).toBe(2);
+  wait('b', 'c');
+  wait('b', 'c', 'a');
+  expect(knocksAfter(10_000)).toBe(3);
 
   roomCall.isJoinedCall = false;
   wait();
-  wait('b', 'c', 'd', 'a', 'who came meanwhile');
   roomCall.isJoinedCall = true;
-  expect(knocksAfter(10_000)).toBe(6);
+  wait('b', 'c', 'a');
+  expect(knocksAfter(10_000)).toBe(3);
+  roomCall.isJoinedCall = false;
+  wait();
+  wait('b', 'c', 'a', 'who came meanwhile');
+  roomCall.isJoinedCall = true;
+  expect(knocksAfter(10_000)).toBe(4);
 
   comeBack();
   notice('CrowdWaiting');
-  expect(knocksAfter(10_000)).toBe(6);
+  expect(knocksAfter(10_000)).toBe(4);
   notice('Initial');
   wait('a', 'b', 'c', 'd', 'e');
-  expect(knocksAfter(10_000)).toBe(6);
+  expect(knocksAfter(10_000)).toBe(4);
   notice('CrowdWaiting');
-  expect(knocksAfter(10_000)).toBe(7);
+  expect(knocksAfter(10_000)).toBe(5);
 });
 
-test('a crowd is heard for a few seconds, and until somebody looks or has let them in', () => {
+test('a crowd is heard every five seconds and once at its end, until somebody looks or has let them in', () => {
   const { wait, comeBack, knocksAfter } = lookAway('window');
-  const crowd = Array.from({ length: 30 }, (_, place) => `${place}`);
-  wait(...crowd);
-  expect(knocksAfter(10_000)).toBe(4);
-  wait();
-  wait('a', 'b');
-  expect(knocksAfter(0)).toBe(5);
+  const crowd: string[] = [];
+  for (let second = 0; second < 60; second += 2) {
+    crowd.push(`${second}`);
+    wait(...crowd);
+    vi.advanceTimersByTime(2000);
+  }
+  expect(knocksAfter(20_000)).toBe(13);
+
   wait('a');
-  expect(knocksAfter(10_000)).toBe(5);
-  wait('a', 'b', 'c');
-  expect(knocksAfter(0)).toBe(6);
+  wait('a', 'b');
+  wait();
+  expect(knocksAfter(20_000)).toBe(14);
+  wait('a');
+  wait('a', 'b');
   comeBack();
-  expect(knocksAfter(10_000)).toBe(6);
+  expect(knocksAfter(20_000)).toBe(15);
 });
 
 test('where the sound is switched off nobody is heard', () => {

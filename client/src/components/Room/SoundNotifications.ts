@@ -17,7 +17,10 @@ export const SoundNotifications = observer(() => {
 
 /** However many come at once, each of these is heard twice within this time at most. */
 const REST_MS = 5000;
-const playJoin = throttle(playSound, REST_MS);
+/** Somebody has come or asks to. `isNews` is asked again when the sound had to wait. */
+const playJoin = throttle((output?: string, isNews: () => boolean = () => true) => {
+  if (isNews()) void playSound(Sounds.JoinRequest, output);
+}, REST_MS);
 const playDemo = throttle(playSound, REST_MS);
 const playHand = throttle(playSound, REST_MS);
 
@@ -58,15 +61,10 @@ export function useSoundNotifications() {
       isNoticeLate.current = !isNoticeSeen();
       // On the way into the call the list may be empty, but nobody has gone.
       if (!waitIds.length && !roomStore.roomCall?.isJoinedCall) return;
-      const newcomers = waitIds.filter((id) => !knownWaitIds.current.includes(id));
+      const isSomebodyNew = waitIds.some((id) => !knownWaitIds.current.includes(id));
       knownWaitIds.current = waitIds;
-      if (!isNoticeLate.current || !isWanted('joinRequest')) return;
-      for (const waitId of newcomers) {
-        knockInTurn(() => {
-          const isStillWaiting = waitingRoomManagement.waitingUsersIds.includes(waitId);
-          if (isStillWaiting && !isNoticeSeen()) void playSound(Sounds.JoinRequest, output());
-        });
-      }
+      if (!isSomebodyNew || !isNoticeLate.current || !isWanted('joinRequest')) return;
+      playJoin(output(), () => waitingRoomManagement.waitingUsersIds.length > 0 && !isNoticeSeen());
     },
   );
 
@@ -74,7 +72,7 @@ export function useSoundNotifications() {
     () => waitingRoomManagement.waitingSnackbarState,
     (state) => {
       const isSomebodyWaiting = state === 'one-waiting-snackbar' || state === 'crowd-waiting-snackbar';
-      if (isSomebodyWaiting && !isNoticeLate.current && isWanted('joinRequest')) playJoin(Sounds.JoinRequest, output());
+      if (isSomebodyWaiting && !isNoticeLate.current && isWanted('joinRequest')) playJoin(output());
     },
     { atOnce: true },
   );
@@ -82,7 +80,7 @@ export function useSoundNotifications() {
   useObserved(
     () => (isSettled() ? roomStore.usersPeers.length : 0),
     (count, before) => {
-      if (before && count > before && isWanted('userJoined')) playJoin(Sounds.JoinRequest, output());
+      if (before && count > before && isWanted('userJoined')) playJoin(output());
     },
   );
 
@@ -109,19 +107,6 @@ export function useSoundNotifications() {
       if (count > before && isWanted('raiseHand')) playHand(Sounds.RaiseHand, output());
     },
   );
-}
-
-/** Long enough for the sound, also where a hidden page's timers run once a second. */
-const KNOCK_MS = 1250;
-let nextKnockAt = 0;
-
-/** People who ask at once are heard one by one, but a crowd isn't heard to its last one. */
-function knockInTurn(knock: () => void) {
-  const now = performance.now();
-  const delay = Math.max(0, nextKnockAt - now);
-  if (delay >= REST_MS) return;
-  nextKnockAt = now + delay + KNOCK_MS;
-  setTimeout(knock, delay);
 }
 
 const isMyScreen = (slot: Slot) => slot.isPeerSlot() && slot.peer.isMe;
