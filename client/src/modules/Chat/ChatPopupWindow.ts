@@ -2,6 +2,7 @@ import { action, observableRef } from 'mobx';
 import { ChatEvent, type HostEvents } from '#chat/boundary.ts';
 import type { AuthStore } from '../Auth/AuthStore.ts';
 import { eventBus, subscribe } from '../Bus/eventBus.ts';
+import { hotkeysManager } from '../Hotkeys/HotkeysManager.ts';
 import type { ParticipantStore } from '../Participant/ParticipantStore.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { AppEvent } from '#shared/busEvents.ts';
@@ -80,7 +81,10 @@ export abstract class ChatPopupWindow {
   closeChatInPopupWindow() {
     const popup = this.chatNewWindow;
     this.forgetPopupWindow();
-    popup?.close();
+    if (!popup) return;
+    // The keys of whoever writes there come to this page next.
+    if (!document.hasFocus()) hotkeysManager.expectWriting();
+    popup.close();
   }
 
   @subscribe(AppEvent.MovingToRoom)

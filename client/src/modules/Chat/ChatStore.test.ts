@@ -129,8 +129,9 @@ test('what is read in the window of the chat does not count here', async () => {
     return chat.chatUnreadMsgsCount;
   };
   expect(count(3)).toBe(3);
-  chat.chatNewWindow = { close() {} } as Window;
+  chat.chatNewWindow = {} as Window;
   expect([count(7), count(0)]).toEqual([3, 0]);
+  chat.chatNewWindow = null;
 });
 
 test.each([

@@ -78,8 +78,13 @@ export class HotkeysManager {
 
   /** A `ref` for a frame that people write in: the page hears neither its keys nor that it had them when it goes. */
   readonly watchFrame = (frame: HTMLElement | null) => () => {
-    if (frame === document.activeElement) this.typedAt = Date.now();
+    if (frame === document.activeElement) this.expectWriting();
   };
+
+  /** What somebody may be writing in goes, and its keys come to the page. */
+  expectWriting() {
+    this.typedAt = Date.now();
+  }
 
   disableHotkeys() {
     this.hotkeysDisabled = true;
