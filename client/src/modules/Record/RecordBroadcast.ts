@@ -22,6 +22,8 @@ export class RecordBroadcast {
   @observable accessor errorText: string | null = null;
   @observable accessor isBusy = false;
   @observable accessor status: BroadcastStatus = RecordState.Idle;
+  /** The last one broke off. */
+  @observable accessor hasFailed = false;
   @observableRef accessor broadcastInfo: RecordBroadcastInfo | null = null;
   @observableRef accessor savedSettings: SettingsOfCall | null = null;
   /** This client has asked for it, be it that it has yet to start. */
@@ -132,6 +134,7 @@ export class RecordBroadcast {
     if (recordState === RecordState.Recording) this.status = recordState;
     if (!endStates.has(recordState)) return;
     this.isMine = false;
+    this.hasFailed = recordState === RecordState.Failed;
     this.status = RecordState.Stopped;
   }
 

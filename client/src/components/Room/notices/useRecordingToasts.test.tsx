@@ -3,8 +3,11 @@ import { observable, runInAction } from 'mobx';
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
+import { eventBus } from '#modules/Bus/eventBus.ts';
+import { RecordBroadcast } from '#modules/Record/RecordBroadcast.ts';
 import { RecordState } from '#modules/Record/RecordState.ts';
 import { RecordStore } from '#modules/Record/RecordStore.ts';
+import { RoomEvent } from '#modules/Realtime/roomEvents.ts';
 import { StoresContext } from '#modules/Root/StoresContext.ts';
 import { ToastNotice } from '#ui-kit/components/Snackbar/ToastNotice.tsx';
 import { useRecordingToasts } from './useRecordingToasts.ts';
@@ -18,13 +21,13 @@ const Screen = () => {
   return <ToastNotice />;
 };
 
-/** Records a call until that breaks off, and lets the notices go that do so by themselves. */
-async function breakOff({ canModerateRoom = true } = {}) {
+function openCall({ canModerateRoom = true } = {}) {
   const recordStore = new RecordStore({} as never);
-  const roomStore = observable({ isInCall: true, isRoomJoined: true, recordBroadcast: {} });
+  const recordBroadcast = new RecordBroadcast({} as never, recordStore, {} as never);
+  const roomStore = observable({ isInCall: true, isRoomJoined: true, recordBroadcast });
   const page = document.createElement('div');
   document.body.replaceChildren(page);
-  const stores = { recordStore, roomStore, participantStore: { canModerateRoom } };
+  const stores = { recordStore, roomStore, participantStore: { canModerateRoom, canUseRecordBroadcasting: true } };
   const root = createRoot(page);
   act(() =>
     root.render(
@@ -34,18 +37,26 @@ async function breakOff({ canModerateRoom = true } = {}) {
     ),
   );
   const become = (status: RecordState) => act(async () => recordStore.cloudRoomRecorder.setStatus(status));
+  const stream = (recordState: RecordState) => act(async () => eventBus.post(RoomEvent.RoomStreaming, { recordState }));
+  /** Lets the notices go that do so by themselves. */
   const waitForEnds = () =>
     act(async () => {
       for (const bar of page.querySelectorAll('.Toastify__progress-bar')) {
         bar.dispatchEvent(new Event('animationend', { bubbles: true }));
       }
     });
-  await become(RecordState.Recording);
-  await become(RecordState.Aborted);
-  await waitForEnds();
-  await become(RecordState.Idle);
   const notices = () => [...page.querySelectorAll('[data-in=true]')].map(({ textContent }) => textContent);
-  return { notices, become, roomStore };
+  return { notices, become, stream, waitForEnds, roomStore };
+}
+
+/** Records a call until that breaks off. */
+async function breakOff(person?: Parameters<typeof openCall>[0]) {
+  const call = openCall(person);
+  await call.become(RecordState.Recording);
+  await call.become(RecordState.Aborted);
+  await call.waitForEnds();
+  await call.become(RecordState.Idle);
+  return call;
 }
 
 test('a recording that broke off is told of until the next one begins', async () => {
@@ -67,5 +78,22 @@ test('a recording that broke off is told of until the call ends', async () => {
 
 test('guests are not told that a recording broke off', async () => {
   const { notices } = await breakOff({ canModerateRoom: false });
+  expect(notices()).toEqual([]);
+});
+
+test('a broadcast that broke off is told of until the next one begins, one that was ended for a moment', async () => {
+  const { notices, stream, waitForEnds } = openCall();
+  for (const [end, left] of [
+    [RecordState.Stopped, []],
+    [RecordState.Failed, ['Broadcast has stopped']],
+  ] as const) {
+    await stream(RecordState.Recording);
+    expect(notices()).toEqual([]);
+    await stream(end);
+    expect(notices()).toEqual(['Broadcast has stopped']);
+    await waitForEnds();
+    expect(notices()).toEqual(left);
+  }
+  await stream(RecordState.Recording);
   expect(notices()).toEqual([]);
 });

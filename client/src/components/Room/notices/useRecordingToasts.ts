@@ -11,8 +11,9 @@ function tell(text: string, toastId: 'record_started' | 'record_paused' | 'recor
   showSuccessNotice(text, { toastId });
 }
 
-/** Its host speaks to others, and may not look for minutes. */
+/** Their host speaks to others, and may not look for minutes. */
 const broken = 'record_broken_off';
+const brokenBroadcast = 'record_broadcast_broken_off';
 
 /** Says when the call is recorded, or streamed to another service, and when that ends. */
 export function useRecordingToasts() {
@@ -51,13 +52,14 @@ export function useRecordingToasts() {
   );
   useObserved(
     () => roomStore.isInCall,
-    (isInCall) => !isInCall && dismissToast(broken),
+    (isInCall) => !isInCall && dismissToast(broken, brokenBroadcast),
   );
-  useEffect(() => () => dismissToast(broken), []);
+  useEffect(() => () => dismissToast(broken, brokenBroadcast), []);
 
   useObserved(
     () => recordBroadcast.status,
     (status) => {
+      if (!recordBroadcast.isReady) dismissToast(brokenBroadcast);
       if (!participantStore.canUseRecordBroadcasting || roomStore.isMovingParticipant) return;
       if (status === 'recording' && recordBroadcast.isStartedByMe) {
         dismissToast('record_started', 'record_broadcast_stopped');
@@ -65,7 +67,9 @@ export function useRecordingToasts() {
       }
       if (status === 'stopped') {
         dismissToast('record_broadcast_started');
-        showSuccessNotice(t('records.broadcast.stopped'), { toastId: 'record_broadcast_stopped' });
+        const text = t('records.broadcast.stopped');
+        if (recordBroadcast.hasFailed) showErrorNotice(text, { toastId: brokenBroadcast, autoClose: false });
+        else showSuccessNotice(text, { toastId: 'record_broadcast_stopped' });
       }
     },
   );
