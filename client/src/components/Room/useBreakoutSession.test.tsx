@@ -2,7 +2,7 @@
 import { observable, runInAction } from 'mobx';
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { BreakoutMoves } from '#modules/Breakout/BreakoutMoves.ts';
 import { StoresContext } from '#modules/Root/StoresContext.ts';
 import { BreakoutMoveReason, BreakoutReturnReason, RejoinReason } from '#shared/rooms.ts';
@@ -24,29 +24,47 @@ vi.mock('#modules/Breakout/breakoutRoomsHolder.ts', () => ({
   breakoutRoomsStore: { getInstance: () => ({ moves }), dispose() {} },
 }));
 
-test('whoever was moved several times behind another tab, where no notice fades, reads of the last move alone', async () => {
-  vi.useFakeTimers();
+/** Answers how the person is moved to another room. */
+async function openRoom(participantStore = {}, uiStore = {}) {
   const roomCall = { reJoinReason: RejoinReason.Move, resetReJoinReason() {} };
   const roomStore = observable({ isRoomReJoined: false, roomCall });
-  const uiStore = { htmlTitle: '' };
   const Room = () => {
     useBreakoutSession();
     return <CommonSnackbar />;
   };
+  const root = createRoot(document.body);
+  onTestFinished(() => act(() => root.unmount()));
   await act(async () =>
-    createRoot(document.body).render(
-      <StoresContext value={{ roomStore, uiStore, participantStore: {}, paymentStore: {} } as never}>
+    root.render(
+      <StoresContext value={{ roomStore, uiStore, participantStore, paymentStore: {} } as never}>
         <Room />
       </StoresContext>,
     ),
   );
-  const move = (htmlTitle: string, parentRoomId: string | undefined, reason: typeof moves.moveReason) => {
+  return (htmlTitle: string, parentRoomId: string | undefined, reason: typeof moves.moveReason) => {
     Object.assign(uiStore, { htmlTitle });
     Object.assign(place, { parentRoomId });
     runInAction(() => (moves.moveReason = reason));
     for (const isRoomReJoined of [false, true])
       act(() => runInAction(() => Object.assign(roomStore, { isRoomReJoined })));
   };
+}
+
+test.each([
+  ['a computer finds the panel with the groups', false, 1],
+  ['a phone finds the call', true, 0],
+])('a moderator who comes back from a group on %s', async (_, isMobile, expected) => {
+  const uiStore = { setSidePanelContent: vi.fn(), setBreakoutRoomsOpen: vi.fn() };
+  const move = await openRoom({ isMobile }, uiStore);
+  Object.assign(place, { isModeratorRoomRole: true, breakoutRooms: { session: { status: 'started' } } });
+  move('Demo', undefined, BreakoutReturnReason.UserAction);
+  Object.assign(place, { isModeratorRoomRole: false });
+  expect(uiStore.setSidePanelContent).toHaveBeenCalledTimes(expected);
+});
+
+test('whoever was moved several times behind another tab, where no notice fades, reads of the last move alone', async () => {
+  vi.useFakeTimers();
+  const move = await openRoom();
   const shown = () => document.querySelector<HTMLElement>('.Toastify__toast');
   /** As a page that is seen again does with what was closed. */
   const fade = () => {

@@ -27,14 +27,15 @@ const MOVE_NOTICE = 'breakout-move';
 function useMoveNotices() {
   const { participantStore, paymentStore, roomStore, uiStore } = useStores();
   const openPanel = (moves: BreakoutMoves) => {
+    // There it would lie over the call, and has no groups to show.
+    if (participantStore.isMobile) return;
     if (moves.shouldOpenBreakoutRoomsPanel()) {
       uiStore.setSidePanelContent(SidePanelContent.USERS);
       uiStore.setBreakoutRoomsOpen(true);
       return;
     }
     const hasChat = roomStore.isChatAllowed && Boolean(paymentStore.currentPlan?.features.chat);
-    const hasPlace = !participantStore.isMobile && !uiStore.isCompactWidth;
-    if (hasChat && hasPlace && !uiStore.isChatPanelVisible) uiStore.toggleChatPanel();
+    if (hasChat && !uiStore.isCompactWidth && !uiStore.isChatPanelVisible) uiStore.toggleChatPanel();
   };
 
   const tell = useEffectEvent(() => {
