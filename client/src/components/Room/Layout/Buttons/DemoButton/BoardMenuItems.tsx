@@ -16,7 +16,7 @@ export const BoardMenuItems = observer(() => {
   const { paymentStore, roomStore } = useStores();
   const { demoBoard, isDemoCountLimitExceed } = roomStore;
   const beginDemo = useDemoStart();
-  const { boardName, boardType, canStartBoard, canStopBoard, isStartedByMe, slot } = demoBoard;
+  const { boardName, boardType, canStartBoard, canStopBoard, isStartedByMe, isStopping, slot } = demoBoard;
   const isBeyondPlan = boardType === DemonstrationType.Miro && !paymentStore.currentPlan?.features.miroBoard;
   if (isBeyondPlan && !slot) return null;
 
@@ -28,7 +28,13 @@ export const BoardMenuItems = observer(() => {
         {t('room.demo.board', { boardName })}
       </DemoSectionTitle>
       {isStartedByMe && !isBeyondPlan && (
-        <MenuItem id="change-board" data-stats="ui_room_change_demo" icon={<Icon of={RefreshCw} />} onClick={open}>
+        <MenuItem
+          id="change-board"
+          data-stats="ui_room_change_demo"
+          icon={<Icon of={RefreshCw} />}
+          disabled={isStopping}
+          onClick={open}
+        >
           {t('room.demo.boardChange', { boardName })}
         </MenuItem>
       )}
@@ -38,6 +44,7 @@ export const BoardMenuItems = observer(() => {
           data-stats="ui_room_demo_board_state"
           icon={<Icon of={X} />}
           variant="red"
+          disabled={isStopping}
           onClick={() => void demoBoard.stopBoard()}
         >
           {t('room.demo.boardStop', { boardName })}
