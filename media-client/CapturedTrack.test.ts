@@ -38,6 +38,19 @@ test.each([
   expect(late.readyState).toBe('ended');
 });
 
+test('a microphone that the system has silenced sounds again after "off" and "on"', async () => {
+  const silenced = Object.assign(new Capture(), { kind: 'audio', muted: true });
+  const mediaStreamTrack = silenced as unknown as MediaStreamTrack;
+  const track = new CapturedTrack({ label: 'microphone', mediaStreamTrack, constraints: {} }, publisher);
+  await track.pause();
+  const resumed = track.resume();
+  expect([silenced.readyState, open]).toEqual(['ended', expect.any(Function)]);
+  const next = new Capture();
+  open!(next);
+  await resumed;
+  expect([track.mediaStreamTrack, next.enabled]).toEqual([next, true]);
+});
+
 test('a shared screen that takes over another capture ends its own, and later that one', async () => {
   const forget = (track: CapturedTrack) => track.end();
   const [first, second] = [new Capture(), new Capture()];
