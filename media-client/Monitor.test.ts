@@ -81,3 +81,29 @@ test('whoever left, came back and speaks on is told as the speaker again, but no
   expect(told).toEqual(['olga', 'olga']);
   monitor.stop();
 });
+
+test('where the browser counts from the start of the machine, a voice is as loud as it comes in, and then silent', () => {
+  // The machine has run for a minute.
+  let timestamp = 60_000;
+  const receiver = { getSynchronizationSources: () => [{ timestamp, audioLevel: 0.5 }] };
+  const observer = new Emitter<ReceivedTrackEvents>();
+  const track = { kind: 'audio', label: 'microphone', isPaused: false, observer, receiver };
+  const exchange = { receivedTracks: [{ peer: { id: 'olga' }, track }], pairs: new Map() } as unknown as Exchange;
+  const listener = { me: () => undefined, ownTracks: () => [], speakerChanged() {} } as unknown as MonitorListener;
+  const monitor = new Monitor(exchange, listener, 60_000);
+  const told: number[] = [];
+  observer.on('volume-changed', ({ volume }) => told.push(volume));
+  monitor.start();
+
+  const speaking = setInterval(() => (timestamp += 20), 20);
+  vi.advanceTimersByTime(1000);
+  expect(told).toEqual([0.5]);
+  track.isPaused = true;
+  vi.advanceTimersByTime(1000);
+  clearInterval(speaking);
+  // The browser still knows how loud she was the last time.
+  track.isPaused = false;
+  vi.advanceTimersByTime(1000);
+  expect(told).toEqual([0.5, 0]);
+  monitor.stop();
+});

@@ -46,6 +46,8 @@ export class Monitor {
   /** The loudest reading of each voice since levels were told. */
   private peaks = new Map<OwnTrack | RemoteTrack, number>();
   private nextReadingAt = 0;
+  /** When the latest sound of a received voice came, by the browser's clock for them. */
+  private arrivals = new WeakMap<OwnTrack | RemoteTrack, number>();
   private connectionQualities = new WeakMap<ChannelPeer, number>();
   private givenReport: NetworkQualityReport | null = null;
 
@@ -85,7 +87,7 @@ export class Monitor {
   private get sounds(): Sound[] {
     const sounds: Sound[] = this.exchange.receivedTracks
       .filter(({ track }) => track.kind === 'audio')
-      .map(({ peer, track }) => ({ peer, track, readLevel: () => receivedLevel(track.receiver) }));
+      .map(({ peer, track }) => ({ peer, track, readLevel: () => this.receivedLevel(track) }));
     const own = this.listener.ownTracks().find(({ source }) => source.label === 'microphone');
     if (own) {
       const readLevel = () => this.ownLevel(own.source.mediaStreamTrack);
@@ -99,7 +101,8 @@ export class Monitor {
     const startedAt = performance.now();
     if (startedAt < this.nextReadingAt) return;
     for (const { track, readLevel } of this.sounds) {
-      if (!track.isPaused) this.peaks.set(track, Math.max(this.peaks.get(track) ?? 0, readLevel()));
+      if (track.isPaused) this.arrivals.delete(track);
+      else this.peaks.set(track, Math.max(this.peaks.get(track) ?? 0, readLevel()));
     }
     const now = performance.now();
     this.nextReadingAt = now + (now - startedAt) * restPerReading;
@@ -120,6 +123,20 @@ export class Monitor {
 
     const speaker = this.speaker.take(voices);
     if (speaker) this.listener.speakerChanged(speaker);
+  }
+
+  /** The browser keeps the level of what it played last, also after the packets stopped. */
+  private receivedLevel(track: RemoteTrack): number {
+    // The page's own clock, which parts from the date when the machine sleeps or its time is set.
+    const now = performance.timeOrigin + performance.now();
+    const sources = track.receiver.getSynchronizationSources();
+    const lastArrival = this.arrivals.get(track) ?? Infinity;
+    this.arrivals.set(track, Math.max(...sources.map(({ timestamp }) => timestamp)));
+    // Safari counts from the machine's start until 26.4: there only what has come since the reading before is heard.
+    const latest = sources.find(({ timestamp }) =>
+      timestamp < performance.timeOrigin ? timestamp > lastArrival : now - timestamp < 500,
+    );
+    return latest?.audioLevel ?? 0;
   }
 
   private ownLevel(track: MediaStreamTrack): number {
@@ -250,12 +267,4 @@ function noteSent(source: CapturedTrack, all: { sent: ReturnType<typeof sumSent>
       .map(({ sent, link }) => videoScore(link, sent.framesPerSecond));
     source.connectionScores = { Qv: average(scores) };
   }
-}
-
-/** The browser keeps the level of what it played last, also after the packets stopped. */
-function receivedLevel(receiver: RTCRtpReceiver): number {
-  // The page's own clock, which parts from the date when the machine sleeps or its time is set.
-  const now = performance.timeOrigin + performance.now();
-  const latest = receiver.getSynchronizationSources().find(({ timestamp }) => now - timestamp < 500);
-  return latest?.audioLevel ?? 0;
 }
