@@ -75,13 +75,23 @@ export class SoundCleaner {
   private async followState() {
     this.isRunning = false;
     if (this.context.state === 'running') {
+      const { currentTime } = this.context;
+      // After a telephone call Safari may say that it runs while it stands still, and gives nothing but silence.
+      while (this.context.currentTime === currentTime) {
+        if (!(await this.runsOn())) return;
+      }
       // Anew: what came in while the sound was held back would stay as delay.
       if (this.input) this.connect(this.input.mediaStream);
-      await new Promise((resolve) => setTimeout(resolve, firstSoundMs));
-      if (this.ending.signal.aborted || this.context.state !== 'running') return;
+      if (!(await this.runsOn())) return;
       this.isRunning = true;
     } else this.resume();
     this.listener.runningChanged();
+  }
+
+  /** False when it has ended meanwhile, or is held back again. */
+  private async runsOn(): Promise<boolean> {
+    await new Promise((resolve) => setTimeout(resolve, firstSoundMs));
+    return !this.ending.signal.aborted && this.context.state === 'running';
   }
 
   /** Only what rests: during a telephone call an iPhone is "interrupted", and goes on by itself. */
