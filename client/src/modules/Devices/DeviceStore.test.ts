@@ -402,6 +402,17 @@ test.each([
   expect(store.currentAudioDeviceId).toBe('default');
 });
 
+test('an Android phone goes on with its loudspeaker when headphones are pulled out', async () => {
+  const phone = ['audioin default', 'audioin speakerphone'];
+  open(...phone, 'audioin wired');
+  platform.isAndroid = true;
+  await store.detectDevices();
+  plugged = [...phone.map((text) => device(text)), device('audioin ear', 'Headset earpiece')];
+  mediaDevices.dispatchEvent(new Event('devicechange'));
+  await settle();
+  expect(store.currentAudioDeviceId).toBe('default');
+});
+
 test.each([
   ['a computer', 'headset', 'default'],
   ['a phone, which has no choice', undefined, undefined],

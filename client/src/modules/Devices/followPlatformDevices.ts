@@ -67,7 +67,8 @@ class HeadsetOnPhone {
 
   async syncMicrophoneWithAndroid(microphones: readonly Device[]) {
     const { availableAudioDevicesLocal: known, currentAudioDeviceId: currentId } = this.store;
-    const newcomer = microphones.find(({ deviceId }) => !find(known, deviceId));
+    // Android lists the phone's own earpiece only while no headphones are plugged in: its return is no new headset.
+    const newcomer = microphones.find(({ deviceId, label }) => !find(known, deviceId) && !/earpiece/i.test(label));
     if (newcomer) {
       if (newcomer.deviceId === currentId) return;
       this.androidPreviousAudioDeviceId = currentId;
