@@ -42,7 +42,7 @@ const setPermission = (name: string, state: PermissionState) =>
   Object.assign(permissions[name]!, { state }).dispatchEvent(new Event('change'));
 const mediaDevices = Object.assign(new EventTarget(), {
   enumerateDevices: async () => plugged,
-  getUserMedia: vi.fn<() => Promise<MediaStream>>(),
+  getUserMedia: vi.fn<(wanted: { video: MediaTrackConstraints }) => Promise<MediaStream>>(),
 });
 
 const openCapture = (state: Partial<LocalTrack> = {}) => {
@@ -376,6 +376,29 @@ test('a phone that opens one camera at a time turns to the other side, not to th
   user.cameraTrack = openCamera('user');
   await store.switchToNextVideoDevice();
   expect(store.currentVideoDeviceId).toBe('back');
+});
+
+test.each([
+  ['that opens several at a time', undefined],
+  ['that opens one at a time', new DOMException('Could not start video source', 'NotReadableError')],
+])('an Android phone %s shows what is behind it with its main camera, not with the wide one', async (_, failure) => {
+  open('videoin front', 'videoin wide', 'videoin main');
+  const names = ['camera2 1, facing front', 'camera2 2, facing back', 'camera2 0, facing back'];
+  for (const [place, label] of names.entries()) {
+    const facingMode = [label.endsWith('back') ? 'environment' : 'user'];
+    Object.assign(plugged[place]!, { label, getCapabilities: () => ({ facingMode }) });
+  }
+  Object.assign(platform, { isAndroid: true, isMobileDevice: true });
+  await store.detectDevices();
+  mediaDevices.getUserMedia.mockImplementation(async ({ video }) => {
+    if (failure) throw failure;
+    // The browser takes the first of those that fit equally.
+    const found = { getSettings: () => ({ deviceId: video.deviceId === 'main' ? 'main' : 'wide' }), stop() {} };
+    return { getVideoTracks: () => [found], getTracks: () => [found] } as unknown as MediaStream;
+  });
+  user.cameraTrack = openCamera('user');
+  await store.switchToNextVideoDevice();
+  expect(store.currentVideoDeviceId).toBe('main');
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { openDevices } from '#media-client/devices.ts';
 import { isPermissionError } from '#shared/browserSupport.ts';
+import { isAndroid } from '#shared/clientInfo.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { getCaptureErrorText } from './captureErrors.ts';
 import type { DeviceStore } from './DeviceStore.ts';
@@ -24,8 +25,11 @@ export async function findCameraFacing(
   const known = !chosen && cameras.find(isKnown);
   if (known) return known.deviceId;
 
+  const there = cameras.filter(looksThere);
+  // Many Samsungs list the wide one first. Android numbers its cameras by name: the main one of a side has the lowest number.
+  const main = isAndroid ? there.toSorted((one, other) => one.label.localeCompare(other.label))[0] : undefined;
   try {
-    const video = { facingMode: { exact: targetFacingMode }, deviceId: chosen?.deviceId };
+    const video = { facingMode: { exact: targetFacingMode }, deviceId: (main ?? chosen)?.deviceId };
     const stream = await openDevices({ video });
     const deviceId = stream.getVideoTracks()[0]?.getSettings().deviceId;
     for (const track of stream.getTracks()) track.stop();
@@ -36,6 +40,6 @@ export async function findCameraFacing(
     logger.warn('Devices: failed to switch camera by facingMode', { targetFacingMode, error });
     if (isPermissionError(getCaptureErrorText(error))) throw error;
     // Most phones open one camera at a time.
-    return cameras.find(looksThere)?.deviceId;
+    return (main ?? there[0])?.deviceId;
   }
 }
