@@ -15,6 +15,9 @@ export interface DetectionOptions {
   deviceKind?: 'camera' | 'microphone';
 }
 
+/** Whatever microphone the system uses at the moment. Windows has one more for calls, "Communications". */
+const systemMicrophoneIds = [SYSTEM_DEVICE_ID, 'communications'];
+
 /** Finds out which devices there are, and has others chosen where those in use are gone. */
 export class DeviceDetection {
   constructor(private readonly devices: DeviceStore) {}
@@ -88,7 +91,8 @@ export class DeviceDetection {
   /** Takes the lists that the media client reports after something was plugged in or out. */
   async handleDeviceListUpdated({ audio, video }: DeviceLists) {
     const { devices } = this;
-    if (devices.currentAudioDeviceId === SYSTEM_DEVICE_ID) await this.followSystemMicrophone(audio);
+    const { currentAudioDeviceId: usedId } = devices;
+    if (usedId && systemMicrophoneIds.includes(usedId)) await this.followSystemMicrophone(usedId, audio);
 
     // The desktop application may know that the system gives it nothing from the devices that are listed.
     const host = globalThis.desktopApi;
@@ -141,12 +145,13 @@ export class DeviceDetection {
     else runInAction(() => (devices.currentAudioDeviceId = undefined));
   }
 
-  /** The name of the system's default says which microphone it is: a capture does not move to another by itself. */
-  private async followSystemMicrophone(reported: readonly Device[]) {
+  /** Its name says which microphone the system uses: a capture does not move to another by itself. */
+  private async followSystemMicrophone(deviceId: string, reported: readonly Device[]) {
     const { devices } = this;
-    const next = findSystemDevice(reported);
-    if (!next || next.label === findSystemDevice(devices.availableAudioDevicesLocal)?.label) return;
-    await devices.reopenMeterAfter(() => devices.takeMicrophone(SYSTEM_DEVICE_ID));
+    const findIn = (list: readonly Device[]) => list.find((device) => device.deviceId === deviceId);
+    const next = findIn(reported);
+    if (!next || next.label === findIn(devices.availableAudioDevicesLocal)?.label) return;
+    await devices.reopenMeterAfter(() => devices.takeMicrophone(deviceId));
   }
 
   @action private handleError(error: unknown) {
@@ -160,10 +165,6 @@ export class DeviceDetection {
 async function listSpeakers(): Promise<Device[]> {
   const devices = await navigator.mediaDevices.enumerateDevices();
   return devices.filter(({ kind }) => kind === 'audiooutput');
-}
-
-function findSystemDevice(devices: readonly Device[]): Device | undefined {
-  return devices.find(({ deviceId }) => deviceId === SYSTEM_DEVICE_ID);
 }
 
 function isSameList(one: readonly Device[], other: readonly Device[]): boolean {

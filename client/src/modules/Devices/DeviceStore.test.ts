@@ -303,20 +303,25 @@ test('a microphone that another program holds is not shown as the one that is he
   expect([store.currentAudioDeviceId, localStorage.getItem('microphone')]).toEqual(['desk', '"desk"']);
 });
 
-test('the microphone and its level follow the system when it takes another default', async () => {
-  open('audioin default', 'audioin desk');
+test.each([
+  ['default', ['audioin default', 'audioin desk']],
+  // Windows has one for calls besides.
+  ['communications', ['audioin communications', 'audioin default', 'audioin desk']],
+])('the microphone and its level follow the system when it takes another one: %s', async (id, listed) => {
+  setLocalStorageItem('microphone', id);
+  open(...listed);
   await store.detectDevices();
   Object.assign(user, { microphoneTrack: openCapture(), isAudioDisabled: false });
   await store.watchMicAudioLevel();
   await store.handleDeviceListUpdated(lists());
   expect(user.replaceMicrophoneTrack).not.toHaveBeenCalled();
 
-  plugged = [device('audioin default', 'Default - Headset'), ...plugged.slice(1)];
+  plugged = [device(`audioin ${id}`, 'Headset'), ...plugged.slice(1)];
   await store.handleDeviceListUpdated(lists());
-  expect(user.replaceMicrophoneTrack.mock.calls).toEqual([['default']]);
+  expect(user.replaceMicrophoneTrack.mock.calls).toEqual([[id]]);
   expect(user.client.createMicrophoneAudioTrack).toHaveBeenCalledTimes(2);
 
-  plugged = [device('audioin default', 'Default - Desk'), ...plugged.slice(1)];
+  plugged = [device(`audioin ${id}`, 'Desk'), ...plugged.slice(1)];
   user.replaceMicrophoneTrack.mockImplementation(() => store.unWatchMicAudioLevel().then(() => true));
   await store.handleDeviceListUpdated(lists());
   expect(store.micAudioTrack, 'a meter that was closed meanwhile').toBeUndefined();
