@@ -74,9 +74,9 @@ function createSharing({ isWebinar = false, isLimitReached = false } = {}) {
 }
 
 /** Says no as browsers do. */
-async function refuseAfter(ms: number): Promise<never> {
+async function refuseAfter(ms: number, message = 'Permission denied'): Promise<never> {
   await vi.advanceTimersByTimeAsync(ms);
-  throw new Error('Permission denied');
+  throw new Error(message);
 }
 
 const live = (tracks: TestTrack[]) =>
@@ -135,6 +135,13 @@ test.each([
     await share('video');
   }
   expect(sharing.errorMessage).toBe('');
+});
+
+test('who may not record the screen of their Mac is told so after their choice', async () => {
+  const { sharing, answerWith } = createSharing();
+  answerWith(() => refuseAfter(5000, 'Permission denied by system'));
+  await sharing.enable('screen');
+  expect(sharing.errorMessage).toContain('make sure you have granted permissions');
 });
 
 test('where the page around this one forbids to share screens, nobody is sent to look for permissions', async () => {

@@ -250,8 +250,9 @@ export class ScreenSharing extends TrackSharing {
       noFocusOnStart: false,
     });
     const tracks = await capture.catch((error) => {
-      const isAnswer = performance.now() - askedAt >= FASTEST_ANSWER_MS;
       const message = getErrorText(error);
+      // A Mac that lets the browser record no screen refuses only once the person has chosen one.
+      const isAnswer = performance.now() - askedAt >= FASTEST_ANSWER_MS && !message.includes('by system');
       // The application's host tells of its own refusals.
       if (!isAnswer && !globalThis.desktopApi && isPermissionError(message)) {
         // Chromium says when it is the page around this one that forbids it. Others say the same of every refusal.
