@@ -34,12 +34,12 @@ export async function fetchMessagesBefore(
     }
     // The message was deleted meanwhile, perhaps with all others.
     if (before !== undefined && !channel.messages.has(String(before))) return undefined;
-    return channel.addMessages(page);
+    return channel.addOlderMessages(page);
   } catch (error) {
     chatLogger.error('Failed to fetch messages', { ...context, error });
     // What is refused once will be refused again.
     const isRefused = isAxiosError(error) && refusals.includes(error.response?.status ?? 0);
-    return isRefused ? 0 : undefined;
+    return isRefused ? root.chat.channels.get(channelId)?.addOlderMessages([]) : undefined;
   }
 }
 

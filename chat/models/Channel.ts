@@ -35,6 +35,11 @@ export class Channel extends ChannelPolls {
   @observableRef accessor settings: ChannelSettings | undefined;
   /** Where the replay of a recorded event stands, in ms since the epoch: its later messages are hidden. -1 shows all. */
   @observable accessor timeLimit = -1;
+  /**
+   * Since then every message of the back end is here, in ms since the epoch. Recorded ones from before wait for the rest,
+   * or whoever scrolls up reads them alone.
+   */
+  @observable accessor loadedSince = Infinity;
   /** The channel's screen has what it needs. */
   @observable accessor loaded = false;
   @observable accessor unreadMessagesCount = 0;
@@ -61,10 +66,12 @@ export class Channel extends ChannelPolls {
     eventBus.unregister(this);
   }
 
-  /** Oldest first, without what a replay has not come to. */
+  /** Oldest first, without what a replay has not come to, and what waits for messages that are still to be loaded. */
   @computed get sortedMessages(): Message[] {
-    const { lastReplayedTime } = this;
-    return this.allSorted.filter(({ isReplayed, time }) => !isReplayed || time <= lastReplayedTime);
+    const { loadedSince, lastReplayedTime } = this;
+    return this.allSorted.filter(
+      ({ isReplayed, time }) => !isReplayed || (time >= loadedSince && time <= lastReplayedTime),
+    );
   }
 
   /** The numbers of all messages that the back end has, oldest first. */
@@ -122,6 +129,14 @@ export class Channel extends ChannelPolls {
     this.messages = messages;
     if (isOnScreen) this.rememberRead();
     this.unreadMessagesCount += unread;
+    return added;
+  }
+
+  /** Adds the last messages from before those that are here, and answers how many are new: 0 means that it has all. */
+  @action addOlderMessages(records: MessageRecord[]): number {
+    const added = this.addMessages(records);
+    const times = records.map(({ createdAt }) => Date.parse(createdAt));
+    this.loadedSince = added ? Math.min(this.loadedSince, ...times) : 0;
     return added;
   }
 

@@ -124,7 +124,7 @@ export class Chat {
       this.channels.set(channel.id, channel);
 
       if (record.type === ChannelType.Direct) this.addUsers(record.users);
-      channel.addMessages(record.messages ?? []);
+      channel.addOlderMessages(record.messages ?? []);
       if (record.type !== ChannelType.Public) continue;
       for (const poll of record.polls ?? []) channel.startPoll(channel.addPoll(poll));
     }

@@ -1,7 +1,8 @@
-import axios from 'axios';
+import axios, { AxiosError } from 'axios';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '#modules/Bus/eventBus.ts';
 import { chatHttp } from '../api/ChatHttp.ts';
+import { fetchMessagesBefore } from '../api/messages.ts';
 import { handlePublication } from '../realtime/publications.ts';
 import { takeChatPopupHandoff, writeChatPopupHandoff } from '../start/popupHandoff.ts';
 import { type ChannelRecord, ChannelType } from './records.ts';
@@ -42,6 +43,27 @@ test('a replay hides what it has not come to, and nothing that people write now 
   eventBus.post('chat.setTimeLine', -1);
   expect(texts()).toEqual(['1', '2', '3', 'live']);
   expect(root.chat.channels.get('8')!.messagesCount).toBe(0);
+});
+
+test.each([
+  ['the last page has come', async () => []],
+  ['older ones are refused', () => Promise.reject(new AxiosError('', '', undefined, null, { status: 403 } as never))],
+])('recorded messages wait for those that people wrote before, until %s', async (_, answerLast) => {
+  const send = vi.spyOn(chatHttp, 'send');
+  const texts = () => channel().sortedMessages.map(({ text }) => text);
+  root.chat.addChannels([{ ...room, messages: [{ ...write(20, 4, start + 4 * hour), text: 'live' }] }]);
+  eventBus.post(
+    'chat.messages',
+    [1, 3, 5].map((id) => ({ ...write(id, 4, start + id * hour), text: `${id}` })),
+  );
+  expect(texts()).toEqual(['live', '5']);
+
+  send.mockResolvedValueOnce([{ ...write(10, 4, start + 2 * hour), text: 'older' }]);
+  await fetchMessagesBefore(root, '7', 20);
+  expect(texts()).toEqual(['older', '3', 'live', '5']);
+  send.mockImplementationOnce(answerLast);
+  await fetchMessagesBefore(root, '7', 10);
+  expect(texts()).toEqual(['1', 'older', '3', 'live', '5']);
 });
 
 test('of a recorded event nothing is unread, and who has wound it on misses nothing that people write now', () => {

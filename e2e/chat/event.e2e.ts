@@ -154,6 +154,33 @@ check('the chat of an event comes back from its window', async ({ arrive }) => {
   await input(anna).waitFor();
 });
 
+check('whoever scrolls up in an event misses nobody', async ({ arrive, service, eventId }) => {
+  const { chats } = service.hosted;
+  const channel = chats.channelOf(eventId, '');
+  const numbers = Array.from({ length: 70 }, (_, index) => `Number ${index + 1}.`);
+  for (const text of numbers) {
+    const viewer = chats.person(text);
+    chats.join(viewer, channel);
+    // Later than the host's "Welcome!".
+    chats.write(viewer, channel, { text }).createdAt = new Date(Date.now() + 5000).toISOString();
+  }
+
+  const anna = await arrive('Anna');
+  await message(anna, 'Number 70.').hover();
+  const video = anna.locator('video');
+  await expect.poll(() => video.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(3);
+  await service.answer({ path: '/v1/chat/channels/:id/messages', delayMs: 500, times: 9 });
+  const read = new Set<string>();
+  const scrollUp = async () => {
+    await anna.mouse.wheel(0, -200);
+    await anna.waitForTimeout(50);
+    for (const text of await anna.locator('article [data-qa=chat-msg]').allInnerTexts()) read.add(text);
+    return message(anna, 'Welcome!').isVisible();
+  };
+  await expect.poll(scrollUp).toBe(true);
+  expect(numbers.filter((text) => !read.has(text))).toEqual([]);
+});
+
 check('what people write shows at once, also beside a paused video', async ({ arrive }) => {
   const olga = await arrive('Olga', { isOwner: true });
   const anna = await arrive('Anna');
