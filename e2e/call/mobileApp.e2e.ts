@@ -24,6 +24,14 @@ check(
   },
 );
 
+const underMaker = check.extend('settings', () => ({ productOrigin: 'https://skarnovetic.example' }));
+
+underMaker("on the maker's own domain a phone stays", async ({ open, service }) => {
+  service.hosted.userByEmail(service.owner.email)!.planId = plans[0]!.id;
+  const phone = await open('/room/demo', { device: 'phone' });
+  await phone.locator('#join-icon-button').waitFor();
+});
+
 check("the application's page sent on to a friend does not sign them in", async ({ open, service }) => {
   service.hosted.userByEmail(service.owner.email)!.planId = plans[0]!.id;
   const phone = await open('/v1/health', { device: 'phone' });

@@ -4,6 +4,7 @@ import type { AuthStore } from '#modules/Auth/AuthStore.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { isIframe } from '#shared/clientInfo.ts';
+import { isVortaxelDomain } from '#shared/deployment.ts';
 import { getQueryParam } from '#shared/urlQueryService.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { FullPageLoader } from '#ui-kit/components/FullPageLoader.tsx';
@@ -15,6 +16,8 @@ export const MobileAppPageRedirect = observer(({ children }: { children: ReactNo
   const { isInitialRoomInfoFetched, isWhiteLabel, roomAlias } = roomStore;
   const isKnown = isInitialRoomInfoFetched && Boolean(roomAlias);
   const mayStay =
+    // Elsewhere no page offers the application.
+    !isVortaxelDomain() ||
     paymentStore.currentPlan?.features.disableMobileAppRedirect ||
     participantStore.isNoApp ||
     isWhiteLabel ||
