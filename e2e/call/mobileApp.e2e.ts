@@ -32,6 +32,12 @@ underMaker("on the maker's own domain a phone stays", async ({ open, service }) 
   await phone.locator('#join-icon-button').waitFor();
 });
 
+check('a tablet that asks for the pages of computers is offered its application', async ({ open }) => {
+  const tablet = await open('/app', { isPhone: true });
+  await tablet.getByRole('link', { name: 'Available on' }).first().waitFor({ timeout: 5000 });
+  expect(await tablet.getByRole('link', { name: 'Available on' }).allInnerTexts()).toMatchObject([/Google Play/]);
+});
+
 check("the application's page sent on to a friend does not sign them in", async ({ open, service }) => {
   service.hosted.userByEmail(service.owner.email)!.planId = plans[0]!.id;
   const phone = await open('/v1/health', { device: 'phone' });

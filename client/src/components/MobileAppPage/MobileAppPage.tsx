@@ -6,7 +6,7 @@ import { MarkedText } from '#locales/MarkedText.tsx';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { getBrandConfig } from '#modules/Branding/getBrandConfig.ts';
 import { getAddressWithoutTokens } from '#shared/address.ts';
-import { isAndroid, isIOS } from '#shared/clientInfo.ts';
+import { isIOS } from '#shared/clientInfo.ts';
 import { isMobileDevice } from '#shared/deviceDetector.ts';
 import { getQueryParam, parseUrl, urlQueryService } from '#shared/urlQueryService.ts';
 import { settings } from '../../settings.ts';
@@ -69,7 +69,8 @@ export default function MobileAppPage() {
           {(isIOS || !isMobileDevice) && (
             <StoreButton href={settings.appStoreLink} storeName="App Store" icon={<Icon of={Apple} size={36} />} />
           )}
-          {(isAndroid || !isMobileDevice) && (
+          {/* Some Android tablets call themselves computers. */}
+          {!isIOS && (
             <StoreButton href={settings.googlePlayLink} storeName="Google Play" icon={<Icon of={Play} size={36} />} />
           )}
         </div>
