@@ -28,6 +28,17 @@ check('a guest signs in on the service page and comes back to where they wanted 
   await page.getByTestId('sign-in').waitFor();
 });
 
+const inMobileApp = check.extend('settings', () => ({ inMobileAppHost: 'localhost' }));
+
+inMobileApp('people sign in on pages in the mobile application, too', async ({ open, service }) => {
+  const page = await open('/auth/signin?to=/plans&code=of-the-application');
+  await page.getByTestId('sign-in').waitFor();
+  expect(page.url()).toContain('code=of-the-application');
+  await page.getByTestId('sign-in').click();
+  await submitSignIn(page, service.owner);
+  await page.waitForURL('/plans');
+});
+
 check('"Back" leads to where people came from, past the page that was not for them', async ({ open, service }) => {
   const ivan = service.hosted.addUser({ email: 'ivan@a.example', username: 'Ivan', password: 'pa55-word' });
   const page = await open('/v1/health');

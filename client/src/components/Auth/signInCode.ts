@@ -29,13 +29,14 @@ export function startSignIn() {
 /**
  * Takes a sign-in code out of the address, where neither a bookmark nor a log may find it. Any page can open a link with
  * a code of its own: `isAskedFor` tells whether this tab has begun that sign-in. The desktop application has checked
- * its codes itself.
+ * its codes itself. On the pages in the mobile application other codes are not for this client, and stay.
  */
 export function takeSignInCode() {
   const code = getQueryParam('code');
-  if (!code || location.hostname === settings.inMobileAppHost) return null;
+  if (!code) return null;
   const state = getQueryParam('state');
   const isAskedFor = Boolean(globalThis.desktopApi || (state && state === getSessionStorageItem(STATE_KEY)));
+  if (!isAskedFor && location.hostname === settings.inMobileAppHost) return null;
   urlQueryService.removeParamsFromUrl(['code', 'state']);
   return { code, isAskedFor };
 }
