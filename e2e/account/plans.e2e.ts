@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { PlanId } from '#shared/accounts.ts';
+import { plans } from '../../service/state/plans.ts';
 import { check, expect } from '../support/check.ts';
 import { becomeOwner } from '../support/person.ts';
 
@@ -111,6 +112,21 @@ check('who closes the form before the bank has answered buys the plan once', asy
   await congratulationOn(page).waitFor();
   await page.getByText('Your current plan is Personal').waitFor();
   expect(await service.requests('POST /v1/payments')).toHaveLength(2);
+});
+
+check("another brand's plans are the free one and its own for firms", async ({ open, service }) => {
+  const describe = (alias: PlanId, price: number) => ({ ...plans[0]!, id: alias, alias, price });
+  const free = describe(PlanId.free, 0);
+  const personal = [PlanId.personal_feb1925_1m, PlanId.personal_feb1925_12m].map((alias) => describe(alias, 690));
+  const items = [free, ...personal, describe(PlanId.enterprise_feb17, -1)];
+  await service.answer({ path: '/v1/plans', status: 200, body: { items } });
+  await service.answer({ path: '/v1/plans/current', status: 200, body: free, times: 9 });
+  const page = await open('/v1/health');
+  await becomeOwner(page, service);
+  await page.goto('/plans?client=skarnovetic');
+  await planCard(page, 'Basic').waitFor();
+  expect(await page.getByRole('article').getByRole('heading').allInnerTexts()).toEqual(['Basic', 'Enterprise']);
+  expect(await planCard(page, 'Enterprise').getByRole('button').isEnabled()).toBe(true);
 });
 
 check('a plan that is bought from the profile holds in the space behind it', async ({ open, service }) => {

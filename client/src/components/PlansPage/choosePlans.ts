@@ -29,6 +29,7 @@ export function choosePlans(plans: readonly PlanCardInfo[], chosenPeriodId: stri
     period: selected?.alias === yearPlan ? 'year' : 'month',
     free,
     personal: ofPeriod === free ? undefined : ofPeriod,
-    enterprise: byAlias(PlanId.vortaxel_enterprise),
+    // The product's own brand has the first one, all others the second.
+    enterprise: byAlias(PlanId.vortaxel_enterprise) ?? byAlias(PlanId.enterprise_feb17),
   };
 }

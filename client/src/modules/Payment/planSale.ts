@@ -26,11 +26,10 @@ export function describeSale(offer: Offer, period: BillPeriod, lastPlan: Plan | 
   // What has run out can be bought again, and stands in the way of nothing else.
   const current = isPlanOver(offer, lastPlan) ? null : lastPlan;
   const { alias, planId, recurrentPeriods = [], isSubscriptionActive = false } = offer;
-  const isEnterprise = alias === PlanId.vortaxel_enterprise;
+  const isEnterprise = enterprisePlans.includes(alias);
   const supportOnlyPlan = getBrandConfig().onlyThroughSupport.includes(alias);
   const hasActiveRecurrentPlan = isSubscriptionActive && Boolean(current?.isRecurrent);
   const hasVortaxelPaidPlan = isPaidPlan(current?.alias);
-  const hasVortaxelEnterprisePlan = current?.alias === PlanId.vortaxel_enterprise;
   const isTrialGivenUp =
     isSubscriptionActive && current?.alias === PlanId.vortaxel_trial_personal_7d && alias === PlanId.vortaxel_free;
 
@@ -38,7 +37,7 @@ export function describeSale(offer: Offer, period: BillPeriod, lastPlan: Plan | 
   return {
     isThisCurrentRecurrentPlan: planId === current?.id,
     canBuyRecurrent: recurrentPeriods.includes(period) && !hasActiveRecurrentPlan,
-    isBlocked: isOutOfReach || (isEnterprise ? hasVortaxelEnterprisePlan : hasVortaxelPaidPlan || isTrialGivenUp),
+    isBlocked: isOutOfReach || (isEnterprise ? current?.alias === alias : hasVortaxelPaidPlan || isTrialGivenUp),
     isSubscribed: hasActiveRecurrentPlan && hasVortaxelPaidPlan,
     isEnterprise,
     supportOnlyPlan,
@@ -52,6 +51,8 @@ export function isPlanOver(subscription: Partial<Subscription>, plan: Plan | nul
   return isPaidPlan(plan?.alias) && Date.parse(subscriptionEndsAt) < Date.now();
 }
 
+/** Who pays for another plan may still ask for these. */
+const enterprisePlans: readonly string[] = [PlanId.vortaxel_enterprise, PlanId.enterprise_feb17];
 const isPaidPlan = (alias = '') => Boolean(alias) && !freePlans.includes(alias) && !alias.includes('trial');
 const freePlans: readonly string[] = [PlanId.free, PlanId.vortaxel_free];
 

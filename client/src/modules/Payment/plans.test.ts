@@ -104,6 +104,7 @@ test.each<[PlanId, Plan | null, 'once' | 'subscription' | 'blocked']>([
   [vortaxel_free, plan(vortaxel_trial_personal_7d, 0), 'blocked'],
   [vortaxel_enterprise, plan(vortaxel_personal_may26_6m, 3450, recurrent), 'once'],
   [vortaxel_enterprise, plan(vortaxel_enterprise, -1), 'blocked'],
+  [PlanId.enterprise_feb17, plan(PlanId.personal_feb1925_1m, 690), 'once'],
 ])('%s for somebody with %o', (alias, current, expected) => {
   vi.stubGlobal('location', { search: '' });
   const recurrentPeriods = alias === vortaxel_personal_may26_6m ? (['month'] as const) : undefined;
