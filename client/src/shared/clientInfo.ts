@@ -91,6 +91,11 @@ export function isSafari(): boolean {
   return ['Safari', 'Mobile Safari'].includes(getClientInfo().browser);
 }
 
+/** Apple's engine: that of every browser on an iPhone, and on Macs of some that don't call themselves Safari. */
+export function isWebKit(): boolean {
+  return isSafari() || isIOS || Boolean(globalThis.navigator?.vendor?.startsWith('Apple'));
+}
+
 export function isMobileSafari(): boolean {
   return deviceDetector.isMobileDevice && isSafari();
 }

@@ -1,4 +1,4 @@
-import { isSafari } from '#shared/clientInfo.ts';
+import { isWebKit } from '#shared/clientInfo.ts';
 import { TrackToggleSource } from '#shared/media.ts';
 import { logger } from '../Telemetry/logger.ts';
 
@@ -50,13 +50,15 @@ export class PipMediaSession {
   }
 
   private reportDevices() {
-    const session: DeviceSession | undefined = navigator.mediaSession;
-    void session?.setMicrophoneActive?.(!this.devices.isAudioDisabled);
-    void session?.setCameraActive?.(!this.devices.isVideoDisabled);
+    if (!this.hasButtons) return;
+    const session: DeviceSession = navigator.mediaSession;
+    void session.setMicrophoneActive?.(!this.devices.isAudioDisabled);
+    void session.setCameraActive?.(!this.devices.isVideoDisabled);
   }
 
+  /** Apple's engine has none, and takes what it is told of the devices for an order: it silences them. */
   private get hasButtons() {
-    return !isSafari() && 'mediaSession' in navigator;
+    return !isWebKit() && 'mediaSession' in navigator;
   }
 }
 

@@ -3,7 +3,6 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
-import { isIOS, isSafari } from '#shared/clientInfo.ts';
 import { useTheme } from '#ui-kit/AppliedTheme.tsx';
 import { SlotList } from '../Grid/SlotList.tsx';
 import styles from './Pip.module.css';
@@ -23,7 +22,8 @@ export const Pip = observer(() => {
     pictureInPicture.init(holderRef.current!);
     const stopReporting = reaction(
       () => [participantStore.isAudioDisabled, participantStore.isVideoDisabled],
-      () => (isToldAlways || pictureInPicture.isPiPOpen) && pictureInPicture.setDevicesStatus(),
+      // Browsers lay a window with the same buttons over any single picture, and don't say so.
+      () => pictureInPicture.setDevicesStatus(),
     );
     return () => {
       stopReporting();
@@ -37,12 +37,6 @@ export const Pip = observer(() => {
     </div>
   );
 });
-
-/**
- * Browsers lay a window with the same buttons over any single picture, and don't say so. Those of Apple's kind may silence
- * the devices by what they are told.
- */
-const isToldAlways = !isSafari() && !isIOS;
 
 /** Some browsers give the pictures of people on other pages of the grid only to a video element. */
 const OffPageTiles = observer(() => {
