@@ -53,11 +53,11 @@ export const AudioTrack = observer(function AudioTrack(props: AudioTrackProps) {
     const stopFollowing = reaction(() => deviceStore.availableAudioOutputDevicesLocal, takeSpeaker);
 
     // A telephone call stops the voices, and nobody but the page starts them again. One that comes as a strip, or an
-    // alarm, hides no page: there the next touch does it.
+    // alarm, hides no page, nor does what stops them on a Mac: there the next press does it.
     const playAgain = () => {
       if (document.visibilityState === 'visible' && element?.paused) void play();
     };
-    const interruptions = ['visibilitychange', 'touchend'];
+    const interruptions = ['visibilitychange', 'touchend', 'click'];
     for (const type of interruptions) document.addEventListener(type, playAgain);
     return () => {
       stopFollowing();

@@ -70,16 +70,16 @@ test('where sound itself is held back, one click starts every voice', async () =
   expect([playing(), findCover()]).toEqual([[true, true], null]);
 });
 
-test('voices that a telephone call has stopped are heard again at a touch, or when the page is seen again', async () => {
+test('voices that a telephone call has stopped are heard again at a press, or when the page is seen again', async () => {
   await hearTwo();
   const interrupt = () => voices.forEach((voice) => voice.pause());
-  const touch = () => act(async () => void document.dispatchEvent(new Event('touchend')));
+  const press = (type: string) => act(async () => void document.dispatchEvent(new Event(type)));
   interrupt();
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(refuse);
-  await touch();
+  await press('touchend');
   expect([playing(), findCover() !== null]).toEqual([[false, false], true]);
   play.mockRestore();
-  await touch();
+  await press('click');
   expect(playing()).toEqual([true, true]);
 
   interrupt();

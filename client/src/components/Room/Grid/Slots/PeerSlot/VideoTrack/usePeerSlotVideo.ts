@@ -23,9 +23,11 @@ export function usePeerSlotVideo() {
       if (element?.paused) void element.play().catch(() => undefined);
     };
     resume();
-    // A phone that saves power starts no picture without a touch.
-    document.addEventListener('touchend', resume);
-    return () => document.removeEventListener('touchend', resume);
+    // A phone that saves power starts no picture without a touch, and Safari on a Mac none that it has stopped.
+    for (const press of presses) document.addEventListener(press, resume);
+    return () => {
+      for (const press of presses) document.removeEventListener(press, resume);
+    };
   }, [elementKey, isTabActive, isRecording]);
 
   return {
@@ -37,6 +39,8 @@ export function usePeerSlotVideo() {
     avatar: peer.image,
   };
 }
+
+const presses = ['touchend', 'click'];
 
 /** A video that is seen in two grids needs two elements. */
 export const videoElementKey = (gridId: string, track: MediaStreamTrack) => `${gridId}-${track.id}`;
