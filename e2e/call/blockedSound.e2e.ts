@@ -1,14 +1,20 @@
 /* oxlint-disable no-empty-pattern -- the runner reads from the pattern what a fixture needs */
 import { setTimeout } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
 import { fakeDevices, launchBrowser } from '../support/launchBrowser.ts';
 import { check as base, expect, join, tileOf, waitForCall } from '../support/visitor.ts';
 
+const inBrowserWith = (policy: string) =>
+  base.extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
+    const browser = await launchBrowser([...fakeDevices, `--autoplay-policy=${policy}`]);
+    onCleanup(() => browser.close());
+    return browser;
+  });
+
 /** A browser as people have it: no sound before a click. */
-const check = base.extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
-  const browser = await launchBrowser([...fakeDevices, '--autoplay-policy=document-user-activation-required']);
-  onCleanup(() => browser.close());
-  return browser;
-});
+const check = inBrowserWith('document-user-activation-required');
+/** A browser inside another application: each sound needs a press of its own. */
+const checkInside = inBrowserWith('user-gesture-required');
 
 check('who starts a conference hears every voice that was held back', async ({ enter, service, visit }) => {
   for (const name of ['Anna', 'Boris']) await enter(name, { hasDevices: true });
@@ -61,4 +67,19 @@ check('the touch that turns on the sound on a phone starts the pictures too', as
   await spinner.waitFor();
   await play.tap();
   await spinner.waitFor({ state: 'detached' });
+});
+
+checkInside('who joins inside another application hears later voices without a press', async ({ enter, visit }) => {
+  const prepare = (page: Page) => page.addInitScript(() => localStorage.setItem('debug', '*'));
+  const boris = await visit({ device: 'phone', prepare });
+  await join(boris, 'Boris');
+  await waitForCall(boris);
+  // A press, and whatever a check runs inside the page, counts for five seconds.
+  await setTimeout(5000);
+  await enter('Anna', { hasDevices: true });
+  await expect.poll(() => boris.log.filter((line) => line.includes('Peer: track-start event')).length).toBe(2);
+  await setTimeout(300);
+  const voices = boris.locator('.peer-view-audio');
+  expect(await voices.evaluateAll((all) => all.map((voice) => (voice as HTMLAudioElement).paused))).toEqual([false]);
+  expect(await boris.getByRole('button', { name: 'Turn on the sound' }).count()).toBe(0);
 });

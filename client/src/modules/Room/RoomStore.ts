@@ -9,6 +9,7 @@ import { EmbeddedContent } from '../Demonstrations/EmbeddedContent.ts';
 import { EffectsSDKStore } from '../Effects/EffectsSDKStore.ts';
 import { IframeEvents } from '../Embedding/IframeEvents.ts';
 import { GridStore } from '../Grid/GridStore.ts';
+import { audioElementPool } from '../MediaElements/AudioElementPool.ts';
 import type { Peer } from '../Peers/Peer.ts';
 import { PeersMedia } from '../PeersMedia/PeersMedia.ts';
 import { PollsStore } from '../Polls/PollsStore.ts';
@@ -166,6 +167,7 @@ export class RoomStore extends RoomLoading {
 
     // Before the first wait: only now does the click of the person let the page play sounds later.
     void this.peersMedia.audioPlayback.whiteListAudio(participantStore.deviceStore.usedAudioOutputDeviceId);
+    audioElementPool.startSpares();
 
     const nameOfLink = this.accessLinks.roomAccessLink?.name;
     if (nameOfLink) identity.setUsername(nameOfLink, false);

@@ -2,6 +2,7 @@ import Play from 'lucide-react/icons/play';
 import { observer } from 'mobx-react-lite';
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { t } from '#locales/i18n.ts';
+import { audioElementPool } from '#modules/MediaElements/AudioElementPool.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { TrackLabel } from '#shared/media.ts';
 import { AudioTrack } from './AudioTrack.tsx';
@@ -34,6 +35,8 @@ export const ParticipantsAudio = observer(function ParticipantsAudio(props: Part
     setIsCovered(false);
     // A voice that stays blocked brings the cover back.
     for (const play of plays) void play();
+    // Whoever came in without a press makes the first one here.
+    audioElementPool.startSpares();
   };
 
   const start = useEffectEvent(playBlocked);
