@@ -57,6 +57,9 @@ check(
     };
     await sharePage(olga);
     await letDraw(olga, boris);
+    // Where the browser lays a button of its own, no stroke begins.
+    const plainVideo = boris.locator('video[disablepictureinpicture]');
+    await plainVideo.waitFor();
     await boris.evaluate(() => room!.remoteDrawing.setStrokeColor('#ff0000ff'));
     await expectSeen('page');
 
@@ -79,6 +82,7 @@ check(
 
     await olga.evaluate(() => room!.remoteDrawing.finishDrawing(room!.remoteDrawing.sessions[0]!.drawerId));
     await expect.poll(() => boris.getByTestId('slot-annotations-panel').count()).toBe(0);
+    expect(await plainVideo.count()).toBe(0);
   },
 );
 

@@ -22,6 +22,7 @@ export const RemoteSurface = observer(
   ({ root, isSlotRemoteControlled, isSlotRemoteDrawed, onDoubleClick }: RemoteSurfaceProps) => {
     const { remoteDrawing } = useStores().roomStore;
     useWholeScreenForControl(isSlotRemoteControlled);
+    usePictureWithoutButton(root);
     const isDrawing = isSlotRemoteDrawed && ['pencil', 'eraser'].includes(remoteDrawing.activeTool);
     const isPointing = !isSlotRemoteDrawed || remoteDrawing.activeTool === 'pointer';
 
@@ -62,4 +63,33 @@ function useWholeScreenForControl(isControlled: boolean) {
       hotkeysManager.enableHotkeys();
     };
   }, [isControlled, fullScreen, slotId]);
+}
+
+/** Some browsers lay a button for a small window over each video, and a stroke or click that begins there is lost. */
+function usePictureWithoutButton(root: HTMLElement | null) {
+  useEffect(() => {
+    if (!root) return;
+    let video: HTMLVideoElement | null = null;
+    const takeFrom = (next: HTMLVideoElement | null) => {
+      if (next === video) return;
+      // Another tile may use the element next.
+      if (video) setSmallWindowOffered(video, true);
+      if (next) setSmallWindowOffered(next, false);
+      video = next;
+    };
+    const follow = () => takeFrom(root.querySelector('video'));
+    // On its way down to the element, which may be another one any time.
+    root.addEventListener('loadedmetadata', follow, true);
+    follow();
+    return () => {
+      root.removeEventListener('loadedmetadata', follow, true);
+      takeFrom(null);
+    };
+  }, [root]);
+}
+
+function setSmallWindowOffered(video: HTMLVideoElement, isOffered: boolean) {
+  video.toggleAttribute('disablepictureinpicture', !isOffered);
+  // Firefox looks at the attribute only then.
+  video.dispatchEvent(new Event('durationchange'));
 }
