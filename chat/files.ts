@@ -31,8 +31,9 @@ export function saveBlobAs(blob: Blob, fileName: string) {
   link.download = fileName;
   document.body.append(link);
   link.click();
-  URL.revokeObjectURL(link.href);
   link.remove();
+  // Some browsers read the file only after the click has been handled.
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
 }
 
 /** A file's name as it can be read in a line of text. Marks that turn the direction could hide what kind of file it is. */
