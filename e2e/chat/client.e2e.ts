@@ -89,8 +89,8 @@ check('on a phone the chat is a sheet that grows, and files come from a menu', a
   const attach = async (name: string, content: string) => {
     await chat(anna).locator('[data-qa=upload-button]').tap();
     const file = { name, mimeType: 'text/plain', buffer: Buffer.from(content) };
-    await anna.locator('#select-file-media').setInputFiles(file);
-    await anna.locator('#select-file-media').waitFor({ state: 'detached' });
+    await anna.locator('#select-file-file').setInputFiles(file);
+    await anna.locator('#select-file-file').waitFor({ state: 'detached' });
   };
   await input(anna).fill('The way');
   await attach('empty.txt', '');

@@ -5,7 +5,6 @@ import { type ChangeEvent, useEffect, useState } from 'react';
 import { ChatBusEvent, HostBusEvent, maxAttachmentSize } from '#chat/boundary.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { hostEventBus } from '#modules/Chat/hostEventBus.ts';
-import { isIOS } from '#shared/clientInfo.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { Menu } from '#ui-kit/components/Menu.tsx';
 import { NewPopup, type NewPopupProps } from '#ui-kit/components/NewPopup.tsx';
@@ -15,8 +14,8 @@ import { SelectFileInputOption } from './SelectFileInputOption.tsx';
 const options = [
   { kind: 'photo', of: Camera, accept: 'image/*', capture: 'environment' },
   { kind: 'media', of: Image, accept: 'image/*,video/*,audio/*' },
-  // Elsewhere the row above leads to all files too.
-  ...(isIOS ? [{ kind: 'file', of: File } as const] : []),
+  // Phones grey out documents in the choice of the row above.
+  { kind: 'file', of: File },
 ] as const;
 
 /** Lets somebody on a phone choose what to attach to a message. The chat asks for it and takes the file from the page. */
