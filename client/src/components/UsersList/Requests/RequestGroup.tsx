@@ -92,6 +92,7 @@ const RequestParticipantCard = ({ type, request }: { type: RequestGroupType; req
         data-testid="request-card"
         avatarImage={request.image}
         name={request.name}
+        shouldWrapName
         description={request.email}
         className={styles.person}
         controls={
