@@ -45,7 +45,8 @@ check('a banner is written, shown to everybody, followed and taken off', async (
   </script>`;
   await olga.getByTestId('announcement-cancel').click();
   const link = `${service.origin.replace('localhost', '127.0.0.1')}/v1/health`;
-  await write(olga, 'New course', link, { markup });
+  // Copied with the blank before it.
+  await write(olga, 'New course', ` ${link}`, { markup });
   await olga.getByTestId('announcementCard-action').click();
 
   await popup(anna).getByText('New course').waitFor();

@@ -100,7 +100,7 @@ export const AnnouncementEditor = observer(({ announcementToEdit: { id }, draft 
           hasError={isLinkWrong}
           value={url ?? ''}
           onChange={({ target }) => {
-            change({ url: target.value || undefined });
+            change({ url: target.value.trim() || undefined });
             setLinkWrong(false);
           }}
         >
