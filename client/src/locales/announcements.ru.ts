@@ -12,7 +12,7 @@ export default {
   enterBannerText: 'Введите текст баннера',
   enterButtonText: 'Введите текст кнопки',
   enterLink: 'Введите ссылку',
-  create: 'Создать новую кнопку',
+  create: 'Создать новый баннер',
   loadError: 'Не удалось загрузить баннеры',
   notFoundError: 'Баннер не найден',
   postError: 'Не удалось показать баннер',
