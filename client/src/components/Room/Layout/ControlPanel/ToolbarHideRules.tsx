@@ -25,8 +25,10 @@ interface ToolbarHideRulesProps {
 export const ToolbarHideRules = ({ toolbarId, isMenu = false, isGuestInWebinar }: ToolbarHideRulesProps) => {
   const rules = getToolbarHideRules(!isMenu, isGuestInWebinar).map(({ control, media }) => {
     const hidden = `#${toolbarId} > [data-control='${control}'] { display: none }`;
-    // The button of the menu comes with the first control that is to be found there.
-    const menuButton = `#${toolbarId}:has(> [data-control='${control}'] > *) > [data-control='more'] { display: contents }`;
+    // The button of the menu comes with the first control that is to be found there, or in older browsers always.
+    const menuButton = `
+      #${toolbarId}:has(> [data-control='${control}'] > *) > [data-control='more'] { display: contents }
+      @supports not selector(:has(a)) { #${toolbarId} > [data-control='more'] { display: contents } }`;
     return `@media ${media} { ${hidden} ${isMenu ? '' : menuButton} }`;
   });
   return <style>{[`#${toolbarId} > [data-control='more'] { display: none }`, ...rules].join('\n')}</style>;
