@@ -18,7 +18,7 @@ export const DistributionSettings = observer(() => {
   const distributedCount = store.store.distributionManager.breakoutRoomsParticipantIds.length;
 
   return (
-    <div id="distribution-settings" className={styles.settings}>
+    <div id="distribution-settings" className={`${styles.settings} ${isOpen ? styles.open : ''}`}>
       {isOpen ? (
         <div className={styles.forms}>
           {distributedCount > 0 && (
