@@ -29,6 +29,8 @@ const check = base
   });
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+/** The second click of a double one, so late that another button may stand there. */
+const slowly = { delay: 200 };
 
 /** Writes a poll in the list of them and starts it. Without options the answers are free text. */
 async function ask(page: Page, question: string, options: string[] = []) {
@@ -38,7 +40,7 @@ async function ask(page: Page, question: string, options: string[] = []) {
   for (const [index, option] of options.entries()) await page.getByPlaceholder('Enter option').nth(index).fill(option);
   if (options.length) await page.getByText('Several').click();
   await button(page, 'Create Poll').click();
-  await button(page, 'Start poll').click();
+  await button(page, 'Start poll').dblclick(slowly);
 }
 
 check('an administrator leads the chat of an event', async ({ arrive }) => {
@@ -86,6 +88,8 @@ check('the chat of an event asks, counts and keeps the results', async ({ arrive
   await sheet.waitFor({ state: 'detached' });
   await button(olga, 'See results').click();
   await expect.poll(() => olga.locator('article').innerText()).toMatch(/Today[^]+Soup\s+1\s+Rice\s+0\s+Cake\s+1/);
+  for (const name of ['Start poll', 'Complete poll']) await button(olga, name).dblclick(slowly);
+  await button(olga, 'Start poll').waitFor();
   await button(olga, 'Back').click();
 
   await ask(olga, 'What is missing?');

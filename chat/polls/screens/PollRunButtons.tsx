@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { isFirstClick } from '#shared/isFirstClick.ts';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import { chatErrorMessage } from '../../ChatLogger.ts';
 import { chatSnackbars } from '../../ChatSnackbars.ts';
@@ -29,7 +30,9 @@ export const StartPollButton = observer(({ template, 'data-stats': stats }: Star
       fullWidth
       disabled={isBusy}
       text={t(isBusy ? 'loading' : 'startPoll')}
-      onClick={() => void run((change) => startTemplatePoll({ ...change, templatePoll: template }))}
+      onClick={(event) =>
+        isFirstClick(event) && void run((change) => startTemplatePoll({ ...change, templatePoll: template }))
+      }
     />
   );
 });
@@ -44,7 +47,7 @@ export const StopPollButton = ({ poll }: { poll: Poll }) => {
       fullWidth
       disabled={isBusy}
       text={t(isBusy ? 'loading' : 'completePoll')}
-      onClick={() => void run((change) => stopActivePoll({ ...change, activePoll: poll }))}
+      onClick={(event) => isFirstClick(event) && void run((change) => stopActivePoll({ ...change, activePoll: poll }))}
     />
   );
 };
