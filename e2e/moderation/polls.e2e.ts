@@ -48,7 +48,8 @@ check('a test is written, run, answered by two and ended; its results stay', asy
   await olga.locator('[name=poll-option-valid]').nth(1).check();
   await olga.getByTestId('poll-form-settings').click();
   await olga.locator('#poll-settings-show-correct-answer-toggle').check();
-  await olga.getByTestId('polls-back').click();
+  // The second click comes when the same place leads out of the editor.
+  await olga.getByTestId('polls-back').dblclick({ delay: 200 });
   await olga.getByTestId('poll-form-save').click();
   await olga.getByRole('article').filter({ hasText: 'Two and two?' }).getByTestId('start-poll-button').click();
 

@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { PollsUIScreen } from '#modules/Polls/polls.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { isFirstClick } from '#shared/isFirstClick.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
@@ -23,7 +24,7 @@ export const PollsTitle = observer(({ size = 'main-text-bold' }: { size?: Typogr
       icon={<Icon of={ArrowLeft} />}
       text={t(polls.panel.uiScreen === PollsUIScreen.PollSettings ? 'polls.back' : 'polls.toPollsList')}
       className={styles.back}
-      onClick={() => polls.panel.navigateBack()}
+      onClick={(event) => isFirstClick(event) && polls.panel.navigateBack()}
     />
   );
 });
