@@ -215,6 +215,25 @@ check('a file goes out with its text; one that failed is sent with a second try'
   await message(anna, 'draft.txt').waitFor({ state: 'detached' });
 });
 
+check('a file comes by a double click too', async ({ come }) => {
+  const anna = await come('Anna');
+  const file = { name: 'minutes.txt', mimeType: 'text/plain', buffer: Buffer.alloc(500_000, 'The minutes') };
+  await anna.locator('[data-qa=file-input]').setInputFiles(file);
+  await write(anna, 'As promised');
+  const line = await anna.context().newCDPSession(anna);
+  const speed = { offline: false, latency: 0, downloadThroughput: 200_000, uploadThroughput: -1 };
+  await line.send('Network.emulateNetworkConditions', speed);
+
+  await message(anna, 'As promised').getByText('minutes.txt').hover();
+  const download = anna.waitForEvent('download');
+  await message(anna, 'As promised').getByRole('button', { name: 'Download file' }).click();
+  await message(anna, 'As promised').getByText('Uploading').waitFor();
+  // By the second click the same place gives up the download.
+  await anna.mouse.down({ clickCount: 2 });
+  await anna.mouse.up({ clickCount: 2 });
+  await download;
+});
+
 check('cells of a spreadsheet are pasted as text, a picture as a file', async ({ come }) => {
   const anna = await come('Anna');
   const paste = async (texts: Record<string, string>) => {

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { isFirstClick } from '#shared/isFirstClick.ts';
 import { formatBytes, readableFileName } from '../../files.ts';
 import { useChatTexts } from '../../texts/ChatTexts.tsx';
 import { ChatIconButton } from '../../theme/ChatIconButton.tsx';
@@ -94,7 +95,7 @@ export const AttachmentChip = observer(
               type="button"
               aria-label={t('controls.close')}
               className={styles.cancel}
-              onClick={() => onAction(attachment)}
+              onClick={(event) => isFirstClick(event) && onAction(attachment)}
             >
               <UploadProgressRing
                 value={shownProgress ?? 0}
