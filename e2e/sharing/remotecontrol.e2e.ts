@@ -26,7 +26,8 @@ check('only who was let in reaches the mouse and the keys, and only until the en
   await takeControl.click();
   await expect.poll(() => callsTo(olga, 'request')).toEqual([['Boris']]);
   await answerRequest(olga, false);
-  await takeControl.click();
+  // The second click comes when the same place takes the request back.
+  await takeControl.dblclick({ delay: 200 });
   await expect.poll(() => callsTo(olga, 'request')).toHaveLength(2);
   expect(await surface.count()).toBe(0);
   await answerRequest(olga, true);

@@ -5,6 +5,7 @@ import { useRemoteControlActions } from '#hooks/useRemoteControlActions.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { getTakeControlTooltipKey } from '#modules/RemoteControl/remoteInput.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { isFirstClick } from '#shared/isFirstClick.ts';
 import { Icon } from '#ui-kit/components/Icon.tsx';
 import { MediaQuery } from '#ui-kit/constants.ts';
 import { SlotButton } from '../../SlotButton.tsx';
@@ -47,7 +48,7 @@ export const TakeControlButton = observer(({ peerId, isRemoteControlled, inUnava
           variant="red"
           aria-label={t('common.cancel')}
           icon={<Icon of={X} />}
-          onClick={() => void actions.abortRemoteControlRequest()}
+          onClick={(event) => isFirstClick(event) && void actions.abortRemoteControlRequest()}
         />
       </>
     );
