@@ -75,6 +75,20 @@ check('people are sent into breakout rooms, come back, and keep their places', a
   await expect.poll(() => roomOf(olga, 'Boris')).toBe('1 room');
 });
 
+check('whoever has too few rooms for a distribution is asked, and gets more', async ({ enter }) => {
+  const olga = await enter('Olga', { isOwner: true });
+  for (const name of ['Anna', 'Boris']) await enter(name);
+  await openRooms(olga);
+  await olga.getByLabel('Number of rooms').fill('1');
+  await olga.keyboard.press('Enter');
+  await olga.getByTestId('distribution-settings-button').click();
+  await olga.locator('#increase-distribution-icon-button').click();
+  await olga.getByRole('button', { name: 'Distribute by 1', exact: true }).dblclick({ delay: 200 });
+  await olga.getByRole('button', { name: 'Create rooms and distribute by 1' }).click();
+  await expect.poll(() => roomOf(olga, 'Anna')).toBe('1 room');
+  await expect.poll(() => roomOf(olga, 'Boris')).toBe('2 room');
+});
+
 check('a moderator goes along with the session though the panel is closed', async ({ enter, service }) => {
   const olga = await enter('Olga', { isOwner: true });
   const anna = await enter('Anna', { prepare: (page) => page.setViewportSize({ width: 640, height: 800 }) });

@@ -1,5 +1,6 @@
 import X from 'lucide-react/icons/x';
 import { useTranslation } from '#locales/useTranslation.ts';
+import { isFirstClick } from '#shared/isFirstClick.ts';
 import { BreakoutSessionState } from '#shared/rooms.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Icon } from '#ui-kit/components/Icon.tsx';
@@ -37,7 +38,7 @@ export const DistributionDialog = ({
     <div
       role="presentation"
       className={`${styles.backdrop} ${togglingSession ? '' : styles.dimmed}`}
-      onClick={({ target, currentTarget }) => target === currentTarget && !isLoading && onClose()}
+      onClick={(event) => isFirstClick(event) && event.target === event.currentTarget && !isLoading && onClose()}
     >
       {isLoading || togglingSession ? (
         <output className={`${styles.box} ${styles.progress}`}>
