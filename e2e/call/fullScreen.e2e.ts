@@ -29,6 +29,20 @@ check('in the desktop application the host fills the screen, and tells when its 
   expect(await isFullScreen(page)).toBe(false);
 });
 
+check('whoever leaves a full screen by a double click stays in the call', async ({ enter }) => {
+  const prepare = (page: Page) => page.setViewportSize({ width: 1440, height: 900 });
+  const page = await enter('Olga', { isOwner: true, prepare });
+  await page.locator('#home').waitFor();
+  await tileOf(page, 'Olga').hover();
+  await page.getByTestId('slot-fullscreen').click();
+  // Without the bars the button lies in the corner where the logo will be.
+  const button = page.locator('[data-testid=slot-fullscreen][data-qa-enable=true]');
+  await expect.poll(async () => (await button.boundingBox())?.y).toBeLessThan(20);
+  await button.dblclick({ delay: 200 });
+  await page.waitForTimeout(1000);
+  await page.locator('#leave-room-icon-button').click({ trial: true });
+});
+
 check('a tile that Escape has closed leaves the bars to the next one', async ({ enter }) => {
   const page = await enter('Anna');
   const bar = page.locator('#control-panel');

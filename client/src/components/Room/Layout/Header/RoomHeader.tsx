@@ -5,6 +5,7 @@ import { useMediaQuery } from '#ui-kit/hooks/useMediaQuery.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { deviceDetector } from '#shared/deviceDetector.ts';
+import { isFirstClick } from '#shared/isFirstClick.ts';
 import { RoomType } from '#shared/rooms.ts';
 import { FigmaTypography } from '#ui-kit/components/FigmaTypography.tsx';
 import { Tooltip } from '#ui-kit/components/Tooltip.tsx';
@@ -66,7 +67,14 @@ const SpaceLogo = observer(() => {
   const isClickable = participantStore.canModerateRoom && !isWhiteLabelIframe();
   return (
     <Tooltip title={t('room.backToSpace')} disabled={!isClickable}>
-      <Logo id="home" data-stats="ui_room_zk_logo" isClickable={isClickable} to={`/space/${roomStore.spaceId}`} />
+      <Logo
+        id="home"
+        data-stats="ui_room_zk_logo"
+        isClickable={isClickable}
+        to={`/space/${roomStore.spaceId}`}
+        // A tile that fills the screen has the button that ends this in the same corner.
+        onClick={(event) => isFirstClick(event) || event.preventDefault()}
+      />
     </Tooltip>
   );
 });
