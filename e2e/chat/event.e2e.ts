@@ -38,6 +38,8 @@ async function ask(page: Page, question: string, options: string[] = []) {
   if (!options.length) await button(page, 'Open ended').click();
   await page.getByPlaceholder('Enter your question').fill(question);
   for (const [index, option] of options.entries()) await page.getByPlaceholder('Enter option').nth(index).fill(option);
+  // Chosen once more, the kind of the poll takes nothing that is written.
+  await button(page, options.length ? 'Poll' : 'Open ended').click();
   if (options.length) await page.getByText('Several').click();
   await button(page, 'Create Poll').click();
   await button(page, 'Start poll').dblclick(slowly);

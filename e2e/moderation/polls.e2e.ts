@@ -17,6 +17,10 @@ const rows = (page: Page) => panel(page).locator('tbody tr').allInnerTexts();
 async function write(page: Page, question: string, type: string) {
   await page.getByTestId('create-poll-button').click();
   await page.getByTestId('poll-form-question').fill(question);
+  await chooseType(page, type);
+}
+
+async function chooseType(page: Page, type: string) {
   await page.locator('#poll-form-answer-type-select').click();
   await page.getByRole('option', { name: type }).click();
 }
@@ -98,13 +102,15 @@ check('a test is written, run, answered by two and ended; its results stay', asy
 check('several answers may be chosen, and who comes later is asked as well', async ({ come }) => {
   const olga = await come('Olga', { isOwner: true });
   await write(olga, 'What to eat?', 'A / B / C / D');
+  await olga.getByPlaceholder('Answer choice').last().fill('Cake');
+  await chooseType(olga, 'A / B / C / D');
   await olga.locator('#poll-form-multiselect-toggle').check();
   await olga.getByTestId('poll-form-save').click();
   await olga.getByTestId('start-poll-button').click();
   await olga.getByTestId('poll-question-submit').waitFor();
 
   const anna = await come('Anna');
-  await answer(anna, 'D', 'A');
+  await answer(anna, 'Cake', 'A');
   await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Anna\s+4, 1/));
   await anna.reload();
   await join(anna);

@@ -144,7 +144,7 @@ const KindChoice = ({ form, setForm }: FormPartProps) => {
             aria-pressed={isChosen(withAnswer, isOpenEnded)}
             className={styles.kind}
             onClick={({ currentTarget }) => {
-              setForm({ ...newPollForm, withAnswer, isOpenEnded });
+              if (!isChosen(withAnswer, isOpenEnded)) setForm({ ...newPollForm, withAnswer, isOpenEnded });
               currentTarget.scrollIntoView({ behavior: 'smooth', block: 'nearest', inline: 'nearest' });
             }}
           >

@@ -112,7 +112,7 @@ export const PollEditor = ({
           isDisabled={isSaving}
           options={presets}
           value={presets.find((preset) => preset.value === answerPreset) ?? null}
-          onChange={(preset) => change(applyAnswerPreset(poll, preset.value))}
+          onChange={(preset) => preset.value !== answerPreset && change(applyAnswerPreset(poll, preset.value))}
         />
         {answerPreset && answerPreset !== PollAnswerPreset.OpenEnded && (
           <PollFormAnswersEdit poll={poll} isDisabled={isSaving} onChange={change} />
