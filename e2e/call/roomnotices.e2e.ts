@@ -238,6 +238,8 @@ check('whoever is asked whether they are still here says so, on a phone too', as
   await service.control('askForActivity', { participantId, time: 31_000 });
   const text = anna.getByText('The meeting will end in');
   await expect.poll(() => text.textContent()).toMatch(/in (30|29) seconds/);
+  // Screen readers speak of it, but not of every second.
+  expect(await anna.getByRole('alert').allTextContents()).toEqual(['Are you still here?']);
   await expect.poll(() => text.textContent(), { timeout: 4000 }).toMatch(/in 28 seconds/);
   await anna.getByTestId('in-room-toast-continue').click();
   await expect.poll(() => text.count()).toBe(0);

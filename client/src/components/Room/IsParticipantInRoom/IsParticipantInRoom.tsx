@@ -34,9 +34,12 @@ export const IsParticipantInRoom = observer(({ isVisible }: { isVisible: boolean
   const seconds = Math.round(remaining ? remaining.minutes * 60 + remaining.seconds : timeout);
   const content = (
     <div className={styles.content}>
-      <FigmaTypography as="h2" center size={isMobileDevice ? 'h3' : 'h2'} className={styles.text}>
-        {t('room.stillHere.title')}
-      </FigmaTypography>
+      {/* Read out as soon as it comes. The seconds stay outside, or each of them would be. */}
+      <div role="alert">
+        <FigmaTypography as="h2" center size={isMobileDevice ? 'h3' : 'h2'} className={styles.text}>
+          {t('room.stillHere.title')}
+        </FigmaTypography>
+      </div>
       <FigmaTypography as="p" center className={styles.text}>
         <strong className={styles.time}>
           {t('room.stillHere.text1')} {seconds} {getWordEnding('second', seconds)}
