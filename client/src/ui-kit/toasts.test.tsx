@@ -52,6 +52,8 @@ test('each container shows its own toasts, one at a time', () => {
   expect(textsIn('common')).toEqual(['First!']);
   expect(shownIn('common')[0]!.style.width).toBe('280px');
   expect(textsIn('topCenter')).toEqual(['Error']);
+  // Screen readers would read each alert once more for a live list around it.
+  expect(document.querySelector('[aria-live]')).toBeNull();
   expect(document.querySelector('.Toastify__close-button')).toBeNull();
 });
 

@@ -45,6 +45,7 @@ function containerWith(look: string | undefined) {
   }: SnackbarContainerProps) => {
     const { t } = useTranslation();
     useEffect(() => addToastContainer(containerId), [containerId]);
+    useEffect(silenceLists, []);
     const isDark = useTheme().name === ThemeId.dark;
     const classes = [
       styles.container,
@@ -75,6 +76,11 @@ function containerWith(look: string | undefined) {
       />
     );
   };
+}
+
+/** Each toast is an alert. The package's lists are live too, which has it read out once more for each. */
+function silenceLists() {
+  for (const list of document.querySelectorAll('.Toastify')) list.removeAttribute('aria-live');
 }
 
 const calmly = cssTransition({ enter: styles.enter ?? '', exit: styles.exit ?? '', collapseDuration: 150 });
