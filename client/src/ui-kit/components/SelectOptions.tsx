@@ -77,7 +77,9 @@ export function OptionList<Option extends SelectOption>({
             id={`${baseId}-option-${index}`}
             data-testid={`${id}-option-value-${option.value}`}
             data-value={option.value === '' ? undefined : option.value}
-            aria-selected={option.value === selected}
+            // Safari's screen reader speaks of the selected option, whatever the keys reach.
+            aria-selected={index === active.index}
+            aria-current={option.value === selected}
             aria-disabled={option.isDisabled || undefined}
             className={`${styles.option} ${index === active.index ? styles.active : ''}`}
             style={optionStyle}

@@ -54,6 +54,13 @@ test.each([
   document.removeEventListener('keydown', onPageKey);
 });
 
+test('screen readers hear where the keys stand, and which option is chosen', () => {
+  show(<Select id="who" label="Who" options={options} value={options[0]} />);
+  press('#who-select', 'Enter', 'ArrowDown');
+  expect(texts('[role=option][aria-selected=true]')).toEqual(['Boris']);
+  expect(texts('[role=option][aria-current=true]')).toEqual(['Anna']);
+});
+
 const page = (label: string, hasMore = false) => ({ options: [{ value: label, label }], hasMore });
 
 test('of two searches the later one stays, and a page that failed can be asked for again', async () => {
