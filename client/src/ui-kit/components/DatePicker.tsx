@@ -95,6 +95,7 @@ export const DatePicker = (props: DatePickerProps) => {
     setDraft({ givenKey, days: days.filter((day) => day.isValid()), text });
     reportLater(days);
   };
+  const type = (typed: string) => change(parse(typed, format, draft.days[0]), typed);
 
   const frame = useRef<HTMLDivElement>(null);
   const popup = useRef<HTMLElement>(null);
@@ -138,6 +139,8 @@ export const DatePicker = (props: DatePickerProps) => {
   };
 
   const text = draft.text ?? draft.days.map((day) => day.format(format)).join(separator);
+  /** Typed as "7:30" where a time has two halves of the day: which one is meant is still open. */
+  const halfOpenTime = draft.days[0] ? undefined : parse(`${text} AM`, format).find((time) => time.isValid());
   // Not while it is being typed.
   const isWrong = !isPending && draft.days.length === 0 && text.trim() !== '';
   return (
@@ -166,7 +169,7 @@ export const DatePicker = (props: DatePickerProps) => {
           className={`${styles.input} ${inputClass}`}
           onFocus={open}
           onClick={open}
-          onChange={(event) => change(parse(event.target.value, format, draft.days[0]), event.target.value)}
+          onChange={(event) => type(event.target.value)}
         />
       </div>
       <Popup
@@ -182,9 +185,13 @@ export const DatePicker = (props: DatePickerProps) => {
       >
         {disableDayPicker ? (
           <TimeColumns
-            time={draft.days[0] ?? dayjs().startOf('day')}
+            time={draft.days[0] ?? halfOpenTime ?? dayjs().startOf('day')}
             hasHalves={format.includes('A')}
-            onSelect={(time) => change([time])}
+            onSelect={(time) => {
+              const isHalfOpen = halfOpenTime && time.minute() !== halfOpenTime.minute();
+              if (isHalfOpen) type(time.format(format.replace(/\s*A/, '')));
+              else change([time]);
+            }}
           />
         ) : (
           <Calendar

@@ -176,6 +176,21 @@ test.each([
   expect(field('time-date-picker').getAttribute('aria-invalid')).toBe(expected ? null : 'true');
 });
 
+test.each([
+  [['PM'], '07:30 PM'],
+  [['45'], '07:45'],
+  [['45', 'PM'], '07:45 PM'],
+])('of a time typed as "7:30" the columns keep what they are not asked to change: %s', async (pressed, expected) => {
+  show(<DatePicker id="time" format="hh:mm A" disableDayPicker />);
+  act(() => field('time-date-picker').focus());
+  await type('time-date-picker', '7:30');
+  for (const text of pressed) {
+    const option = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === text)!;
+    await act(async () => option.click());
+  }
+  expect(field('time-date-picker').value).toBe(expected);
+});
+
 interface PhoneFormProps {
   phone: string;
   required: boolean;
