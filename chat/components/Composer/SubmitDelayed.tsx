@@ -28,9 +28,9 @@ export const SubmitDelayed = observer(({ submitAttemptTime, onTimeout }: SubmitD
   }, []);
 
   return (
-    <output className={styles.notice}>
-      <span>{t('settings.timeLimit1')}</span>
-      <span>{t('settings.timeLimit2', { countDown })}</span>
-    </output>
+    <div className={styles.notice}>
+      <span role="alert">{t('settings.timeLimit1')}</span>
+      <span role="timer">{t('settings.timeLimit2', { countDown })}</span>
+    </div>
   );
 });

@@ -21,8 +21,8 @@ export const WarningMessage = observer(({ endTime, kickOutTimeSec }: WarningMess
     <div className={styles.warning}>
       <div>
         <div>
-          {t('common.warnings.callTimeRestrictionWarning.title')}{' '}
-          <span className={styles.time}>
+          <span role="alert">{t('common.warnings.callTimeRestrictionWarning.title')}</span>{' '}
+          <span role="timer" className={styles.time}>
             {minutes}:{seconds}
           </span>
         </div>

@@ -8,6 +8,8 @@ export const TIME_LIMIT_TOAST = 'toast_call_time_limit';
 export const showTimeLimitWarning = ({ callEndTime, kickOutTimeSec }: CallEndWarning) =>
   showTopCenterError(<WarningMessage endTime={callEndTime} kickOutTimeSec={kickOutTimeSec} />, {
     toastId: TIME_LIMIT_TOAST,
+    // As an alert the whole would be read out every second.
+    role: 'group',
     autoClose: false,
     closeOnClick: false,
     draggable: false,
