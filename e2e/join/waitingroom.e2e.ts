@@ -27,6 +27,8 @@ check('a moderator sees who waits, lets one in for the day and refuses another',
   await expect.poll(() => waiting(olga)).toBe('');
   const countdown = anna.getByText('Session will end in');
   await countdown.waitFor();
+  // Screen readers don't count along.
+  expect(await anna.getByRole('alert').filter({ hasText: /\d:\d\d/ }).count()).toBe(0);
 
   // Somebody else may be here after so long a sleep: nobody comes back into that without a press.
   await sleepFor(anna, 11);
@@ -43,7 +45,7 @@ check('a moderator sees who waits, lets one in for the day and refuses another',
   await olga.locator('#waiting-user-hide-icon-button').click();
   await olga.evaluate(() => room!.rootStore.uiStore.openWaitingRooms());
   await olga.locator('#remote-drawing-reject-icon-button').click();
-  await boris.getByText('Your request to enter has been rejected').waitFor();
+  await boris.getByRole('alert').getByText('Your request to enter has been rejected').waitFor();
   await expect.poll(() => waiting(olga)).toBe('');
   await boris.locator('#back-to-devices-icon-button').click();
   await boris.locator('[data-testid=microphone][aria-pressed=true]').waitFor();

@@ -28,7 +28,7 @@ async function chooseType(page: Page, type: string) {
 async function answer(page: Page, ...options: string[]) {
   for (const option of options) await panel(page).getByText(option, { exact: true }).click();
   await page.getByTestId('poll-question-submit').click();
-  await page.getByText('Thank you').waitFor();
+  await page.getByRole('alert').getByText('Thank you').waitFor();
 }
 
 check('a test is written, run, answered by two and ended; its results stay', async ({ come }) => {

@@ -14,7 +14,7 @@ export const PollResultsBars = observer(({ poll }: { poll: Poll }) => {
   const { t } = useChatTexts();
   if (poll.isOpenEnded) {
     return (
-      <div className={styles.thanks}>
+      <div role="alert" className={styles.thanks}>
         <h3 className={styles.question}>{t('thanks')}</h3>
         {t('answerAccepted')}
       </div>

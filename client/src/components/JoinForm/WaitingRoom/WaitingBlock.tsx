@@ -16,7 +16,7 @@ export const WaitingBlock = observer(() => {
   return (
     <>
       <Divider />
-      <div className={styles.waiting} aria-live="polite">
+      <div className={styles.waiting} role="alert">
         <FigmaTypography as="h2" size={isCompact ? 'main-text-bold' : 'h2'} className={styles.title}>
           {!isRejected && <LoaderIcon size={isCompact ? 20 : 24} />}
           {t(isRejected ? 'waitingRoom.requestRejected' : 'join.waitingBlock.title')}

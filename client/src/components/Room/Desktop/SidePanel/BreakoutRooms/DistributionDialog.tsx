@@ -41,10 +41,10 @@ export const DistributionDialog = ({
       onClick={(event) => isFirstClick(event) && event.target === event.currentTarget && !isLoading && onClose()}
     >
       {isLoading || togglingSession ? (
-        <output className={`${styles.box} ${styles.progress}`}>
+        <div role="alert" className={`${styles.box} ${styles.progress}`}>
           <Loader enabled size={24} />
           <FigmaTypography size="main-text-medium">{t(progress())}</FigmaTypography>
-        </output>
+        </div>
       ) : (
         <dialog open aria-label={t('breakoutRooms.insufficientRooms')} className={styles.box}>
           <div className={styles.title}>
