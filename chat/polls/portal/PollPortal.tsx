@@ -54,7 +54,7 @@ const PollPortal = observer(({ channel, poll }: { channel: Channel; poll: Poll }
           </ChatIconButton>
         )}
         <div className={styles.content}>
-          <div>
+          <div role="alert">
             <h2 className={styles.question}>{poll.question}</h2>
             <div className={styles.kind}>{t(poll.getPollKindKey)}</div>
           </div>

@@ -38,6 +38,7 @@ export const AnnouncementContent = observer(() => {
         multilineWithEllipsis={2}
         style={wholeWords}
         data-qa-title={title}
+        role="alert"
         className={styles.title}
       >
         {title}

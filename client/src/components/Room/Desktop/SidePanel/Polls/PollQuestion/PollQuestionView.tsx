@@ -42,15 +42,17 @@ export const PollQuestionView = (props: PollQuestionViewProps) => {
   return (
     <section className={styles.view}>
       <header className={styles.header}>
-        <FigmaTypography
-          as="h3"
-          size="main-text-bold"
-          multilineWithEllipsis={isCollapsed ? 2 : undefined}
-          className={styles.question}
-          style={{ margin: 0, wordBreak: 'normal' }}
-        >
-          {poll.question || t('polls.noTitle')}
-        </FigmaTypography>
+        {/* The panel opens by itself when a poll begins: who doesn't see it hears the question. */}
+        <div role={mode === 'poll' ? 'alert' : undefined} className={styles.question}>
+          <FigmaTypography
+            as="h3"
+            size="main-text-bold"
+            multilineWithEllipsis={isCollapsed ? 2 : undefined}
+            style={{ margin: 0, wordBreak: 'normal' }}
+          >
+            {poll.question || t('polls.noTitle')}
+          </FigmaTypography>
+        </div>
         <IconButton
           id="poll-question-collapse"
           size="small"
