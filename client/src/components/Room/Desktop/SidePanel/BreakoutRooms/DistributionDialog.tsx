@@ -67,7 +67,7 @@ export const DistributionDialog = ({
               variant="primary"
               fullWidth
               text={t('breakoutRooms.createRoomsAndDistribute', { count: countPerRoom })}
-              onClick={() => onDistribute(false)}
+              onClick={(event) => isFirstClick(event) && onDistribute(false)}
             />
             <IconButton
               id="distribute-evenly"
@@ -75,7 +75,7 @@ export const DistributionDialog = ({
               size="small"
               fullWidth
               text={t('breakoutRooms.distributeEvenly')}
-              onClick={() => onDistribute(true)}
+              onClick={(event) => isFirstClick(event) && onDistribute(true)}
             />
           </div>
         </dialog>
