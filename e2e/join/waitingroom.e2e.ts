@@ -28,7 +28,7 @@ check('a moderator sees who waits, lets one in for the day and refuses another',
   const countdown = anna.getByText('Session will end in');
   await countdown.waitFor();
   // Screen readers don't count along.
-  expect(await anna.getByRole('alert').filter({ hasText: /\d:\d\d/ }).count()).toBe(0);
+  expect((await anna.getByRole('alert').allTextContents()).join()).not.toMatch(/\d:\d\d/);
 
   // Somebody else may be here after so long a sleep: nobody comes back into that without a press.
   await sleepFor(anna, 11);

@@ -2,7 +2,7 @@
 import { observable, runInAction } from 'mobx';
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { eventBus } from '#modules/Bus/eventBus.ts';
 import { RecordBroadcast } from '#modules/Record/RecordBroadcast.ts';
 import { RecordState } from '#modules/Record/RecordState.ts';
@@ -29,6 +29,8 @@ function openCall({ canModerateRoom = true } = {}) {
   document.body.replaceChildren(page);
   const stores = { recordStore, roomStore, participantStore: { canModerateRoom, canUseRecordBroadcasting: true } };
   const root = createRoot(page);
+  // A notice that is still fading must find no page that has gone.
+  onTestFinished(() => act(() => root.unmount()));
   act(() =>
     root.render(
       <StoresContext value={stores as never}>
