@@ -43,6 +43,10 @@ test('the status follows the service, also when its event is faster than its ans
   start.mockImplementationOnce(async () => (tell('recording'), {}) as never);
   await broadcast.startBroadcast('u', 'k');
   expect(broadcast.isStartedByMe).toBe(true);
+  tell('failed');
+  start.mockImplementationOnce(async () => (tell('failed'), {}) as never);
+  await broadcast.startBroadcast('u', 'k');
+  expect([broadcast.status, broadcast.canStart]).toEqual(['stopped', true]);
 });
 
 test('a refused start is told, without the key', async () => {

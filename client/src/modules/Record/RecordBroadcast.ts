@@ -83,6 +83,8 @@ export class RecordBroadcast {
     const { error } = await this.request('startBroadcast', (address) =>
       pelQuintApiClient.recordBroadcast.start({ ...address, rtmpUrl, rtmpSecret }),
     );
+    // It may have broken off before the answer: then nothing more comes.
+    if (error === undefined && !this.isMine) return;
     if (error !== undefined) this.setIsMine(false);
     this.expectChange(status, error, START_ERROR);
   }
