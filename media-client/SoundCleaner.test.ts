@@ -36,6 +36,12 @@ test('a microphone is cleaned only once the sound of the page really runs, and n
   expect([cleaner.isRunning, createMediaStreamSource.mock.calls.length]).toEqual([true, 2]);
   expect(listener.runningChanged).toHaveBeenCalledOnce();
 
+  // A page that slept hears of a telephone call only after it.
+  context.dispatchEvent(new Event('statechange'));
+  expect(cleaner.isRunning).toBe(false);
+  expect(listener.runningChanged).toHaveBeenCalledTimes(2);
+  cleaner.stop();
+
   start().cleaner.stop();
   await vi.advanceTimersByTimeAsync(1000);
   expect(vi.getTimerCount()).toBe(0);

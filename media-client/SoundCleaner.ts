@@ -73,18 +73,22 @@ export class SoundCleaner {
   }
 
   private async followState() {
-    this.isRunning = false;
-    if (this.context.state === 'running') {
-      const { currentTime } = this.context;
-      // After a telephone call Safari may say that it runs while it stands still, and gives nothing but silence.
-      while (this.context.currentTime === currentTime) {
-        if (!(await this.runsOn())) return;
-      }
-      // Anew: what came in while the sound was held back would stay as delay.
-      if (this.input) this.connect(this.input.mediaStream);
+    this.setRunning(false);
+    if (this.context.state !== 'running') return this.resume();
+
+    const { currentTime } = this.context;
+    // After a telephone call Safari may say that it runs while it stands still, and gives nothing but silence.
+    while (this.context.currentTime === currentTime) {
       if (!(await this.runsOn())) return;
-      this.isRunning = true;
-    } else this.resume();
+    }
+    // Anew: what came in while the sound was held back would stay as delay.
+    if (this.input) this.connect(this.input.mediaStream);
+    if (await this.runsOn()) this.setRunning(true);
+  }
+
+  private setRunning(isRunning: boolean) {
+    if (this.isRunning === isRunning) return;
+    this.isRunning = isRunning;
     this.listener.runningChanged();
   }
 
