@@ -38,7 +38,8 @@ test.each([
   expect(late.readyState).toBe('ended');
 });
 
-test('a microphone that the system has silenced sounds again after "off" and "on"', async () => {
+test('a microphone that Safari has silenced sounds again after "off" and "on"', async () => {
+  Object.assign(navigator, { vendor: 'Apple Computer, Inc.' });
   const silenced = Object.assign(new Capture(), { kind: 'audio', muted: true });
   const mediaStreamTrack = silenced as unknown as MediaStreamTrack;
   const track = new CapturedTrack({ label: 'microphone', mediaStreamTrack, constraints: {} }, publisher);

@@ -162,8 +162,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   /** Nothing is sent before the service has taken it: until then everybody's page says that the device is off. */
   async resume() {
     if (!this.isPaused) return;
-    // Safari silences a microphone for a telephone call or another tab, perhaps for good, and hands out an open one as it is.
-    if (this.kind === 'audio' && this.constraints && this.source.muted) this.stopCaptures();
+    if (this.kind === 'audio' && this.constraints && isSilencedForGood(this.source)) this.stopCaptures();
     if (this.source.readyState === 'ended') await this.recapture();
     // Before the answer, so that whoever is silenced while it is awaited stays so.
     this.mediaStreamTrack.enabled = true;
@@ -397,3 +396,9 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
 
 const getExactId = (constraints: MediaTrackConstraints | undefined) =>
   (constraints?.deviceId as ConstrainDOMStringParameters | undefined)?.exact;
+
+/**
+ * Safari silences a microphone for a telephone call or another tab, and hands out an open one as it is. Elsewhere the
+ * system has muted it, and a new capture would be as silent.
+ */
+const isSilencedForGood = ({ muted }: MediaStreamTrack) => muted && navigator.vendor.startsWith('Apple');
