@@ -187,11 +187,8 @@ export const DatePicker = (props: DatePickerProps) => {
           <TimeColumns
             time={draft.days[0] ?? halfOpenTime ?? dayjs().startOf('day')}
             hasHalves={format.includes('A')}
-            onSelect={(time) => {
-              const isHalfOpen = halfOpenTime && time.minute() !== halfOpenTime.minute();
-              if (isHalfOpen) type(time.format(format.replace(/\s*A/, '')));
-              else change([time]);
-            }}
+            onSelect={(time) => change([time])}
+            onSelectMinute={(time) => (halfOpenTime ? type(time.format(format.replace(/\s*A/, ''))) : change([time]))}
           />
         ) : (
           <Calendar

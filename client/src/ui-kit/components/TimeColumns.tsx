@@ -7,10 +7,12 @@ interface TimeColumnsProps {
   /** With the two halves of the day instead of 24 hours. */
   hasHalves: boolean;
   onSelect(time: Dayjs): void;
+  /** Says nothing of the half of the day. */
+  onSelectMinute(time: Dayjs): void;
 }
 
 /** Hours and minutes to choose from; minutes in between are typed. */
-export const TimeColumns = ({ time, hasHalves, onSelect }: TimeColumnsProps) => {
+export const TimeColumns = ({ time, hasHalves, onSelect, onSelectMinute }: TimeColumnsProps) => {
   const isAfternoon = time.hour() >= 12;
   const hours = hasHalves
     ? Array.from({ length: 12 }, (_, hour) => ({ value: hour + (isAfternoon ? 12 : 0), text: twoDigits(hour || 12) }))
@@ -20,7 +22,7 @@ export const TimeColumns = ({ time, hasHalves, onSelect }: TimeColumnsProps) => 
   return (
     <div className={styles.columns}>
       <Column options={hours} selected={time.hour()} onSelect={(hour) => onSelect(time.hour(hour))} />
-      <Column options={minutes} selected={time.minute()} onSelect={(minute) => onSelect(time.minute(minute))} />
+      <Column options={minutes} selected={time.minute()} onSelect={(minute) => onSelectMinute(time.minute(minute))} />
       {hasHalves && (
         <Column
           options={halves}

@@ -178,7 +178,7 @@ test.each([
 
 test.each([
   [['PM'], '07:30 PM'],
-  [['45'], '07:45'],
+  [['45', '45'], '07:45'],
   [['45', 'PM'], '07:45 PM'],
 ])('of a time typed as "7:30" the columns keep what they are not asked to change: %s', async (pressed, expected) => {
   show(<DatePicker id="time" format="hh:mm A" disableDayPicker />);
