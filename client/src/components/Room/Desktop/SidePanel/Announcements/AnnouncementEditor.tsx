@@ -27,6 +27,7 @@ export const AnnouncementEditor = observer(({ announcementToEdit: { id }, draft 
   const { store } = useAnnouncements();
   const [isLinkWrong, setLinkWrong] = useState(false);
 
+  const { title, description, buttonText, url } = draft;
   const change = (values: Partial<Announcement>) => store.changeDraft(draft, values);
   const textField = (name: Exclude<TextField, 'url'>) => ({
     value: draft[name] ?? '',
@@ -35,6 +36,8 @@ export const AnnouncementEditor = observer(({ announcementToEdit: { id }, draft 
 
   const save = (event: FormEvent) => {
     event.preventDefault();
+    // A blank is easily copied along.
+    change({ url: url?.trim() });
     if (!isLinkOf(draft)) {
       setLinkWrong(true);
       return;
@@ -49,7 +52,6 @@ export const AnnouncementEditor = observer(({ announcementToEdit: { id }, draft 
     { value: AnnouncementButtonType.PromoButton, label: t('announcements.default') },
     { value: AnnouncementButtonType.Prodamus, label: 'Prodamus' },
   ];
-  const { title, description, buttonText, url } = draft;
   const isFilledIn = [title, description, buttonText, url].every((text) => text?.trim());
   return (
     <form noValidate className={styles.editor} onSubmit={save}>
@@ -100,7 +102,7 @@ export const AnnouncementEditor = observer(({ announcementToEdit: { id }, draft 
           hasError={isLinkWrong}
           value={url ?? ''}
           onChange={({ target }) => {
-            change({ url: target.value.trim() || undefined });
+            change({ url: target.value || undefined });
             setLinkWrong(false);
           }}
         >
