@@ -63,7 +63,7 @@ export const TakeControlButton = observer(({ peerId, isRemoteControlled, inUnava
       disabled={isRemoteControlled || hasSeveralDemos || actions.isBusy}
       tooltip={t(getTakeControlTooltipKey(isRemoteControlled, !inUnavailable, hasSeveralDemos))}
       tooltipProps={{ tooltipContainerProps: { className: styles.tooltip } }}
-      onClick={() => void actions.requestRemoteControl(peerId)}
+      onClick={(event) => isFirstClick(event) && void actions.requestRemoteControl(peerId)}
     />
   );
 });
