@@ -76,6 +76,7 @@ export function useRoomJoin({ isEntryDecided }: { isEntryDecided: boolean }): Ro
   const startClick = () => {
     setStartButtonClicked(true);
     for (const { domElement } of audioElementPool.dump().elements) domElement?.play().catch(() => {});
+    audioElementPool.startSpares();
   };
 
   return {

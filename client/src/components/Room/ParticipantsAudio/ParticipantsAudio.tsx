@@ -35,6 +35,9 @@ export const ParticipantsAudio = observer(function ParticipantsAudio(props: Part
     setIsCovered(false);
     // A voice that stays blocked brings the cover back.
     for (const play of plays) void play();
+  };
+  const press = () => {
+    playBlocked();
     // Whoever came in without a press makes the first one here.
     audioElementPool.startSpares();
   };
@@ -57,7 +60,7 @@ export const ParticipantsAudio = observer(function ParticipantsAudio(props: Part
         />
       ))}
       {isCovered && !isStartAwaited && (
-        <button className={styles.cover} aria-label={t('common.turnOnSound')} onClickCapture={playBlocked}>
+        <button className={styles.cover} aria-label={t('common.turnOnSound')} onClickCapture={press}>
           <Play className={styles.symbol} aria-hidden />
         </button>
       )}
