@@ -278,10 +278,6 @@ export class OwnMicrophone {
       if (this.microphoneTrack !== track) return false;
       const context = { error, peerId: this.client.id, case: 'resumeAudio' };
       logger.error('Microphone: Failed to resume microphone track', context);
-      // A telephone call may hold the microphone. What the service refuses needs no words.
-      if (error instanceof DOMException) {
-        showErrorNotice(t('errors.failedToEnableMicrophone'), { toastId: 'microphone-change-failed' });
-      }
       // It may be heard already, although the service refused.
       await track.pause().catch(() => this.dropMicrophone(TrackStateReason.EnableFailed));
       return false;

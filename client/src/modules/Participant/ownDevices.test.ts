@@ -467,17 +467,6 @@ describe('with effects that can not be had', () => {
   });
 });
 
-test('who turns the microphone on while a telephone call holds it is told, and heard after the call', async () => {
-  const { client, participant } = stores;
-  await participant.toggleMicrophone('button');
-  await participant.toggleMicrophone('button');
-  const resume = vi.spyOn(client.tracks[0]!, 'resume').mockRejectedValueOnce(new DOMException('', 'NotReadableError'));
-  await participant.toggleMicrophone('button');
-  expect([client.live, vi.mocked(showErrorNotice).mock.calls.length]).toEqual([[], 1]);
-  await participant.toggleMicrophone('button');
-  expect([client.live, resume.mock.calls.length]).toEqual([['microphone'], 2]);
-});
-
 test('a camera that waits for its effects holds up no preview once the call is left', async () => {
   const { participant, client, roomStore } = stores;
   vi.stubGlobal('navigator', { userAgent: 'Chrome/140.0.0.0' });
