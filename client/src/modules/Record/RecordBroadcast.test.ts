@@ -44,9 +44,13 @@ test('the status follows the service, also when its event is faster than its ans
   await broadcast.startBroadcast('u', 'k');
   expect(broadcast.isStartedByMe).toBe(true);
   tell('failed');
-  start.mockImplementationOnce(async () => (tell('failed'), {}) as never);
+  start.mockImplementationOnce(async () => {
+    expect(broadcast.hasFailed).toBe(false);
+    tell('failed');
+    return {} as never;
+  });
   await broadcast.startBroadcast('u', 'k');
-  expect([broadcast.status, broadcast.canStart]).toEqual(['stopped', true]);
+  expect([broadcast.status, broadcast.canStart, broadcast.hasFailed]).toEqual(['stopped', true, true]);
 });
 
 test('a refused start is told, without the key', async () => {

@@ -22,7 +22,7 @@ export class RecordBroadcast {
   @observable accessor errorText: string | null = null;
   @observable accessor isBusy = false;
   @observable accessor status: BroadcastStatus = RecordState.Idle;
-  /** The last one broke off. */
+  /** The last one broke off, and none has been asked for since. */
   @observable accessor hasFailed = false;
   @observableRef accessor broadcastInfo: RecordBroadcastInfo | null = null;
   @observableRef accessor savedSettings: SettingsOfCall | null = null;
@@ -62,6 +62,7 @@ export class RecordBroadcast {
   async startBroadcast(rtmpUrl: string, rtmpSecret: string) {
     this.resetError();
     this.setIsMine(false);
+    runInAction(() => (this.hasFailed = false));
     const { id: roomId, spaceId } = this.room;
     if (this.recorder.isRecording && roomId && spaceId) {
       const { cloudRoomRecorder } = this.recorder;
@@ -124,7 +125,7 @@ export class RecordBroadcast {
   }
 
   @action setBroadcastInfo(info: RecordBroadcastInfo) {
-    this.status = RecordState.Recording;
+    this.begin();
     this.broadcastInfo = info;
     this.savedSettings = this.loadSettings(info.callId);
   }
@@ -133,10 +134,10 @@ export class RecordBroadcast {
   @action
   handleRoomStreaming({ payload: { recordState } }: BusEvent<typeof RoomEvent.RoomStreaming>) {
     logger.info('RecordBroadcast: state changed', { recordState });
-    if (recordState === RecordState.Recording) this.status = recordState;
+    if (recordState === RecordState.Recording) this.begin();
     if (!endStates.has(recordState)) return;
     this.isMine = false;
-    this.hasFailed = recordState === RecordState.Failed;
+    if (recordState === RecordState.Failed) this.hasFailed = true;
     this.status = RecordState.Stopped;
   }
 
@@ -182,6 +183,11 @@ export class RecordBroadcast {
       runInAction(() => (this.error = error));
     }
     return answer;
+  }
+
+  @action private begin() {
+    this.status = RecordState.Recording;
+    this.hasFailed = false;
   }
 
   /** The event of the change may be faster than the answer to the request: then nothing is pending any more. */

@@ -98,4 +98,6 @@ test('a broadcast that broke off is told of until the next one begins, one that 
   }
   await stream(RecordState.Recording);
   expect(notices()).toEqual([]);
+  await stream(RecordState.Failed);
+  expect(notices()).toEqual(['Broadcast has stopped']);
 });

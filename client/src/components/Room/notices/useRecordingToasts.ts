@@ -56,20 +56,28 @@ export function useRecordingToasts() {
   );
   useEffect(() => () => dismissToast(broken, brokenBroadcast), []);
 
+  const isBroadcastNews = () => participantStore.canUseRecordBroadcasting && !roomStore.isMovingParticipant;
   useObserved(
     () => recordBroadcast.status,
     (status) => {
-      if (!recordBroadcast.isReady) dismissToast(brokenBroadcast);
-      if (!participantStore.canUseRecordBroadcasting || roomStore.isMovingParticipant) return;
+      if (!isBroadcastNews()) return;
       if (status === 'recording' && recordBroadcast.isStartedByMe) {
         dismissToast('record_started', 'record_broadcast_stopped');
         showSuccessNotice(t('records.broadcast.started'), { toastId: 'record_broadcast_started' });
       }
       if (status === 'stopped') {
         dismissToast('record_broadcast_started');
-        const text = t('records.broadcast.stopped');
-        if (recordBroadcast.hasFailed) showErrorNotice(text, { toastId: brokenBroadcast, autoClose: false });
-        else showSuccessNotice(text, { toastId: 'record_broadcast_stopped' });
+        if (recordBroadcast.hasFailed) return;
+        showSuccessNotice(t('records.broadcast.stopped'), { toastId: 'record_broadcast_stopped' });
+      }
+    },
+  );
+  useObserved(
+    () => recordBroadcast.hasFailed,
+    (hasFailed) => {
+      if (!hasFailed) dismissToast(brokenBroadcast);
+      else if (isBroadcastNews()) {
+        showErrorNotice(t('records.broadcast.stopped'), { toastId: brokenBroadcast, autoClose: false });
       }
     },
   );
