@@ -77,6 +77,7 @@ export function useRecordingToasts() {
     (hasFailed) => {
       if (!hasFailed) dismissToast(brokenBroadcast);
       else if (isBroadcastNews()) {
+        dismissToast('record_broadcast_stopped');
         showErrorNotice(t('records.broadcast.stopped'), { toastId: brokenBroadcast, autoClose: false });
       }
     },
