@@ -178,9 +178,9 @@ check('whoever scrolls up in an event misses nobody', async ({ arrive, service, 
   await service.answer({ path: '/v1/chat/channels/:id/messages', delayMs: 500, times: 9 });
   const read = new Set<string>();
   const scrollUp = async () => {
+    for (const text of await anna.locator('article [data-qa=chat-msg]').allInnerTexts()) read.add(text);
     await anna.mouse.wheel(0, -200);
     await anna.waitForTimeout(50);
-    for (const text of await anna.locator('article [data-qa=chat-msg]').allInnerTexts()) read.add(text);
     return message(anna, 'Welcome!').isVisible();
   };
   await expect.poll(scrollUp).toBe(true);

@@ -219,7 +219,11 @@ check('a file comes by a double click too', async ({ come }) => {
   const anna = await come('Anna');
   const file = { name: 'minutes.txt', mimeType: 'text/plain', buffer: Buffer.alloc(500_000, 'The minutes') };
   await anna.locator('[data-qa=file-input]').setInputFiles(file);
+  // Until it has gone out there is nothing to fetch.
+  const sent = anna.waitForResponse('**/v1/chat/uploads');
   await write(anna, 'As promised');
+  await sent;
+  await anna.reload();
   const line = await anna.context().newCDPSession(anna);
   const speed = { offline: false, latency: 0, downloadThroughput: 200_000, uploadThroughput: -1 };
   await line.send('Network.emulateNetworkConditions', speed);

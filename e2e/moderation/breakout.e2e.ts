@@ -85,8 +85,9 @@ check('whoever has too few rooms for a distribution is asked, and gets more', as
   await olga.locator('#increase-distribution-icon-button').click();
   await olga.getByRole('button', { name: 'Distribute by 1', exact: true }).dblclick({ delay: 200 });
   await olga.getByRole('button', { name: 'Create rooms and distribute by 1' }).click();
-  await expect.poll(() => roomOf(olga, 'Anna')).toBe('1 room');
-  await expect.poll(() => roomOf(olga, 'Boris')).toBe('2 room');
+  // Who gets which is left to chance.
+  const roomsOfBoth = async () => [await roomOf(olga, 'Anna'), await roomOf(olga, 'Boris')].toSorted();
+  await expect.poll(roomsOfBoth).toEqual(['1 room', '2 room']);
 });
 
 check('a moderator goes along with the session though the panel is closed', async ({ enter, service }) => {
