@@ -80,9 +80,10 @@ check('videos are received only for the page that is shown', async ({ enter }) =
         .toSorted(),
     );
 
-  await expect.poll(shown, { timeout: 10_000 }).toHaveLength(2);
-  const first = await shown();
-  await expect.poll(received, { timeout: 10_000 }).toEqual(first);
+  // A tile moves when its camera comes on.
+  const isSettled = ([tiles, videos]: string[][]) => tiles!.length === 2 && tiles!.join() === videos!.join();
+  await expect.poll(async () => [await shown(), await received()], { timeout: 20_000 }).toSatisfy(isSettled);
+  const first = await received();
   await guest.locator('#pagination-next-button-icon-button').click();
   await expect.poll(received, { timeout: 10_000 }).toEqual(names.filter((name) => !first.includes(name)));
 });
