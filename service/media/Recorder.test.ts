@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { CloudRecord } from '#modules/Api/records.ts';
+import type { Call } from '../state/calls.ts';
 import type { Hosted } from '../state/hosted.ts';
 import { createSeededHosted } from '../state/seed.ts';
 import type { Camera } from './Camera.ts';
@@ -136,6 +137,14 @@ test('a film that breaks off has the length that it has by then', async () => {
   camera.onBroken!();
   now.mockRestore();
   expect(cut.mock.lastCall![0]).toBeGreaterThanOrEqual(10_000);
+});
+
+test('a broadcast breaks off with its film', async () => {
+  const { hosted, told, camera, begun } = begin();
+  await begun;
+  vi.spyOn(hosted.calls, 'of').mockReturnValue({ streaming: { recordId: 'record' } } as unknown as Call);
+  camera.onBroken!();
+  expect(told).toEqual(['new', 'recording', 'failed', 'failed']);
 });
 
 test('what happens while the camera takes its time is not undone', async () => {

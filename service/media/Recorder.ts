@@ -139,7 +139,8 @@ export class Recorder {
   private change(record: CloudRecord, fields: Partial<CloudRecord>) {
     changeRecord(this.hosted, record, fields);
     const call = isRunning(record) ? undefined : this.hosted.calls.of(record.roomId);
-    if (call?.streaming?.recordId === record.id) endStreaming(this.hosted, call);
+    const isBrokenOff = record.state === 'failed';
+    if (call?.streaming?.recordId === record.id) endStreaming(this.hosted, call, isBrokenOff ? 'failed' : 'stopped');
     return record;
   }
 }

@@ -41,9 +41,9 @@ export function changeRecord(hosted: Hosted, record: CloudRecord, fields: Partia
   return record;
 }
 
-export function endStreaming(hosted: Hosted, call: Call) {
+export function endStreaming(hosted: Hosted, call: Call, recordState: 'stopped' | 'failed' = 'stopped') {
   call.streaming = null;
-  hosted.postToRoom(call.roomId, 'roomStreaming', { recordState: 'stopped' });
+  hosted.postToRoom(call.roomId, 'roomStreaming', { recordState });
 }
 
 /** As whom the recorder takes part in the call. */
