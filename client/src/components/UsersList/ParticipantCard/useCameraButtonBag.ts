@@ -36,7 +36,7 @@ export function useCameraButtonBag(peer: Peer, colors?: DeviceButtonColors) {
     const isDone = await participantStore.toggleCameraWithoutThrottle();
     if (isDone || !wasOff) return;
     if (deviceStore.hasVideoPermissionError) showDeviceHelp(t('errors.videoDevicesPermissionError'));
-    else showErrorToast(t('errors.failedToEnableCamera'));
+    else showErrorToast(t('errors.failedToEnableCamera'), { toastId: 'camera-failed' });
   };
 
   const moderate = async () => {

@@ -36,7 +36,7 @@ export function useMicrophoneButtonBag(peer: Peer, colors?: DeviceButtonColors) 
     const isDone = await participantStore.toggleMicrophone(source);
     if (isDone || !wasOff) return;
     if (deviceStore.hasAudioPermissionError) showDeviceHelp(t('errors.audioDevicesPermissionError'));
-    else showErrorToast(t('errors.failedToEnableMicrophone'));
+    else showErrorToast(t('errors.failedToEnableMicrophone'), { toastId: 'microphone-failed' });
   };
 
   const moderate = async () => {
