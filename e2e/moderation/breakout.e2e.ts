@@ -105,6 +105,8 @@ check('a moderator goes along with the session though the panel is closed', asyn
   }
 
   await service.answer({ path: `${path}/session`, method: 'POST', status: 403 });
+  // It begins only when she has the chat in the panel's place: in a breakout room it opens by itself.
+  await service.answer({ path: `${path}/session`, method: 'POST', delayMs: 2000 });
   await session(olga, 'Start session').click();
   await session(olga, 'Start session').click(inTime);
   await olga.getByTestId('chat-button').click();
