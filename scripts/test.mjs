@@ -21,6 +21,7 @@ results.push(
   ...(await Promise.all([
     runTool('types', 'typescript/bin/tsc'),
     runTool('lint', 'oxlint/bin/oxlint', '--deny-warnings'),
+    runTool('promises', 'oxlint/bin/oxlint', '--deny-warnings', '-c', '.oxlintrc.promises.json'),
     runTool('format', 'oxfmt/bin/oxfmt', '--check'),
     runNode('texts', 'scripts/run.mjs', 'scripts/check-texts.ts'),
     runTool('unused code', 'knip/bin/knip.js'),

@@ -124,7 +124,7 @@ export async function startService({ port, clientDirectory, isSteered, settings 
     hosted,
     owner,
     async close() {
-      await Promise.all(modules.map((module) => module.close?.()));
+      await Promise.all(modules.map(async (module) => module.close?.()));
       for (const webSocket of upgrader.clients) webSocket.terminate();
       server.closeAllConnections();
       await new Promise((resolve) => server.close(resolve));

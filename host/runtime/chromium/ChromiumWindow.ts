@@ -112,7 +112,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
 
   show() {
     this.page.tell('Page.bringToFront');
-    this.turn(async () => {
+    void this.turn(async () => {
       if (this.state === 'minimized') await this.setBrowserBounds({ windowState: 'normal' });
     });
   }
@@ -138,22 +138,22 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
 
   setBounds(bounds: Rectangle) {
     this.normalBounds = bounds;
-    this.turn(() => this.resize({ left: bounds.x, top: bounds.y, width: bounds.width, height: bounds.height }));
+    void this.turn(() => this.resize({ left: bounds.x, top: bounds.y, width: bounds.width, height: bounds.height }));
   }
 
   setContentSize(width: number, height: number) {
-    this.turn(async () => {
+    void this.turn(async () => {
       if (this.state !== 'normal') await this.setBrowserBounds({ windowState: 'normal' });
       await this.owner.send('Browser.setContentsSize', { windowId: this.windowId, width, height });
     });
   }
 
   setPosition(x: number, y: number) {
-    this.turn(() => this.resize({ left: x, top: y }));
+    void this.turn(() => this.resize({ left: x, top: y }));
   }
 
   center() {
-    this.turn(() => this.centerOver());
+    void this.turn(() => this.centerOver());
   }
 
   /** For a box: as large as its page, in the middle of its parent or of the screen. */
@@ -167,15 +167,15 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements Runtim
   }
 
   maximize() {
-    this.turn(() => this.enter('maximized'));
+    void this.turn(() => this.enter('maximized'));
   }
 
   unmaximize() {
-    this.turn(() => this.enter('normal'));
+    void this.turn(() => this.enter('normal'));
   }
 
   setFullScreen(isFullScreen: boolean) {
-    this.turn(() => this.enter(isFullScreen ? 'fullscreen' : 'normal'));
+    void this.turn(() => this.enter(isFullScreen ? 'fullscreen' : 'normal'));
   }
 
   removeSizeLimits() {

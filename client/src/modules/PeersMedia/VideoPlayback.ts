@@ -121,7 +121,8 @@ export class VideoPlayback {
   }
 
   async allowCameraVideosOnCurrentPage() {
-    await Promise.all(this.camerasOnCurrentPage.map((camera) => (camera.paused ? undefined : camera.subscribe())));
+    const playing = this.camerasOnCurrentPage.filter((camera) => !camera.paused);
+    await Promise.all(playing.map((camera) => camera.subscribe()));
   }
 
   async disallowCameraVideosOnCurrentPage() {

@@ -302,8 +302,8 @@ export class RoomStore extends RoomLoading {
     this.roomAuthenticationFailReason = '';
     this.peakParticipantsInRoom = 0;
     this.activeSpeakers.reset();
-    this.remoteControl.reset();
-    this.remoteDrawing.reset();
+    void this.remoteControl.reset();
+    void this.remoteDrawing.reset();
     this.peersMedia.videoPlayback.reset();
     this.grid.slots.reset();
   }

@@ -128,7 +128,7 @@ function useSources(kind: ScreensharingKind): readonly CaptureSource[] {
   // The pictures of the kind before go before the next click, however busy the page is.
   useLayoutEffect(() => {
     let isWanted = true;
-    globalThis.desktopApi
+    void globalThis.desktopApi
       ?.getScreenSources({ types: [type], thumbnailSize: { width: 640, height: 480 } })
       .catch((error: unknown) => {
         logger.error('Failed to list what can be shared', { case: 'ScreensharingDialog', kind, error });

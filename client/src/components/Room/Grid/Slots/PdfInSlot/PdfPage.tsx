@@ -27,7 +27,7 @@ export const PdfPage = ({ document, index, rotate, height, holder, setHolder, on
       holder.replaceChildren(picture);
       reportDrawn(picture);
     };
-    drawPage(document, { index, rotate, height }, drawing.signal)
+    void drawPage(document, { index, rotate, height }, drawing.signal)
       .catch((error: unknown) => {
         logger.error('PdfInSlot: Failed to draw a page', { error, index, case: 'PdfPage' });
         return createEmptyPage(holder.querySelector('canvas'));
