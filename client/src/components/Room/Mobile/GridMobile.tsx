@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
 import { useAnnouncements } from '#hooks/useAnnouncements.ts';
 import { useCallReloadTracker } from '#hooks/useReloadTracker.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
@@ -8,6 +7,7 @@ import { GridHolder } from '../Layout/Frames/GridHolder.tsx';
 import { OnAir } from '../OnAir/OnAir.tsx';
 import { PollsMobile } from './PollsMobile/PollsMobile.tsx';
 import { ChatMobile } from './ChatMobile.tsx';
+import { useKeyboardClosedBySwipe } from './useKeyboardClosedBySwipe.ts';
 
 const GRID_ID = 'grid-mobile';
 
@@ -36,17 +36,3 @@ export const GridMobile = observer(() => {
     </GridHolder>
   );
 });
-
-function useKeyboardClosedBySwipe() {
-  useEffect(() => {
-    const leaveTextField = () => {
-      const { activeElement: focused } = document;
-      const isTextField =
-        focused instanceof HTMLTextAreaElement || (focused instanceof HTMLInputElement && focused.type === 'text');
-      if (isTextField) focused.blur();
-    };
-    // A swipe on the document passes the window first.
-    window.addEventListener('touchmove', leaveTextField, { capture: true });
-    return () => window.removeEventListener('touchmove', leaveTextField, { capture: true });
-  }, []);
-}
