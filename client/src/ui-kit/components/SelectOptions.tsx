@@ -79,7 +79,7 @@ export function OptionList<Option extends SelectOption>({
             data-value={option.value === '' ? undefined : option.value}
             // Safari's screen reader speaks of the selected option, whatever the keys reach.
             aria-selected={index === active.index}
-            aria-current={option.value === selected}
+            aria-current={option.value === selected || undefined}
             aria-disabled={option.isDisabled || undefined}
             className={`${styles.option} ${index === active.index ? styles.active : ''}`}
             style={optionStyle}

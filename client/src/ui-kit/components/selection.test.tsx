@@ -58,7 +58,7 @@ test('screen readers hear where the keys stand, and which option is chosen', () 
   show(<Select id="who" label="Who" options={options} value={options[0]} />);
   press('#who-select', 'Enter', 'ArrowDown');
   expect(texts('[role=option][aria-selected=true]')).toEqual(['Boris']);
-  expect(texts('[role=option][aria-current=true]')).toEqual(['Anna']);
+  expect(texts('[role=option][aria-current]')).toEqual(['Anna']);
 });
 
 const page = (label: string, hasMore = false) => ({ options: [{ value: label, label }], hasMore });
