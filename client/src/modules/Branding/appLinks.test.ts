@@ -37,15 +37,28 @@ test('redirecting follows paths, sites and our applications, and refuses anythin
   expect(assign).toHaveBeenCalledTimes(5);
 });
 
+/** As Chromium took addresses apart before version 130 when their scheme is an application's. */
+class OlderUrl extends URL {
+  override host = '';
+  override pathname = this.href.slice(this.protocol.length).split(/[?#]/)[0]!;
+}
+
 test.each([
   ['vortaxel://auth/signin?code=1', true],
   ['VORTAXEL://AUTH/SignIn/', true],
+  ['vortaxel://auth/signin#/', true],
   ['vortaxel://user:pass@auth/signin', false],
   ['vortaxel://auth/logout', false],
+  ['vortaxel://elsewhere?/auth/signin', false],
   ['https://auth/signin', false],
   ['nonsense', false],
+  ['', false],
 ])('%s takes a sign-in back to the application: %s', (address, expected) => {
-  expect(isValidAppSignInRedirect(address)).toBe(expected);
+  const isValid = isValidAppSignInRedirect(address);
+  vi.stubGlobal('URL', OlderUrl);
+  const isValidInOlderOnes = isValidAppSignInRedirect(address);
+  vi.unstubAllGlobals();
+  expect([isValid, isValidInOlderOnes]).toEqual([expected, expected]);
 });
 
 test('a board keeps its whole address inside the wrapper', () => {

@@ -30,13 +30,9 @@ export function isValidAppSignInRedirect(address: string | null | undefined): bo
   const scheme = getAppScheme();
   if (!url || !scheme) return false;
 
-  return (
-    url.protocol === scheme.toLowerCase() &&
-    !url.username &&
-    !url.password &&
-    url.host.toLowerCase() === 'auth' &&
-    url.pathname.replace(/\/+$/, '').toLowerCase() === '/signin'
-  );
+  // As a whole: Chromium before version 130 finds no host in it.
+  const [page = ''] = url.href.split(/[?#]/);
+  return page.replace(/\/+$/, '').toLowerCase() === `${scheme}//auth/signin`.toLowerCase();
 }
 
 /** The private scheme of the brand's applications with its colon, or null for a brand without applications. */
