@@ -8,6 +8,7 @@ const host = {
   showSystemScreenPrivacySettings: vi.fn(async () => {}),
   closeScreenSharingPanel: vi.fn(async () => {}),
   getRegion: vi.fn(async (): Promise<Partial<RegionRectangle>> => ({ left: 0, top: 0, width: 0.5 })),
+  getOSInfo: vi.fn(async () => ({ platform: 'linux', osVersion: '6.1.0' })),
   onRegionChange: vi.fn<(listener: (region: Partial<RegionRectangle>) => void) => void>(),
 };
 beforeEach(() => vi.stubGlobal('desktopApi', host));
@@ -34,6 +35,18 @@ test('the application hears of the choice before the capture, which is limited t
   const video = { deviceId: 'screen:1', width: { max: 1920 }, height: { max: 1080 } };
   const audio = { noiseSuppression: false, autoGainControl: false };
   expect(capture).toHaveBeenCalledWith({ audio, video });
+});
+
+test.each([
+  ['win32', '10.0.19045', undefined],
+  ['win32', '10.0.20348', true],
+  ['win32', '10.0.26100', true],
+  ['linux', '10.1.0', undefined],
+])('on %s %s the voices of the call are left out of the sound: %s', async (platform, osVersion, restrictOwnAudio) => {
+  host.getOSInfo.mockResolvedValueOnce({ platform, osVersion });
+  await choose({});
+  const audio = { noiseSuppression: false, autoGainControl: false, restrictOwnAudio };
+  expect(capture).toHaveBeenCalledWith(expect.objectContaining({ audio }));
 });
 
 test('only whole rectangles make a region, the one before is forgotten, and the page has one listener', async () => {

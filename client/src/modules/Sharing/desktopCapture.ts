@@ -1,7 +1,7 @@
 import { type RegionRectangle, ScreensharingKind } from '#bridge/types.ts';
 import type { RoomStore } from '../Room/RoomStore.ts';
 import { getDisplayMedia } from '#shared/browserSupport.ts';
-import { isMacOS } from '#shared/clientInfo.ts';
+import { isMacOS, isVersionLower } from '#shared/clientInfo.ts';
 import type { VideoConfigStore } from '../VideoConfig/VideoConfigStore.ts';
 
 /** What the person chose in the desktop application's own dialog. */
@@ -47,7 +47,7 @@ export async function captureChoice(
     if (kind === ScreensharingKind.Region) await followRegion(participantStore.screenTrackSharing);
     return await capture({
       // The computer's sound is no voice, but it holds those of the call: their echo still has to go.
-      audio: withSound && !isMacOS && { noiseSuppression: false, autoGainControl: false },
+      audio: withSound && !isMacOS && { noiseSuppression: false, autoGainControl: false, ...(await withoutOwnSound()) },
       video: { deviceId: sourceId, width: { max: width }, height: { max: height } },
     });
   } catch (error) {
@@ -57,6 +57,13 @@ export async function captureChoice(
     await desktopApi?.showSystemScreenPrivacySettings();
     throw error;
   }
+}
+
+/** The others would hear themselves in the sound of the call. Older systems can't leave it out, and may refuse. */
+async function withoutOwnSound() {
+  const system = await globalThis.desktopApi?.getOSInfo();
+  const isPossible = system?.platform === 'win32' && !isVersionLower(system.osVersion, '10.0.20348');
+  return isPossible && { restrictOwnAudio: true };
 }
 
 /** The application keeps every listener for the life of the page, so it gets one. */
