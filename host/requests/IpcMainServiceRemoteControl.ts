@@ -28,6 +28,8 @@ export class IpcMainServiceRemoteControl {
   /** macOS: input waits for the panel to let it through. */
   private mouseLock?: NodeJS.Timeout;
   private mouseReturn?: NodeJS.Timeout;
+  /** macOS: only a program that has asked can be allowed there. */
+  private isInSystemList = false;
   private readonly buttonsDown = new Set<MouseButton>();
   private readonly keyboard: RemoteKeyboard;
   /** Where the page runs that passes the input on. */
@@ -229,6 +231,8 @@ export class IpcMainServiceRemoteControl {
       defaultButton: 0,
       cancelButton: 0,
     });
+    if (!this.isInSystemList) runtime.askForAccessibilityAccess();
+    this.isInSystemList = true;
     await runtime.openExternal(accessibilityPane);
   }
 

@@ -98,6 +98,7 @@ export class FakeRuntime extends EventEmitter<RuntimeEvents> implements Runtime 
   mediaAccess = () => 'granted' as const;
   askForMediaAccess = async () => true;
   hasAccessibilityAccess = () => true;
+  askForAccessibilityAccess() {}
   blockShortcuts() {}
   unblockShortcuts() {}
 

@@ -75,6 +75,8 @@ export interface Runtime extends Events<RuntimeEvents> {
 
   /** macOS: whether the person lets the application move the mouse and press keys. */
   hasAccessibilityAccess(): boolean;
+  /** macOS asks the person itself, and lists the application in its settings from then on. */
+  askForAccessibilityAccess(): void;
 
   /** Takes these key combinations away from every program while they are registered. */
   blockShortcuts(accelerators: readonly string[]): void;

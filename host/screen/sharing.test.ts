@@ -277,6 +277,23 @@ test('a control request: the answer goes to the page, an ended or replaced one g
   expect(page.heard(control.requestCallback)).toEqual([[true], [false]]);
 });
 
+test('on a Mac the system asks once, after the own notice and before its list opens', async () => {
+  const steps: string[] = [];
+  const { page } = await share({
+    platform: 'darwin',
+    hasAccessibilityAccess: () => false,
+    showMessageBox: async ({ kind }) => steps.push(kind),
+    askForAccessibilityAccess: () => void steps.push('the system asks'),
+    openExternal: async (address) => void steps.push(address.split('?')[1]!),
+  });
+  const list = 'Privacy_Accessibility';
+  for (const _ of [1, 2]) {
+    await page.ask(control.request, 'Anna');
+    await vi.waitFor(() => expect(steps.at(-1)).toBe(list));
+  }
+  expect(steps).toEqual(['question', 'info', 'the system asks', list, 'question', 'info', list]);
+});
+
 test('where nothing can move the mouse, a control request is refused and nobody is asked', async () => {
   const { runtime, page } = await share({ input: undefined });
   await page.ask(control.request, 'Anna');

@@ -269,6 +269,8 @@ export class ChromiumRuntime extends EventEmitter<RuntimeEvents> implements Runt
     return true;
   }
 
+  askForAccessibilityAccess() {}
+
   blockShortcuts() {
     this.notSupported('taking key combinations from the browser');
   }

@@ -313,6 +313,10 @@ export class ElectronRuntime extends EventEmitter<RuntimeEvents> implements Runt
     return systemPreferences.isTrustedAccessibilityClient(false);
   }
 
+  askForAccessibilityAccess() {
+    systemPreferences.isTrustedAccessibilityClient(true);
+  }
+
   blockShortcuts(accelerators: readonly string[]) {
     // The system would ask the person for shortcuts of the whole computer.
     if (isWaylandSession) return;
