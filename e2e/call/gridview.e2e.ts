@@ -71,6 +71,9 @@ check('a shared screen is looked at closely with wheel, mouse, buttons and keys'
   await sharedPicture(olga);
   expect(await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').count()).toBe(0);
   const { tile, body, centre } = await sharedPicture(boris);
+  await boris.mouse.move(...centre);
+  await boris.locator('#demo-slot-zoom-in-collapsed-icon-button').click();
+  await tile.getByText('100%').waitFor();
 
   // On the header and on the bar above the picture the wheel does nothing.
   for (const y of [body.y - 20, body.y + 4]) {
@@ -118,8 +121,14 @@ check('on a phone two fingers magnify, one moves, and one button takes it back',
     await touch.send('Input.dispatchTouchEvent', { type, touchPoints: heights.map((y) => ({ x: 195, y })) });
   }
   await share(olga);
-  const { centre } = await sharedPicture(phone);
-  const [x, y] = centre;
+  const { tile } = await sharedPicture(phone);
+  await tile.getByTestId('slot-fullscreen').tap();
+  await tile.locator('[data-testid=slot-fullscreen][data-qa-enable=true]').waitFor();
+  const isBarShown = () =>
+    phone.locator('#control-panel').evaluate((bar) => bar.getBoundingClientRect().top < innerHeight);
+  await tile.tap();
+  await expect.poll(isBarShown).toBe(false);
+  const [x, y] = (await sharedPicture(phone)).centre;
   const fingers = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...offsets: number[]) =>
     touch.send('Input.dispatchTouchEvent', { type, touchPoints: offsets.map((dx, id) => ({ x: x + dx, y, id })) });
 
@@ -139,6 +148,8 @@ check('on a phone two fingers magnify, one moves, and one button takes it back',
   await fingers('touchEnd');
   await reset.tap();
   await expect.poll(() => zoomOf(phone)).toEqual(whole);
+  await tile.tap();
+  await expect.poll(isBarShown).toBe(true);
 });
 
 check('the tile of the speaker plays in the sharing panel and in the room', async ({ enter }) => {
