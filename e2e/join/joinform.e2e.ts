@@ -291,7 +291,7 @@ check(
       [vera, ['Star', RoomRole.Speaker]],
       [service.owner, ['Olga Owner', RoomRole.Owner]],
     ] as const) {
-      const page = await visit({ room: 'stage?accessLink=star' });
+      const page = await visit({ room: 'stage?accessLink=star', isPhone: account === vera });
       await expect.poll(() => page.url()).not.toContain('accessLink');
       await page.getByTestId('login').click();
       await page.getByTestId('sign-in').click();
