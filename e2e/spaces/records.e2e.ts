@@ -41,9 +41,13 @@ check(
     await button(olga, 'record-broadcast-settings-dialog-start').click();
     // What is sent on is recorded too, and guests see that.
     await mark(boris).waitFor();
+    const onAir = boris.locator('#room-header').getByText('Broadcast');
+    await button(olga, 'pause').click();
+    await onAir.waitFor();
     await button(olga, 'broadcast').click();
     await olga.getByTestId('broadcast-stop-menu-item').click();
     await olga.getByText('Broadcast has stopped').waitFor();
+    await onAir.waitFor({ state: 'detached' });
     const streamings = (await service.requests('POST')).filter(({ path }) => path.endsWith('/streamings/start'));
     expect(streamings.map(({ body }) => body)).toEqual([{ rtmpUrl: 'rtmp://stream.test/live', rtmpSecret: 'hush' }]);
 

@@ -88,7 +88,9 @@ test('the address is remembered for the call, the key only by the page', () => {
   broadcast.saveBroadcastSettingsForActiveCall(settings);
   expect(broadcast.hasSavedSettings).toBe(true);
   expect(JSON.stringify({ ...localStorage })).not.toContain('hush');
-  broadcast.setBroadcastInfo({ callId: 'call-1' });
+  // So whoever comes later hears that it runs.
+  eventBus.post('currentStateSent', { activeStreaming: { callId: 'call-1' } });
+  expect(broadcast.isStarted).toBe(true);
   expect(broadcast.savedSettings).toMatchObject(settings);
 
   const reloaded = create();
