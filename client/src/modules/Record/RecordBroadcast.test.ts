@@ -37,6 +37,12 @@ test('the status follows the service, also when its event is faster than its ans
   expect(broadcast.status).toBe('pending');
   tell('recording');
   expect(broadcast.isStartedByMe).toBe(true);
+  // With another address: it goes on, and no event tells of that.
+  await broadcast.startBroadcast('v', 'k');
+  expect(broadcast.canStop).toBe(true);
+  vi.spyOn(pelQuintApiClient.recordBroadcast, 'stop').mockResolvedValueOnce({} as never);
+  await broadcast.stopBroadcast();
+  expect(broadcast.status).toBe('pending');
   tell('failed');
   expect([broadcast.status, broadcast.canStart]).toEqual(['stopped', true]);
 

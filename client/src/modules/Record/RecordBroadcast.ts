@@ -84,8 +84,8 @@ export class RecordBroadcast {
     const { error } = await this.request('startBroadcast', (address) =>
       pelQuintApiClient.recordBroadcast.start({ ...address, rtmpUrl, rtmpSecret }),
     );
-    // It may have broken off before the answer: then nothing more comes.
-    if (error === undefined && !this.isMine) return;
+    // It may have broken off before the answer: then nothing more comes. Nor need it where one was running before.
+    if (error === undefined && (!this.isMine || status === RecordState.Recording)) return;
     if (error !== undefined) this.setIsMine(false);
     this.expectChange(status, error, START_ERROR);
   }
