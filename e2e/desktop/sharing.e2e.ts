@@ -66,6 +66,9 @@ check(
     // Short enough to be warned of from its start.
     hosted.calls.freeCall.kickOutTimeSec = hosted.calls.freeCall.timeToRoomKickOutNotificationSec;
     const application = await share();
+    // Whoever shares has no other sign of it.
+    hosted.postToRoom(hosted.roomByAlias('demo')!.id, 'roomStreaming', { recordState: 'recording' });
+    await application.page.locator('#panel').getByText('Broadcast').waitFor();
     await expect.poll(() => application.pages(), { timeout: 90_000 }).toHaveLength(2);
     expect(await application.pages()[1]!.locator('h1').textContent()).toContain('left until the end of the call');
 

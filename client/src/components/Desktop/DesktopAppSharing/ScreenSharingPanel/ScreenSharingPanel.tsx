@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { randomColor } from '#shared/names.ts';
 import { colors } from '#ui-kit/palettes.ts';
+import { BroadcastIndicator } from '../../../Room/Layout/Header/Record/BroadcastIndicator.tsx';
 import { RecordingPanel } from '../../../Room/Layout/Header/Record/RecordingPanel.tsx';
 import { createHostHook } from '../../../Room/notices/hostMessages.ts';
 import { AnnotationsPanel } from './AnnotationsPanel.tsx';
@@ -19,7 +20,7 @@ const useOverlayOpened = createHostHook<void>((listener) => globalThis.sketchApi
 
 /** All that a presenter needs, in a small window over the shared screen that the others don't see. */
 export const ScreenSharingPanel = observer(() => {
-  const { recordStore, uiStore } = useStores();
+  const { recordStore, roomStore, uiStore } = useStores();
   const [drawSettings, setDrawSettings] = useState(initialDrawSettings);
   const panel = useRef<HTMLDivElement>(null);
   const toolbar = useRef<HTMLDivElement>(null);
@@ -29,17 +30,19 @@ export const ScreenSharingPanel = observer(() => {
 
   const opened = uiStore.desktopAppOpenedPanel;
   const isRecording = recordStore.cloudRoomRecorder.isActive;
-  useEffect(() => fittedWindow.fit(), [fittedWindow, opened, isRecording]);
+  const isBroadcast = roomStore.recordBroadcast.isStarted;
+  useEffect(() => fittedWindow.fit(), [fittedWindow, opened, isRecording, isBroadcast]);
 
   const toggle = (name: SubPanel) => uiStore.setDesktopAppOpenedPanel((before) => toggleSubPanel(before, name));
   return (
     <div ref={panel} id="panel" className={styles.panel}>
       <ScreenSharingPanelToolbar ref={toolbar} currentPanels={opened} onOpenPanel={toggle} />
-      {(isRecording || opened.length > 0) && (
+      {(isRecording || isBroadcast || opened.length > 0) && (
         <div className={styles.subPanels}>
-          {isRecording && (
-            <div className={styles.box}>
-              <RecordingPanel skipConfirmation isCentered />
+          {(isRecording || isBroadcast) && (
+            <div className={`${styles.box} ${styles.recording}`}>
+              {isRecording && <RecordingPanel skipConfirmation isCentered />}
+              <BroadcastIndicator />
             </div>
           )}
           {opened.includes('reactions') && <ReactionsPanel />}
