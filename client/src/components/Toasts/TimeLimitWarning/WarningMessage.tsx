@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { useTimeLeftUntil } from '#hooks/useTimeLeftUntil.ts';
 import { useTranslation } from '#locales/useTranslation.ts';
 import { openPlansWindow } from '#modules/Payment/openPlansWindow.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { getWordEnding } from '#shared/language.ts';
 import { IconButton } from '#ui-kit/components/IconButton.tsx';
 import styles from './WarningMessage.module.css';
 
@@ -16,12 +18,16 @@ export const WarningMessage = observer(({ endTime, kickOutTimeSec }: WarningMess
   const { t } = useTranslation();
   const { isSpaceOwner } = useStores().spaceStore;
   const { minutes, seconds } = useTimeLeftUntil(endTime);
+  // It never changes, or screen readers would speak again.
+  const [timeAtFirst] = useState(() => describeTimeUntil(endTime));
   const kickOutTimeMin = Math.trunc(kickOutTimeSec / 60);
   return (
     <div className={styles.warning}>
       <div>
         <div>
-          <span role="alert">{t('common.warnings.callTimeRestrictionWarning.title')}</span>{' '}
+          <span role="alert">
+            {t('common.warnings.callTimeRestrictionWarning.title')} <span className={styles.spoken}>{timeAtFirst}</span>
+          </span>{' '}
           <span role="timer" className={styles.time}>
             {minutes}:{seconds}
           </span>
@@ -45,3 +51,10 @@ export const WarningMessage = observer(({ endTime, kickOutTimeSec }: WarningMess
     </div>
   );
 });
+
+/** "5 minutes", or "40 seconds" in the last one. */
+function describeTimeUntil(endTime: Date): string {
+  const seconds = Math.max(0, Math.round((endTime.getTime() - Date.now()) / 1000));
+  const [count, unit] = seconds < 60 ? [seconds, 'second'] : [Math.round(seconds / 60), 'minute'];
+  return `${count} ${getWordEnding(unit, count)}`;
+}
