@@ -35,7 +35,9 @@ underMaker("on the maker's own domain a phone stays", async ({ open, service }) 
 check('a tablet that asks for the pages of computers is offered its application', async ({ open }) => {
   const tablet = await open('/app', { isPhone: true });
   await tablet.getByRole('link', { name: 'Available on' }).first().waitFor({ timeout: 5000 });
-  expect(await tablet.getByRole('link', { name: 'Available on' }).allInnerTexts()).toMatchObject([/Google Play/]);
+  expect(await tablet.getByRole('link', { name: 'Available on' }).allInnerTexts()).toEqual([
+    expect.stringContaining('Google Play'),
+  ]);
 });
 
 check("the application's page sent on to a friend does not sign them in", async ({ open, service }) => {
