@@ -16,6 +16,9 @@ check('a poor rating is explained before the person goes on', async ({ enter, se
   await anna.getByTestId('issue-description').fill('Barking');
   await anna.getByTestId('tab-button-video').click();
   await anna.getByText("My camera didn't work").click();
+  // Without words it goes with its tab.
+  await anna.getByText('Other', { exact: true }).click();
+  await anna.getByTestId('tab-button-demo').click();
   await send.click();
   await anna.waitForURL('**/auth/signup*');
   const [feedback, ...more] = await service.requests('POST /v1/analytics/feedback');

@@ -55,6 +55,11 @@ check(
     await expect.poll(() => olga.getByTestId('record-item').count()).toBe(2);
     await olga.getByTestId('record-item').last().click();
     await expect.poll(() => olga.url()).toContain('/room/demo/records?recordId=');
+    // Whoever gets this link finds the way to the others.
+    await olga.reload();
+    await button(olga, 'back-records').click();
+    await expect.poll(() => olga.getByTestId('record-item').count()).toBe(2);
+    await olga.getByTestId('record-item').last().click();
     await olga.getByRole('button', { name: 'Video: Demo' }).click();
     await olga.waitForFunction(() => document.querySelector<HTMLVideoElement>('dialog video')!.currentTime > 0.5);
 

@@ -44,7 +44,8 @@ test.each<[RecordState[], RecordState, string]>([
   [['paused', 'deleted'], 'deleted', 'idle'],
 ])('a record that is told to be %j is %s', (states, status, shown) => {
   for (const state of states) tell(state);
-  expect([store.cloudRoomRecorder.status, store.state]).toEqual([status, shown]);
+  const { cloudRoomRecorder: recorder } = store;
+  expect([recorder.status, store.state, recorder.isReady]).toEqual([status, shown, shown === 'idle']);
 });
 
 test('only a newer record takes the place of the one that is followed, and the state of the call always does', () => {
