@@ -4,6 +4,7 @@ import { createRoot, type Root } from 'react-dom/client';
 import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PlaybackEventExtended, PlaybackJoinResult } from '#modules/Api/families/PlaybackEventsApi.ts';
+import { autowebinarHolder } from '#modules/Event/Autowebinar.ts';
 import { EventStore } from '#modules/Event/EventStore.ts';
 import type { RootStore } from '#modules/Root/RootStore.ts';
 import { StoresContext } from '#modules/Root/StoresContext.ts';
@@ -11,8 +12,16 @@ import { EventVideoPlayer } from './EventVideoPlayer.tsx';
 
 // No service answers here.
 vi.hoisted(() => void (globalThis.fetch = () => new Promise(() => undefined)));
+const platform = vi.hoisted(() => ({ isIOS: false }));
+vi.mock('#shared/clientInfo.ts', async (original) => ({
+  ...(await original<object>()),
+  get isIOS() {
+    return platform.isIOS;
+  },
+}));
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 vi.stubGlobal('MediaError', { MEDIA_ERR_NETWORK: 2, MEDIA_ERR_SRC_NOT_SUPPORTED: 4 });
+Object.assign(HTMLMediaElement, { HAVE_NOTHING: 0, HAVE_FUTURE_DATA: 3 });
 
 const start = Date.UTC(2026, 0, 1);
 const second = 1000;
@@ -22,6 +31,7 @@ let video: HTMLVideoElement;
 beforeEach(() => vi.useFakeTimers({ now: start + 10 * second }));
 afterEach(() => {
   act(() => root.unmount());
+  platform.isIOS = false;
   vi.useRealTimers();
 });
 
@@ -122,6 +132,49 @@ test('one press plays a record on whose address has ended, also when the old one
   await pass(1);
   tell('loadedmetadata', { error: null });
   expect([video.paused, video.currentTime]).toEqual([false, 30]);
+  renewal.mockRestore();
+});
+
+test.each([
+  ['a showing begins, and goes on, where the others are', 'webinar', 12, 37],
+  ['a record goes on where it stood', 'record', 0.1, 30],
+] as const)('on an iPhone, which forgets a place that is set too early, %s', async (_, type, first, last) => {
+  platform.isIOS = true;
+  const sign = () => `https://files.test/video?Expires=${Date.now() / second + 70}`;
+  const renewal = vi.spyOn(EventStore.prototype, 'refreshMediaUrl').mockImplementation(async function (
+    this: EventStore,
+  ) {
+    this.setJoinResult({ ...this.joinResult!, mediaUrl: sign() });
+    return true;
+  });
+  open(type, type === 'record', sign());
+  // Both times it stands at its first picture.
+  const learnLength = () => tell('loadedmetadata', { readyState: 1, currentTime: 0.1 });
+  const begin = () => tell('canplay', { readyState: 4, currentTime: 0.1 });
+  learnLength();
+  await video.play();
+  await pass(2);
+  begin();
+  expect(video.currentTime).toBe(first);
+
+  tell('timeupdate', { currentTime: 30 });
+  const replay = vi.spyOn(autowebinarHolder.getInstance(), 'setPlayerTime');
+  // The second address comes before the film of the first one can play, and then the line is lost.
+  for (const wait of [8, 10]) {
+    await pass(wait);
+    video.load();
+    learnLength();
+    tell('timeupdate');
+  }
+  expect(renewal).toHaveBeenCalledTimes(2);
+  tell('error', { error: { code: MediaError.MEDIA_ERR_NETWORK } });
+  await pass(5);
+  learnLength();
+  await pass(2);
+  begin();
+  expect([video.paused, video.currentTime]).toEqual([false, last]);
+  // The chat did not go back to the beginning meanwhile.
+  expect(Math.min(...replay.mock.calls.flat())).toBeGreaterThan(10 * second);
   renewal.mockRestore();
 });
 

@@ -10,6 +10,7 @@ import { Icon } from '#ui-kit/components/Icon.tsx';
 import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
 import { KinescopePlayer } from '../../../../KinescopePlayer/KinescopePlayer.tsx';
 import styles from './EventVideoPlayer.module.css';
+import { useFilmPlace } from './useFilmPlace.ts';
 import { useMediaUrlRefresh } from './useMediaUrlRefresh.ts';
 import { useRecordWatchTracking } from './useRecordWatchTracking.ts';
 
@@ -45,7 +46,8 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
     },
     [setVideoElement],
   );
-  const { refreshPlayerMediaUrl, followTime, restore, handleError } = useMediaUrlRefresh(video);
+  const filmPlace = useFilmPlace();
+  const { refreshPlayerMediaUrl, followTime, restore, handleError } = useMediaUrlRefresh(video, filmPlace);
 
   const [isPromptShown, setPromptShown] = useState(false);
   const showPrompt = useCallback(() => {
@@ -82,14 +84,17 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
     if (isJoinByAlias && !isWebinar) return;
     if (!isFirstPlay.current && hasControls) return;
     isFirstPlay.current = false;
-    element.currentTime = joinResult ? Math.max(0, eventStore.now() - Date.parse(joinResult.startDate)) / 1000 : 0;
+    filmPlace.playFrom(element, () =>
+      joinResult ? Math.max(0, eventStore.now() - Date.parse(joinResult.startDate)) / 1000 : 0,
+    );
   };
 
-  const handleTimeUpdate = ({ currentTime, readyState }: HTMLVideoElement) => {
+  const handleTimeUpdate = (element: HTMLVideoElement) => {
     // While it takes a new address the element stands at zero, which nothing must follow.
-    if (readyState === HTMLMediaElement.HAVE_NOTHING) return;
-    followTime(currentTime);
-    autowebinar.setPlayerTime(Math.floor(currentTime * 1000));
+    if (element.readyState === HTMLMediaElement.HAVE_NOTHING) return;
+    const place = filmPlace.placeOf(element);
+    followTime(place);
+    autowebinar.setPlayerTime(Math.floor(place * 1000));
   };
 
   const playByHand = async (element: HTMLVideoElement) => {
@@ -126,6 +131,7 @@ const OwnPlayer = observer(({ setVideoElement, ...props }: OwnPlayerProps) => {
           // A phone may refuse to go on without a touch.
           watchForStop();
         }}
+        onCanPlay={({ currentTarget }) => filmPlace.handleCanPlay(currentTarget)}
         onError={() => void handleError()}
       />
       {!hasControls && <div className={styles.cover} />}

@@ -7,6 +7,7 @@ import {
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { logger } from '#modules/Telemetry/logger.ts';
 import { useTimeout } from '#ui-kit/hooks/useTimer.ts';
+import type { useFilmPlace } from './useFilmPlace.ts';
 
 const MEDIA_URL_REFRESH_MIN_INTERVAL_MS = 5000;
 const RELOAD_INTERVAL_MS = 5000;
@@ -17,7 +18,10 @@ const LONGEST_TIMER_MS = 2 ** 31 - 1;
  * Renews the signed address of the video before it ends, loads the video again after the line was lost, and goes on where
  * the viewer was once it has loaded. For components that observe.
  */
-export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
+export function useMediaUrlRefresh(
+  video: RefObject<HTMLVideoElement | null>,
+  { placeOf, playFrom }: ReturnType<typeof useFilmPlace>,
+) {
   const { eventStore } = useStores();
   const { mediaUrl } = eventStore;
   const isRunning = useRef(false);
@@ -33,7 +37,7 @@ export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
       isRunning.current = true;
       startedAt.current = now;
       // Kept before the store changes: from then on the element starts anew.
-      const place = { time: element.currentTime || 0, shouldPlay: shouldPlay ?? (!element.paused && !element.ended) };
+      const place = { time: placeOf(element) || 0, shouldPlay: shouldPlay ?? (!element.paused && !element.ended) };
       // Where the line was lost the element may stand at zero by now.
       pendingRestore.current ??= place;
       let isRenewed = false;
@@ -47,7 +51,7 @@ export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
       }
       return isRenewed;
     },
-    [eventStore, video],
+    [eventStore, placeOf, video],
   );
 
   const refreshSoon = useEffectEvent(() => void refreshPlayerMediaUrl());
@@ -72,7 +76,10 @@ export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
     pendingRestore.current = null;
     if (!pending) return;
     try {
-      if (pending.time > 0 && pending.time < element.duration) element.currentTime = pending.time;
+      if (pending.time > 0 && pending.time < element.duration) {
+        if (pending.shouldPlay) playFrom(element, () => pending.time);
+        else element.currentTime = pending.time;
+      }
     } catch (error) {
       logger.error('Event: failed to restore time after media url refresh', { error });
     }
@@ -92,12 +99,13 @@ export function useMediaUrlRefresh(video: RefObject<HTMLVideoElement | null>) {
   const [startReloadTimer] = useTimeout(reload, RELOAD_INTERVAL_MS);
 
   const handleError = async () => {
-    const { currentTime, error, paused } = video.current!;
+    const element = video.current!;
+    const { error, paused } = element;
     // The browser has given up, and does not look whether the line is back.
     if (error?.code === MediaError.MEDIA_ERR_NETWORK) {
       // Whoever has just pressed "play" waits for a new address.
       const isPlayWanted = !paused || Boolean(pendingRestore.current?.shouldPlay);
-      pendingRestore.current = { time: currentTime, shouldPlay: isPlayWanted };
+      pendingRestore.current = { time: placeOf(element), shouldPlay: isPlayWanted };
     }
     if (isMediaUrlExpired(mediaUrl) && (await refreshPlayerMediaUrl(true))) return;
     if (pendingRestore.current) startReloadTimer();
