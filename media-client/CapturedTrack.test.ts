@@ -18,7 +18,10 @@ beforeEach(() => {
   const getUserMedia = () => new Promise((resolve) => (open = (capture) => resolve({ getTracks: () => [capture] })));
   vi.stubGlobal('navigator', { mediaDevices: { getUserMedia } });
 });
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 const publisher = { sourceChanged: async () => {}, announcePaused: async () => {} } as unknown as Publisher;
 
@@ -91,8 +94,9 @@ test('a camera goes on again on the device that it had when another one could no
 
 test.each([
   ['shows the other camera', [], 'back back', ['live', false]],
-  ['goes on with the first one when another application holds the other', ['back'], 'back back face', ['live', false]],
-  ['tells that its camera is off when neither can be had', ['back', 'face'], 'back back face', ['ended', true]],
+  ['shows the other camera once the first one has closed, slowly', ['slow'], 'back back back', ['live', false]],
+  ['goes on with the first one when the other is held elsewhere', ['back'], 'back back back face', ['live', false]],
+  ['tells that its camera is off when neither can be had', ['back', 'face'], 'back back back face', ['ended', true]],
   ['opens none for whoever leaves meanwhile', ['back', 'left'], 'back back', ['ended', false]],
 ])('a phone that opens one camera at a time %s', async (_, held, asked, expected) => {
   let opened = new Capture();
@@ -106,13 +110,18 @@ test.each([
   const getUserMedia = async ({ video }: { video: typeof constraints }) => {
     ids.push(video.deviceId.exact);
     if (ids.length === 2 && held.includes('left')) track.end();
-    if (opened.readyState === 'live' || held.includes(ids.at(-1)!)) throw new DOMException('Busy', 'NotReadableError');
+    const isStillClosing = ids.length === 2 && held.includes('slow');
+    const isBusy = opened.readyState === 'live' || isStillClosing || held.includes(ids.at(-1)!);
+    if (isBusy) throw new DOMException('Busy', 'NotReadableError');
     opened = new Capture();
     return { getTracks: () => [opened] };
   };
   vi.stubGlobal('navigator', { mediaDevices: { getUserMedia } });
+  vi.useFakeTimers();
   const changed = track.changeDevice('back', undefined, true);
-  await (held.length ? expect(changed).rejects.toThrow() : changed);
+  const settled = held.includes('back') ? expect(changed).rejects.toThrow() : changed;
+  await vi.runAllTimersAsync();
+  await settled;
   expect(ids.join(' ')).toBe(asked);
   expect([track.mediaStreamTrack.readyState, ended.mock.calls.length > 0]).toEqual(expected);
 });

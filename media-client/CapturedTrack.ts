@@ -56,6 +56,9 @@ export interface CaptureOptions {
   constantQuality?: boolean;
 }
 
+/** Slow phones still hold a camera for a moment after it was closed. */
+const slowClosingMs = 1000;
+
 /** A track of this page: a camera, a microphone, a shared screen or a drawn picture. */
 export class CapturedTrack implements LocalTrack, OutgoingSource {
   readonly observer = new Emitter<LocalTrackEvents>();
@@ -233,7 +236,12 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     const { endings } = this;
     this.stopCaptures();
     try {
-      await this.recapture();
+      await this.recapture().catch(async (error: DOMException) => {
+        if (error.name !== 'NotReadableError') throw error;
+        await new Promise((resolve) => setTimeout(resolve, slowClosingMs));
+        if (endings !== this.endings) throw error;
+        await this.recapture();
+      });
     } catch (error) {
       this.constraints = before;
       if (endings === this.endings) await this.recapture();
