@@ -21,7 +21,8 @@ test.each([
     if (!isGiven || !userActivation.isActive) throw new DOMException('Permission was denied', 'NotAllowedError');
     return Object.assign(new EventTarget(), { release: async () => {} });
   });
-  vi.stubGlobal('navigator', { wakeLock: { request }, userActivation });
+  const locks = { request: () => Promise.reject(new DOMException('Storage is blocked', 'SecurityError')) };
+  vi.stubGlobal('navigator', { wakeLock: { request }, userActivation, locks });
   const room = observable({ isRoomJoined: false, waitingRoom: { isUndecided: false } });
   const screenLock = new ScreenWakeLock(room);
   runInAction(() => (room.isRoomJoined = true));
@@ -41,19 +42,25 @@ test.each([
   screenLock.dispose();
 });
 
-test('the screen stays on while somebody waits to be let in, and in the call', async () => {
+test('the screen and the tab stay on while somebody waits to be let in, and in the call', async () => {
   let held = 0;
   const request = async () => {
     held += 1;
     return Object.assign(new EventTarget(), { release: async () => void (held -= 1) });
   };
-  vi.stubGlobal('navigator', { wakeLock: { request } });
+  let lockedTabs = 0;
+  const lockTab = async (_name: string, _options: object, hold: () => Promise<void>) => {
+    lockedTabs += 1;
+    await hold();
+    lockedTabs -= 1;
+  };
+  vi.stubGlobal('navigator', { wakeLock: { request }, locks: { request: lockTab } });
   const room = observable({ isRoomJoined: false, waitingRoom: { isUndecided: false } });
   const screenLock = new ScreenWakeLock(room);
   const heldWhen = async (isUndecided: boolean, isRoomJoined: boolean) => {
     runInAction(() => Object.assign(room, { isRoomJoined, waitingRoom: { isUndecided } }));
     await setTimeout();
-    return held;
+    return [held, lockedTabs];
   };
   expect([
     await heldWhen(true, false),
@@ -61,6 +68,12 @@ test('the screen stays on while somebody waits to be let in, and in the call', a
     await heldWhen(true, false),
     await heldWhen(false, true),
     await heldWhen(false, false),
-  ]).toEqual([1, 0, 1, 1, 0]);
+  ]).toEqual([
+    [1, 1],
+    [0, 0],
+    [1, 1],
+    [1, 1],
+    [0, 0],
+  ]);
   screenLock.dispose();
 });

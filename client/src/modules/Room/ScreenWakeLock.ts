@@ -1,10 +1,10 @@
-import { reaction } from 'mobx';
+import { reaction, when } from 'mobx';
 import { logger } from '../Telemetry/logger.ts';
 
 /**
  * Keeps the screen on during a call, and for whoever waits to be let in: they touch nothing, and the page of a phone that
  * locks itself stops. The browser takes the lock away when the page is hidden; it is asked for again when the page is back.
- * Safari gives a page its first one only right after a press.
+ * Safari gives a page its first one only right after a press. Meanwhile the tab stays awake too, also behind others.
  */
 export class ScreenWakeLock {
   private wakeLock: WakeLockSentinel | null = null;
@@ -16,7 +16,10 @@ export class ScreenWakeLock {
     if (this.isFeatureSupported) document.addEventListener('visibilitychange', this.handleVisibilityChange);
     this.stopFollowing = reaction(
       () => this.isNeeded,
-      (isNeeded) => void (isNeeded ? this.acquire() : this.release()),
+      (isNeeded) => {
+        void (isNeeded ? this.acquire() : this.release());
+        if (isNeeded) void this.keepTabAwake();
+      },
       { name: 'Screen lock on/off' },
     );
   }
@@ -63,6 +66,15 @@ export class ScreenWakeLock {
 
   private get isNeeded() {
     return this.room.isRoomJoined || this.room.waitingRoom.isUndecided;
+  }
+
+  /** Edge puts a silent tab to sleep, but none that holds a lock. A shared one keeps no other tab waiting. */
+  private async keepTabAwake() {
+    try {
+      await navigator.locks?.request('call', { mode: 'shared' }, () => when(() => !this.isNeeded));
+    } catch (error) {
+      logger.warn('ScreenWakeLock: failed to keep the tab awake', { case: 'keepTabAwake', error });
+    }
   }
 
   private waitForPress() {
