@@ -35,6 +35,9 @@ check('everybody sees everybody, by name, until they leave', async ({ enter }) =
     for (const name of names) {
       await expect.poll(() => framesOf(page, name), { timeout: 20_000 }).toBeGreaterThan(3);
       expect(await tileOf(page, name).locator('#peer-name').textContent()).toBe(name);
+      // As in a mirror people see only themselves.
+      const mirrored = tileOf(page, name).locator('[style*="scaleX(-1)"] video');
+      expect(await mirrored.count()).toBe(page === pages[names.indexOf(name)] ? 1 : 0);
     }
   }
 

@@ -50,7 +50,7 @@ check('a larger tile asks once for a larger picture, and gets it', async ({ ente
     };
     return asked;
   });
-  await tileOf(boris, 'Anna').locator('#slot-controls').dblclick();
+  await boris.setViewportSize({ width: 1920, height: 1080 });
   await expect.poll(widthOf).toBe(960);
   expect(await requests.jsonValue()).toEqual([2]);
 });

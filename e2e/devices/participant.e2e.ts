@@ -79,8 +79,11 @@ check('devices that are refused say why, with a warning, and the call goes on', 
   expect(await errorsOf(anna)).toEqual(['Permission denied', 'Permission denied']);
   const levels = () => anna.log.filter((line) => line.includes('Permission denied')).map((line) => line.split(':')[0]);
   await expect.poll(levels).toEqual(['warning', 'warning', 'warning', 'warning']);
-  await anna.getByTestId('Camera').click();
-  await anna.getByText('Could not access camera').waitFor();
+  for (const device of ['Microphone', 'Camera']) {
+    await anna.getByTestId(device).click();
+    // A click takes it away, and the next one needn't wait.
+    await anna.getByText(`Could not access ${device.toLowerCase()}`).click();
+  }
   await expect.poll(() => anna.evaluate(() => room!.roomAudioTracks.length), { timeout: 10_000 }).toBe(1);
 });
 
