@@ -132,6 +132,21 @@ test("another person's banner stays while somebody shows their own", async () =>
   expect([service.announcementToShow, store.announcementsToShow.size]).toEqual([null, 0]);
 });
 
+test('what everybody sees is marked and can be taken off, though the news of it comes after the answers', async () => {
+  const { api, service, store } = await open();
+  store.setAnnouncements([banner('a'), banner('b')]);
+  const tell = (...ids: string[]) =>
+    eventBus.post(RoomEvent.AnnouncementsUpdated, { activeAnnouncements: ids.map((id) => banner(id)) });
+  await service.showAnnouncement('a');
+  tell('a');
+  await service.showAnnouncement('b');
+  tell();
+  tell('b');
+  expect([...store.announcementsToShow]).toEqual(['b']);
+  await service.showAnnouncement('a');
+  expect(api.deleteAnnouncement).toHaveBeenLastCalledWith('s', 'r', 'b');
+});
+
 test('after a break of the line the newest banner is shown, unless the viewer has closed that one', async () => {
   const [first, second] = [banner('first', shownAt(1, 'she')), banner('second', shownAt(2, 'she'))];
   const { service } = await open({ active: [first] });

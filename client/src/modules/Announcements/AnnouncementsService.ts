@@ -139,9 +139,8 @@ export class AnnouncementsService {
     const { activeAnnouncements } = payload;
     this.told = activeAnnouncements;
     this.showNewest(activeAnnouncements);
-    // What somebody else has taken off no longer stands in the way of the next one.
-    const activeIds = new Set(activeAnnouncements.map(({ id }) => id));
-    this.store.setAnnouncementsToShow([...this.store.announcementsToShow].filter((id) => activeIds.has(id)));
+    // All of them, the own ones too: the news of an earlier step may come after the answer to a later one.
+    this.store.setAnnouncementsToShow(activeAnnouncements.map(({ id }) => id));
   }
 
   /** The line is back, and nobody told this page what was shown or taken off meanwhile. */
