@@ -186,9 +186,11 @@ export abstract class RoomDemonstration<ErrorKey extends string> {
     stop: (demonstration: typeof target) => Promise<{ error?: unknown }>,
     failure: ErrorKey,
   ) {
+    const isAskedAgain = this.endedByMe === target.demonstrationId;
     this.endedByMe = target.demonstrationId;
     const { error } = await stop(target);
-    if (!error) return;
+    // What has ended already, and only stands there until the service's event, can't be ended once more.
+    if (!error || isAskedAgain) return;
     this.endedByMe = null;
     this.handleError(failure);
   }

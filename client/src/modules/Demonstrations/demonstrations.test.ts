@@ -123,6 +123,15 @@ test.each([
   room.stop(`${type}-1`);
   expect(listener.take()).not.toContain('ended by others');
 
+  // Until then a second press asks again, and is refused.
+  room.start(demo(type, 'me', 'twice'));
+  await stop();
+  room.answer = () => [404, {}];
+  await stop();
+  expect([store.error, room.requests.length]).toEqual([null, 3]);
+  room.stop('twice');
+  expect(listener.take()).not.toContain('ended by others');
+
   room.start(demo(type, 'me', 'second'));
   room.answer = () => [500, {}];
   await stop();
