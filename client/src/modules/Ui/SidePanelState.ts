@@ -177,8 +177,10 @@ export class SidePanelState extends DialogState {
     const content = this.sidePanelContentBeforeFullscreenOpen;
     if (!content) return;
     this.setSidePanelContent(content);
-    const { myPeer, polls } = this.stores.roomStore;
-    if (myPeer && !polls.currentPoll) this.leaveEndedPoll();
+    const { roomStore, participantStore } = this.stores;
+    // Whoever joins again has no role for a while. The viewers of a webinar never have a peer that tells it.
+    const isRoleKnown = roomStore.myPeer || (roomStore.isWebinar && participantStore.isWebinarGuest);
+    if (isRoleKnown && !roomStore.polls.currentPoll) this.leaveEndedPoll();
   }
 
   /** The chat was closed or has moved into a window of its own. */

@@ -42,15 +42,13 @@ function joinCall({ canResetReactionsCounters = false, isNoChat = false } = {}) 
     finishCallForEveryone: vi.fn(async () => {}),
   };
   const roomPermissions = observable({ canResetReactionsCounters, canUseAnnouncements: true });
-  const stores = {
-    roomStore: Object.assign(room, services),
-    participantStore: { userSettings: {}, client: { id: 'me' }, roomPermissions, isNoChat },
-  } as never;
+  const participant = { userSettings: {}, client: { id: 'me' }, roomPermissions, isNoChat, isWebinarGuest: true };
+  const stores = { roomStore: Object.assign(room, services), participantStore: participant } as never;
   const ui = new UiStore(stores);
   ui.openVenue(roomVenue(stores));
   latestStore = ui;
   const setPoll = (poll: typeof room.polls.currentPoll) => runInAction(() => (room.polls.currentPoll = poll));
-  return { ui, room, roomPermissions, services, setPoll };
+  return { ui, room, participant, roomPermissions, services, setPoll };
 }
 
 test('of two causes to leave at the same time the first one counts, also after leaving', async () => {
@@ -113,6 +111,22 @@ test.each([
   eventBus.post(UiEvent.FullScreenOpen, { slotId: 'tile' });
   if (isEnded) setPoll(null);
   expect(ui.sidePanelContent).toBe(HIDDEN);
+  eventBus.post(UiEvent.FullScreenClose, { slotId: 'tile' });
+  expect(ui.sidePanelContent).toBe(expected);
+});
+
+test.each([
+  ['a viewer of a webinar has the chat again', true, true, CHAT],
+  ['a host of a webinar who joins again keeps its results', true, false, POLLS],
+  ['a moderator of a meeting who joins again does, too', false, true, POLLS],
+])('after a poll that ended while a tile filled the screen %s', (_, isWebinar, isWebinarGuest, expected) => {
+  const { ui, room, participant, setPoll } = joinCall();
+  runInAction(() => Object.assign(room, { isWebinar, myPeer: null }));
+  Object.assign(participant, { isWebinarGuest });
+  ui.setSidePanelContent(CHAT);
+  setPoll({ id: 'poll', votes: 0 });
+  eventBus.post(UiEvent.FullScreenOpen, { slotId: 'tile' });
+  setPoll(null);
   eventBus.post(UiEvent.FullScreenClose, { slotId: 'tile' });
   expect(ui.sidePanelContent).toBe(expected);
 });
