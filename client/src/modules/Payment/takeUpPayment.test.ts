@@ -1,6 +1,7 @@
+import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PaymentStore } from './PaymentStore.ts';
-import { followPayment, takeUpEarlierPayment, takeUpPayment } from './takeUpPayment.ts';
+import { followPayment, followPayments, takeUpEarlierPayment, takeUpPayment } from './takeUpPayment.ts';
 
 const HOUR_MS = 60 * 60_000;
 
@@ -58,6 +59,20 @@ test.each([
   // By then browsers open no payment page any more.
   await vi.advanceTimersByTimeAsync(4000);
   expect([await answer, ...shown()]).toEqual([isTaken, false, isTaken]);
+});
+
+test('a page that sells plans asks for its own anew when the profile hears of another one, and only then', () => {
+  vi.stubGlobal('window', new EventTarget());
+  const { stores, spaceStore } = openPage(Infinity);
+  const userStore = observable({ id: undefined as string | undefined, planId: undefined as string | undefined });
+  const stop = followPayments({ ...(stores as object), userStore } as never);
+  const hear = (planId: string) => {
+    runInAction(() => Object.assign(userStore, { id: 'anna', planId }));
+    return spaceStore.loadSpaceInfo.mock.calls.length;
+  };
+  expect(['free', 'free', 'personal', 'personal'].map(hear)).toEqual([0, 0, 1, 1]);
+  stop();
+  expect(hear('free')).toBe(1);
 });
 
 test('a payment is still under way after a visit to the spaces, and where the browser keeps nothing', async () => {

@@ -1,3 +1,4 @@
+import { reaction } from 'mobx';
 import { settings } from '../../settings.ts';
 import { getLocalStorageItem, removeLocalStorageItem, setLocalStorageItem } from '#shared/storage.ts';
 import { sleep } from '#shared/timing.ts';
@@ -68,7 +69,10 @@ export async function followPayment(stores: Stores, payment = getLocalStorageIte
   else paymentStore.setPlanPaymentInProgress(false);
 }
 
-/** Follows a payment that is under way, and all that are made in other windows. Answers how to stop listening for them. */
+/**
+ * Follows a payment that is under way, all that are made in other windows, and what the profile hears of another one.
+ * Answers how to stop that.
+ */
 export function followPayments(stores: Stores): () => void {
   void followPayment(stores);
   const notice = ({ key, newValue }: StorageEvent) => {
@@ -76,7 +80,17 @@ export function followPayments(stores: Stores): () => void {
     if (key === PAYMENT_KEY && newValue) void followPayment(stores, JSON.parse(newValue) as Payment);
   };
   window.addEventListener('storage', notice);
-  return () => window.removeEventListener('storage', notice);
+  const stopComparing = reaction(
+    () => stores.userStore.id && subscriptionOf(stores.userStore),
+    (subscription, known) => {
+      // The first one that a page hears of is no news.
+      if (subscription && known) void reloadPlan(stores);
+    },
+  );
+  return () => {
+    window.removeEventListener('storage', notice);
+    stopComparing();
+  };
 }
 
 const isGivenUp = ({ paidAt }: Payment) => Date.now() > paidAt + PATIENCE_MS;
