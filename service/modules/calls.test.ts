@@ -173,6 +173,25 @@ test('a role for the call is offered, taken, known to all and withdrawn', async 
   expect((await ann.ask('PUT', `${place}/access-link/${offered}`, { participantId })).status).toBe(404);
 });
 
+test('a role that is given in a breakout room holds until the call of the main room ends', async () => {
+  await owner.ask('PUT', place, { waitingRoomAudience: 'nobody' });
+  await owner.enter();
+  await bringSomebody();
+  const { items } = (await owner.ask('POST', `${place}/breakout-rooms`, { namePrefix: 'Group ', amount: 1 })).body;
+  const [{ id: roomId }] = items;
+  const group = place.replace(room.id, roomId);
+  const ann = await guest();
+  const participantId = participantOf((await ann.enter({ roomId })).body);
+  await call('POST', '/control/addSimulatedPeople', { channelId: roomId, count: 1 });
+  await owner.ask('POST', `${group}/temporary-roles`, { participantId, role: 'role_room_co-moderator' });
+  await ann.ask('PUT', `${group}/access-link/${[...hosted.calls.links.keys()].at(-1)}`, { participantId });
+  const roles = async () =>
+    [await ann.ask('GET', group), await ann.ask('GET', place)].map(({ body }) => body.roleInRoom);
+  expect(await roles()).toEqual(['role_room_co-moderator', 'role_room_co-moderator']);
+  await owner.ask('POST', `${place}/finish-call`);
+  expect(await roles()).toEqual(['role_room_guest', 'role_room_guest']);
+});
+
 test('a link for a lower role is not for administrators', async () => {
   const link = (await owner.ask('POST', `${place}/access-link`, { name: 'Guest star', role: 'role_room_speaker' }))
     .body;

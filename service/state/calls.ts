@@ -99,13 +99,13 @@ export class Calls {
 
   /** A role that holds besides somebody's own, for good or for one call. */
   giveRole(room: Room, person: string, role: RoomRole, isForThisCall: boolean) {
-    const callId = isForThisCall ? this.of(room.id)?.id : undefined;
+    const callId = isForThisCall ? this.of(mainRoomId(room))?.id : undefined;
     this.givenRoles.set(roleKey(room, person), { role, callId });
   }
 
   givenRole(room: Room, person: string): RoomRole | undefined {
     const given = this.givenRoles.get(roleKey(room, person));
-    const isOver = given?.callId && given.callId !== this.of(room.parentRoomId ?? room.id)?.id;
+    const isOver = given?.callId && given.callId !== this.of(mainRoomId(room))?.id;
     return isOver ? undefined : given?.role;
   }
 
@@ -163,7 +163,8 @@ export class Calls {
 }
 
 /** Breakout rooms go by the roles of the room that they belong to. */
-const roleKey = (room: Room, person: string) => `${room.parentRoomId ?? room.id} ${person}`;
+const mainRoomId = ({ id, parentRoomId }: Room) => parentRoomId ?? id;
+const roleKey = (room: Room, person: string) => `${mainRoomId(room)} ${person}`;
 
 export interface Participant {
   id: string;
