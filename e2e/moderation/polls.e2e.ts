@@ -110,7 +110,8 @@ check('several answers may be chosen, and who comes later is asked as well', asy
   await olga.getByTestId('poll-question-submit').waitFor();
 
   const anna = await come('Anna');
-  await answer(anna, 'Cake', 'A');
+  // The third one is taken back.
+  await answer(anna, 'Cake', 'A', 'B', 'B');
   await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Anna\s+4, 1/));
   await anna.reload();
   await join(anna);
@@ -285,6 +286,7 @@ check(
     await vera.locator('#delete-poll-button').click();
     await vera.getByTestId('poll-delete-ok').click();
     await vera.getByText('Poll was deleted').waitFor();
+    await vera.getByTestId('poll-delete-ok').waitFor({ state: 'detached' });
     await olga.getByTestId('restart-poll-button').click();
     await olga.getByTestId('apply-dialog-button').click();
     await olga.getByText('Failed to start poll').waitFor();
