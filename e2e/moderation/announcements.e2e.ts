@@ -194,11 +194,17 @@ check("who joins while a colleague's banner is up can show their own", async ({ 
   await olga.getByTestId('announcementCard-action').click();
   await popup(anna).getByText('New course').waitFor();
 
+  await anna.getByTestId('announcements').click();
+  await write(anna, 'Seats', 'example.com');
+  await anna.getByTestId('announcement-menu').click();
+  await anna.locator('#announcement-edit').click();
+  await anna.getByTestId('announcement-title').fill('Seats left');
+  await anna.getByTestId('announcement-save').click();
+
   await anna.reload();
   await join(anna);
   await waitForCall(anna);
   await anna.getByTestId('announcements').click();
-  await write(anna, 'Seats left', 'example.com');
   await anna.getByTestId('announcementCard-action').click();
   for (const page of [olga, anna]) await popup(page).getByText('Seats left').waitFor();
 });
