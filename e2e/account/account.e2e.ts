@@ -321,6 +321,9 @@ check('in the chat of a call an account has its name and picture, and new ones a
 
   await olga.locator('#user-drop-down-icon-button').click();
   await olga.getByTestId('edit-profile-menu-item').click();
+  await service.answer({ method: 'DELETE', path: '/v1/users/me/image', status: 403 });
+  await olga.getByTestId('remove-avatar-btn').click();
+  await olga.getByText('Failed to update profile').waitFor();
   await olga.locator('#user-name-input').fill('Olga Renamed');
   await olga.getByTestId('save-username').click();
   await message(anna, 'Hello Anna').getByText('Olga Renamed').waitFor();
@@ -341,4 +344,5 @@ check('a guest in a call may change only their name, also in the chat', async ({
   await page.getByTestId('save-username').click();
   await page.locator('#grid-desktop').getByText('Gina Guest').first().waitFor();
   await expect.poll(() => service.requests('PUT /v1/users/me/update-chat-user/')).toHaveLength(1);
+  expect(await page.getByText('Something went wrong').count()).toBe(0);
 });
