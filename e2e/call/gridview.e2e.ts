@@ -55,6 +55,12 @@ check('settings of who leads the call hold for all, and the own ones come back',
   await olga.locator('#sync-grid-view-toggle').click();
   await boris.getByText('Participants view').waitFor();
   await expect.poll(() => names.isVisible()).toBe(true);
+  for (const id of ['dynamic-slot', 'raised-hand', 'speakers', 'max-peers']) {
+    const isOn = () => boris.locator(`#${id}-toggle`).isChecked();
+    const wasOn = await isOn();
+    await boris.locator(`#${id}-toggle`).click();
+    await expect.poll(isOn).toBe(!wasOn);
+  }
 });
 
 const zoomOf = (page: Page) =>
