@@ -93,6 +93,8 @@ export const ChatEvent = {
   ChatChannelSettingsUpdated: 'ChatChannelSettingsUpdated',
   /** Stays inside the package. */
   WatchMessage: 'WatchMessage',
+  /** A talk that somebody began in the client's list of people can't be shown. */
+  DirectChatFailed: 'DirectChatFailed',
   /** The client's own: it posts this on the application's event bus when the chat's window closes. */
   PopupChatClosed: 'PopupChatClosed',
 } as const;
@@ -116,6 +118,7 @@ export interface ChatEventData {
   ChatChannelSettingsUpdated: undefined;
   /** `callback` is called once the message of the id stands in the list. */
   WatchMessage: { id: string | number; callback: (message: unknown) => void };
+  DirectChatFailed: undefined;
   PopupChatClosed: undefined;
 }
 
@@ -174,6 +177,7 @@ export const ChatBusEvent = {
 export const HostBusEvent = {
   FileSelected: 'hostFileSelected',
   FileSelectCanceled: 'hostFileSelectCanceled',
+  DirectChat: 'hostDirectChat',
 } as const;
 
 export interface HostEvents {
@@ -188,7 +192,12 @@ export interface HostEvents {
   /** To the package: the page's file input with this id holds the chosen file. */
   hostFileSelected: { fileInputId: string };
   hostFileSelectCanceled: undefined;
+  /** To the package: how it goes with a talk that somebody begins in the client's list of people. */
+  hostDirectChat: DirectChatNews;
 }
+
+/** The service may name the channel that it has created. */
+export type DirectChatNews = { state: 'requested' | 'refused' } | { state: 'created'; channelId?: string };
 
 /** The client's toasts for what the chat has to say. */
 export interface OuterSnackbar {

@@ -79,8 +79,8 @@ function countUnreadInRooms({ chat }: Root) {
 }
 
 /** The window opens on the direct conversations when those are what is on the screen. */
-function openInPopup({ ui, chat, currentChannel }: Root) {
-  const isDirect = ui.route === ChatRoute.Direct || currentChannel?.type === ChannelType.Direct;
+function openInPopup({ ui, chat, openTalkId }: Root) {
+  const isDirect = ui.route === ChatRoute.Direct || openTalkId !== null;
   const { directChatStartDateISOString } = chat;
   writeChatPopupHandoff(isDirect ? { route: ChatRoute.Direct, directChatStartDateISOString } : undefined);
   emitChatEvent(ChatEvent.OpenInPopup);

@@ -4,6 +4,7 @@ import type { ChannelState, JoinScope } from '../boundary.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { PollsController } from '../polls/PollsController.ts';
 import { SocketStore } from '../realtime/SocketStore.ts';
+import { BegunTalk } from '../users/BegunTalk.ts';
 import { ChannelMemory } from './ChannelMemory.ts';
 import { Chat } from './Chat.ts';
 import { ChatAppSettings } from './ChatAppSettings.ts';
@@ -28,6 +29,7 @@ export class Root {
   historyEnd = Infinity;
   /** The conversation of two that was on the screen when the chat began anew. */
   interruptedTalkId: string | null = null;
+  readonly begunTalk = new BegunTalk(this);
   /** The one that the client has. */
   pollsController: PollsController | null = null;
 
@@ -42,6 +44,13 @@ export class Root {
   /** The channel on the screen. */
   @computed get currentChannel() {
     return this.chat.channels.get(this.ui.params.id ?? '');
+  }
+
+  /** The conversation of two on the screen; also one that is still being joined, when nothing but the route names it. */
+  get openTalkId(): string | null {
+    const id = this.ui.route.split('/')[1];
+    const channel = this.chat.channels.get(id ?? '');
+    return id && (!channel || channel.type === ChannelType.Direct) ? id : null;
   }
 
   /** The first channel of the room or of its main room. */
@@ -157,7 +166,7 @@ export class Root {
     this.hasHostPollsUI = false;
     this.stopParts();
     // A start that failed had no screen yet.
-    if (this.ui.route) this.interruptedTalkId = this.findOpenTalkId();
+    if (this.ui.route) this.interruptedTalkId = this.openTalkId;
     this.chat.dispose();
     this.socket.dispose();
 
@@ -168,13 +177,6 @@ export class Root {
     this.socket = new SocketStore(this);
     const stops = [this.chat.startFetching(), this.socket.startMessageProcessing(), this.ui.followDays()];
     this.stopParts = () => stops.forEach((stop) => stop());
-  }
-
-  /** Also while it is still being joined, and nothing but the route names it. */
-  private findOpenTalkId() {
-    const { currentChannel, ui } = this;
-    const isTalk = !currentChannel || currentChannel.type === ChannelType.Direct;
-    return isTalk ? (ui.params.id ?? null) : null;
   }
 }
 

@@ -40,6 +40,8 @@ export class UI {
   jumpToMessage: (index: number) => void = () => {};
   /** Newest first. */
   private routeHistory: string[] = [];
+  /** Nobody comes back to the newest one. */
+  private isAtPlace = false;
 
   /** Keeps `today` right until the returned function is called. One timer for midnight would be late after a sleep. */
   followDays() {
@@ -48,12 +50,21 @@ export class UI {
   }
 
   @action setRoute(route: string) {
+    if (this.isAtPlace) this.routeHistory.shift();
+    this.isAtPlace = false;
     this.route = route;
     this.routeHistory.unshift(route);
   }
 
+  /** Shows the empty place of a talk that has yet to be joined. The next route takes it. */
+  @action setPlace(route: string) {
+    this.setRoute(route);
+    this.isAtPlace = true;
+  }
+
   /** To the screen before this one; from the first one, or when that was the sign-in, to the list of channels. */
   @action back() {
+    this.isAtPlace = false;
     this.routeHistory.shift();
     const [earlier] = this.routeHistory;
     if (earlier && earlier !== ChatRoute.Login) this.route = earlier;

@@ -6,7 +6,6 @@ import { emitChatEvent } from '../chatEvents.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { ChannelSettings, MessageRecord, UserRecord } from '../models/records.ts';
 import type { Root } from '../models/Root.ts';
-import { ChatRoute } from '../models/UI.ts';
 import { syncPublicChannelsPolls } from '../polls/syncPolls.ts';
 import { publicationSchemas } from './publicationSchemas.ts';
 import { handlePollPublication, isPollEvent, logPollEvent } from './pollPublications.ts';
@@ -106,21 +105,11 @@ const handlers: Record<string, (root: Root, payload: any) => unknown> = {
   },
 
   /** Somebody began a direct conversation outside the chat, in the tab that this chat belongs to. */
-  [SocketEvent.TriggerDirectUiRedirect]: async (
+  [SocketEvent.TriggerDirectUiRedirect]: (
     root,
     { tabId, id, messages, users }: { tabId: string; id: number; messages: MessageRecord[]; users: UserRecord[] },
   ) => {
-    // A chat that begins anew has another one.
-    const { ui } = root;
-    if (tabId !== root.chat.tabId) return;
-    const route = `${ChatRoute.Channels}/${id}`;
-    // At once: what somebody writes while the talk is joined must not go to all.
-    ui.setRoute(route);
-    try {
-      await joinChannel(root, id, { messages, users });
-    } catch {
-      if (ui.route === route) ui.back();
-    }
+    if (tabId === root.chat.tabId) void root.begunTalk.join(String(id), { messages, users });
   },
 
   [SocketEvent.UserUpdateProfile]: (root, profile: ProfilePayload) => {

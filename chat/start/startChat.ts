@@ -54,7 +54,7 @@ export async function startChat(root: Root, props: ROZivuProps, setIsShellShown:
 }
 
 function takeProps(
-  { ui, auth, chat, settings }: Root,
+  { ui, auth, begunTalk, chat, settings }: Root,
   props: ROZivuProps,
   { appId, channelId, userToken }: { appId: string; channelId: string; userToken: string },
 ) {
@@ -67,7 +67,10 @@ function takeProps(
     settings.setHostFlags(props);
     chat.setClientUniqueId(props.clientUniqueId);
     chat.setExcludedLinkPatterns(props.excludedLinkPatterns ?? []);
-    if (props.hostEventBus) chat.setHostEventBus(props.hostEventBus);
+    if (props.hostEventBus) {
+      chat.setHostEventBus(props.hostEventBus);
+      begunTalk.listen(props.hostEventBus);
+    }
     if (props.directChatStartDateISOString) chat.setDirectChatStartDateISOString(props.directChatStartDateISOString);
     chat.setTabId(props.tabId);
   });

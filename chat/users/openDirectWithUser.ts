@@ -1,4 +1,3 @@
-import { runInAction } from 'mobx';
 import { createNewDirectChannel, joinChannel } from '../api/channels.ts';
 import { getDirectCompanion } from '../channels/directs.ts';
 import type { Root } from '../models/Root.ts';
@@ -12,7 +11,7 @@ export async function openDirectWithUser(root: Root, user: { id: string }) {
 
   // At once: what somebody writes while the conversation begins must not go to all.
   const place = `${ChatRoute.Channels}/with-${user.id}`;
-  if (ui.route !== place) ui.setRoute(place);
+  ui.setPlace(place);
   // A second click comes before the first one is through.
   const begun = beginnings.get(user.id);
   if (begun) return begun;
@@ -29,11 +28,7 @@ async function beginDirect(root: Root, user: { id: string }, place: string) {
     const { channel, users } = await createNewDirectChannel(root, user);
     await joinChannel(root, channel.id, { users });
     // Who has gone on meanwhile may be writing to somebody else.
-    if (ui.route !== place) return;
-    runInAction(() => {
-      ui.back();
-      ui.setRoute(`${ChatRoute.Channels}/${channel.id}`);
-    });
+    if (ui.route === place) ui.setRoute(`${ChatRoute.Channels}/${channel.id}`);
   } catch (error) {
     if (ui.route === place) ui.back();
     throw error;

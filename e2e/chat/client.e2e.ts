@@ -1,10 +1,19 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { check, choose, expect } from '../support/visitor.ts';
 
 const chat = (page: Page) => page.locator('[data-panel-name=chat]');
 const input = (page: Page) => chat(page).locator('[data-qa=input-message]');
 const message = (page: Page, text: string) => chat(page).locator('article').filter({ hasText: text });
 const button = (page: Page) => page.locator('[data-stats=ui_room_chat_panel_state]');
+
+/** What tells the chat of a new talk comes later than the answer to the press. */
+const delayTalks = (page: Page) =>
+  page.routeWebSocket(/connection\/websocket/, (line) => {
+    line.connectToServer().onMessage((frame) => {
+      const delay = String(frame).includes('trigger-direct-ui-redirect') ? 1000 : 0;
+      setTimeout(() => line.send(frame), delay);
+    });
+  });
 
 async function write(page: Page, text: string) {
   await input(page).fill(text);
@@ -163,7 +172,7 @@ check('a page of history that failed is asked for again', async ({ enter, servic
 check(
   'who is refused a talk of two is told so; what is written into one goes to nobody else',
   async ({ enter, service }) => {
-    const olga = await enter('Olga', { isOwner: true });
+    const olga = await enter('Olga', { isOwner: true, prepare: delayTalks });
     const anna = await enter('Anna');
     await input(olga).waitFor();
     await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/chat/create-direct', status: 403 });
@@ -198,6 +207,14 @@ check('a window takes over a conversation of two, and what is read there is read
   await chat(boris).getByText('Only for you').click();
   await write(boris, 'Thank you');
   await popup.getByRole('button', { name: /Thank you/ }).click();
+  await message(popup, 'Thank you').waitFor();
+
+  const request = new Promise<Route>((resolve) => void anna.route('**/create-direct', resolve));
+  await anna.getByTestId('users-button').click();
+  await choose(anna, 'Boris', 'start-direct-chat');
+  const held = await request;
+  await input(popup).waitFor({ state: 'hidden' });
+  await held.continue();
   await message(popup, 'Thank you').waitFor();
   await popup.close();
   await chat(anna).waitFor();

@@ -4,6 +4,8 @@ import {
   type ChannelState,
   type ChatEventRecord,
   type ChatVisualState,
+  type DirectChatNews,
+  HostBusEvent,
   type HostEvents,
 } from '#chat/boundary.ts';
 import { pelQuintApiClient } from '../Api/PelQuintApiClient.ts';
@@ -18,7 +20,7 @@ import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
 import type { UserStore } from '../User/UserStore.ts';
 import { ChatJoinAttemptTracker, type ChatJoinHandlers, reportStage, toErrorReason } from './ChatJoinAttemptTracker.ts';
 import { ChatPopupWindow } from './ChatPopupWindow.ts';
-import { ChatPopupTopic, isChatPopup, postToOpener } from './chatWindows.ts';
+import { ChatOpenerTopic, ChatPopupTopic, isChatPopup, postToOpener } from './chatWindows.ts';
 import { handleChatEvent } from './handleChatEvent.ts';
 import { hostEventBus } from './hostEventBus.ts';
 
@@ -59,6 +61,7 @@ export class ChatStore extends ChatPopupWindow {
   /** The role changed while the token was still being fetched. */
   private pendingTokenRefreshAfterRoleChange = false;
   private tokenRefreshSeq = 0;
+  private directChatSeq = 0;
 
   constructor(
     room: RoomStore,
@@ -201,6 +204,23 @@ export class ChatStore extends ChatPopupWindow {
     const { isModerator, settings } = state;
     // They come once the chat has joined. A talk that begins earlier does not open: its words would go to everybody.
     this.isDirectMessageActivateInChat = Boolean(settings) && (isModerator || !settings?.moderatorStartsDirectsOnly);
+  }
+
+  /**
+   * Somebody begins a talk of two in the list of people: the chat keeps a place for it, here and in a window of its own.
+   * Answers what tells them how it goes on.
+   */
+  announceDirectChat(): (news: DirectChatNews) => void {
+    this.directChatSeq += 1;
+    const request = this.directChatSeq;
+    const tell = (payload: DirectChatNews) => {
+      // Of two that are begun one after the other the last one opens.
+      if (request !== this.directChatSeq) return;
+      hostEventBus.emit(HostBusEvent.DirectChat, payload);
+      this.postToPopupChatWindow({ topic: ChatOpenerTopic.chatDirectChat, payload });
+    };
+    tell({ state: 'requested' });
+    return tell;
   }
 
   @subscribe(RoomEvent.UpdateTemporaryRoleForParticipant)

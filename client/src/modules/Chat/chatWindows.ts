@@ -1,5 +1,5 @@
 import { matchPath } from 'react-router';
-import { ChatBusEvent } from '#chat/boundary.ts';
+import { ChatBusEvent, HostBusEvent } from '#chat/boundary.ts';
 import { AppRoute } from '#shared/routes.ts';
 
 // What a page and the window with its chat say to each other.
@@ -20,6 +20,8 @@ export const ChatOpenerTopic = {
   chatSetEventJoinInfo: 'chatSetEventJoinInfo',
   /** Where the player of the event stands, in milliseconds since the epoch. */
   chatSetEventSetTime: 'chatSetSetTime',
+  /** How it goes with a talk of two that somebody begins on the page. */
+  chatDirectChat: HostBusEvent.DirectChat,
 } as const;
 
 export interface WindowMessage {

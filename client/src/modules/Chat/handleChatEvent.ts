@@ -1,4 +1,5 @@
 import { ChatEvent, type ChatEventData, type ChatEventRecord } from '#chat/boundary.ts';
+import { NoticeLevel } from '#shared/ui.ts';
 import { eventBus } from '../Bus/eventBus.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { rum, RumMeasurementId, RumReason } from '../Telemetry/rum.ts';
@@ -47,6 +48,8 @@ const handlers: Handlers = {
   [ChatEvent.OpenLink]: (chat, { url }) => url && chat.openChatOpenLinkDialog(url),
   [ChatEvent.ChatChannelSettingsUpdated]: (chat) => chat.updateIsDirectMessageActivateInChat(),
   [ChatEvent.ChatLoaded]() {},
+  [ChatEvent.DirectChatFailed]: ({ room }) =>
+    room.rootStore.uiStore.setCommonToast({ message: 'chat.displayChatFail', type: NoticeLevel.Error }),
 
   [ChatEvent.ChatLog]({ joinAttemptTracker }, record) {
     const { level, message, meta } = record;

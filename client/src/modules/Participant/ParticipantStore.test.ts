@@ -50,18 +50,20 @@ test('a silent shared screen has no score for its sound, and what is not shared 
 });
 
 test.each([
-  ['opens', 'token', [[SidePanelContent.CHAT]], []],
-  ['stays closed when it began anew meanwhile, without the talk', 'another token', [], ['chat.displayChatFail']],
-])('the chat that a talk of two was begun for %s', async (_, tokenAfter, opened, told) => {
+  ['opens', 'token', { state: 'created', channelId: '7' }, [[SidePanelContent.CHAT]], []],
+  ['stays closed when it began anew meanwhile', 'another token', { state: 'refused' }, [], ['chat.displayChatFail']],
+])('the chat that a talk of two was begun for %s', async (_, tokenAfter, news, opened, told) => {
   stores = createParticipant();
   const { participant, rootStore, roomStore, uiStore } = stores;
-  const chat = { chatUserToken: 'token' };
-  const startDirectChat = async () => ((chat.chatUserToken = tokenAfter), {});
+  const tellChat = vi.fn();
+  const chat = { chatUserToken: 'token', announceDirectChat: () => tellChat };
+  const startDirectChat = async () => ((chat.chatUserToken = tokenAfter), { data: { id: '7' } });
   const setSidePanelContent = vi.fn();
   Object.assign(roomStore, { chat });
   Object.assign(uiStore, { setSidePanelContent });
   Object.assign(rootStore.pelQuintApiClient, { room: { startDirectChat } });
   await participant.startDirectChat('Anna');
+  expect(tellChat.mock.calls).toEqual([[news]]);
   expect(setSidePanelContent.mock.calls).toEqual(opened);
   expect(uiStore.setCommonToast.mock.calls.map(([{ message }]) => message)).toEqual(told);
 });

@@ -241,11 +241,16 @@ export class ParticipantStore extends ParticipantProfile {
       return;
     }
     const { chatUserToken } = chat;
-    const { error } = await pelQuintApiClient.room.startDirectChat({ ...context, roomId, spaceId });
+    const tellChat = chat.announceDirectChat();
+    const { error, data } = await pelQuintApiClient.room.startDirectChat({ ...context, roomId, spaceId });
     // A chat that has begun anew meanwhile shows another talk, or that of all.
-    if (error || chat.chatUserToken !== chatUserToken)
+    if (error || chat.chatUserToken !== chatUserToken) {
+      tellChat({ state: 'refused' });
       uiStore.setCommonToast({ message: 'chat.displayChatFail', type: NoticeLevel.Error });
-    else if (!uiStore.isDesktopAppSharingActive) uiStore.setSidePanelContent(SidePanelContent.CHAT);
+      return;
+    }
+    tellChat({ state: 'created', channelId: data?.id });
+    if (!uiStore.isDesktopAppSharingActive) uiStore.setSidePanelContent(SidePanelContent.CHAT);
   }
 
   /** The call is over. */

@@ -1,7 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { useParams } from 'react-router';
+import { ChatEvent, type DirectChatNews, HostBusEvent } from '#chat/boundary.ts';
 import { useVenue } from '#hooks/useVenue.ts';
+import { ChatOpenerTopic, listenToWindow } from '#modules/Chat/chatWindows.ts';
+import { hostEventBus } from '#modules/Chat/hostEventBus.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
 import { redirectTo } from '#modules/Branding/appLinks.ts';
 import { roomVenue } from '#modules/Ui/venue.ts';
@@ -20,6 +23,7 @@ export default observer(function ChatPopup() {
   const [isReady, setReady] = useState(false);
   useVenue(roomVenue);
   useCloseWithOpener(roomAlias);
+  useTalksOfOpener();
 
   useEffect(() => {
     if (!isOpenedFromRoomWindow(roomAlias)) {
@@ -44,3 +48,18 @@ export default observer(function ChatPopup() {
     </main>
   );
 });
+
+/** A talk of two that somebody begins on the page opens here. */
+function useTalksOfOpener() {
+  const { chat } = useStores().roomStore;
+  useEffect(() => {
+    const opener = window.opener as Window | null;
+    if (!opener) return;
+    return listenToWindow(opener, ({ topic, payload }) => {
+      if (topic !== ChatOpenerTopic.chatDirectChat) return;
+      const news = payload as DirectChatNews;
+      hostEventBus.emit(HostBusEvent.DirectChat, news);
+      if (news.state === 'refused') chat.handleChatEvent({ event: ChatEvent.DirectChatFailed });
+    });
+  }, [chat]);
+}
