@@ -176,6 +176,26 @@ test('what others did while the line was lost is there when it is back; what is 
   await eventually(() => expect(unread()).toBe(2));
 });
 
+test('a talk that somebody begins while their line is lost has what was said there meanwhile, and goes on', async () => {
+  const [anna, boris] = [await open('Anna'), await open('Boris')];
+  const { chats } = service.hosted;
+  const borisThere = chats.personById(boris.root.auth.me!.id)!;
+  // The next connection waits for it.
+  await control('answer', { path: '/v1/chat/centrifuge-token', delayMs: 500 });
+  await control('loseRealtime', { user: `chat-${anna.root.auth.me!.id}` });
+  await eventually(() => expect(anna.root.socket.isLineLost).toBe(true));
+
+  await anna.openDirectWithUser(anna.root, { id: boris.root.auth.me!.id });
+  const talk = anna.root.chat.directChannelsList[0]!;
+  const hears = async (text: string) => {
+    chats.write(borisThere, chats.channelFor(borisThere, talk.id), { text });
+    await eventually(() => expect(talk.lastMessage?.text).toBe(text));
+  };
+  await hears('Yes?');
+  expect(anna.root.socket.isLineLost).toBe(false);
+  await hears('Go on');
+});
+
 test('rules and pins that changed while the line was lost are there when it is back, unless newer ones came', async () => {
   const anna = await open('Anna');
   const { chats } = service.hosted;

@@ -21,7 +21,7 @@ export const getRecoveryPoints = ({ chat }: Root): RecoveryPoint[] =>
 /** The connection is back. Nobody tells a second time what others have written, deleted and changed meanwhile. */
 export function catchUp(root: Root, points: RecoveryPoint[]) {
   for (const point of points) void recoverMessages(root, 'socket_reconnected', point);
-  void insist(root, () => refreshDirects(root));
+  void insist(root, () => refreshDirects(root, points));
   void insist(root, () => refreshChannelSettings(root));
   // Any other one gets its pins when it is opened.
   const { currentChannel } = root;
@@ -54,16 +54,19 @@ async function recoverMessages(
   root.chat.sendUnreadMsgCount(root.totalUnreadMsgsCount);
 }
 
-/** Somebody may have begun a conversation with this person. The connection doesn't know of it. */
-async function refreshDirects(root: Root) {
-  const known = new Set(root.chat.channels.keys());
+/**
+ * Somebody may have begun a conversation with this person, and they may have opened one themselves, or another channel.
+ * What was said there is missing, and the connection may not know of it.
+ */
+async function refreshDirects(root: Root, points: RecoveryPoint[]) {
+  const recovered = new Set(points.map(({ channelId }) => channelId));
   try {
     await getDirectsList(root);
   } catch {
     return false;
   }
-  for (const { id } of root.chat.directChannelsList) {
-    if (!known.has(id)) void resubscribe(root, socketChannelOf(id), null);
+  for (const { id } of root.chat.channelsList) {
+    if (!recovered.has(id)) void resubscribe(root, socketChannelOf(id), null);
   }
   return true;
 }
