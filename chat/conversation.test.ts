@@ -290,6 +290,9 @@ test('unread messages are counted while nobody looks, and taken back with a dele
   await eventually(() => expect(counts.at(-1)).toBe(1));
   olga.deleteAllMessage(olga.root);
   await eventually(() => expect(counts.at(-1)).toBe(0));
+  await control('loseRealtime', { user: `chat-${anna.root.auth.me!.id}` });
+  await olga.say('missed');
+  await eventually(() => expect(counts.at(-1)).toBe(1));
 });
 
 test('what is written in another room that somebody has visited is not unread here', async () => {
