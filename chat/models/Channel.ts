@@ -161,8 +161,10 @@ export class Channel extends ChannelPolls {
     this.unreadMessagesCount = Math.max(0, this.unreadMessagesCount - unread);
   }
 
+  /** Those of a recorded event stay: they belong to its film, and whoever comes later has them too. */
   @action cleanAllMessages() {
-    this.messages = new Map();
+    this.messages = new Map([...this.messages].filter(([, { isReplayed }]) => isReplayed));
+    this.loadedSince = 0;
     this.unreadMessagesCount = 0;
   }
 

@@ -66,6 +66,17 @@ test.each([
   expect(texts()).toEqual(['1', 'older', '3', 'live', '5']);
 });
 
+test('when all messages are deleted, those of a recorded event stay, also the ones that are still to come', () => {
+  root.chat.addChannels([{ ...room, messages: [write(9, 4, start + 4 * hour)] }]);
+  eventBus.post('chat.messages', [write(1, 4, start + hour), write(2, 4, start + 3 * hour)]);
+  eventBus.post('chat.setTimeLine', start + 2 * hour);
+  channel().cleanAllMessages();
+  const shown = () => channel().sortedMessages.map(({ id }) => id);
+  expect(shown()).toEqual([1]);
+  eventBus.post('chat.setTimeLine', -1);
+  expect(shown()).toEqual([1, 2]);
+});
+
 test('of a recorded event nothing is unread, and who has wound it on misses nothing that people write now', () => {
   root.endHistory();
   eventBus.post('chat.messages', [write(1, 4, start + hour), write(2, 4, start + 3 * hour)]);

@@ -59,6 +59,11 @@ check('an administrator leads the chat of an event', async ({ arrive }) => {
   // It was written when the event was recorded.
   await message(olga, 'Welcome!').waitFor();
   expect(await message(olga, 'Welcome!').locator('#more-button').count()).toBe(0);
+
+  await olga.locator('[data-qa=settings-button]').click();
+  await button(olga, 'Delete all messages in chat').click();
+  await question.waitFor({ state: 'detached' });
+  expect(await message(olga, 'Welcome!').count()).toBe(1);
 });
 
 check("a viewer's picture does not stop the pages of an event", async ({ arrive, service, eventId }) => {
