@@ -1,4 +1,4 @@
-import { action, computed, observable, observableRef } from 'mobx';
+import { action, computed, observable, observableRef, when } from 'mobx';
 import { sendMessage } from '../api/messages.ts';
 import { ChatEvent } from '../boundary.ts';
 import { emitChatEvent } from '../chatEvents.ts';
@@ -24,6 +24,8 @@ export class Composer {
   @observableRef accessor file: File | null = null;
   /** Texts on their way, one after the other. Who writes on meanwhile loses no letter. */
   private readonly outbox: string[] = [];
+  /** The number of the last message that is older than the text on its way. */
+  private newest = 0;
   /** Files on their way. A new start of the chat has other drafts. */
   private readonly uploading = observable.map<File, { draft: MessageDraft; drafts: MessageDrafts }>([], {
     deep: false,
@@ -54,7 +56,7 @@ export class Composer {
     if (outbox.push(text) > 1) return;
     while (outbox.length && (await this.send(outbox[0]!, null, notify))) outbox.shift();
     const unsent = outbox.splice(0);
-    if (unsent.length) this.setText([...unsent, this.text].filter(Boolean).join('\n'));
+    if (unsent.length) this.takeBack(unsent);
   }
 
   /** Uploads a draft, perhaps not for the first time, and answers whether it has arrived. */
@@ -105,21 +107,39 @@ export class Composer {
   }
 
   private async sendText({ id, type, messageNumbers }: Channel, text: string): Promise<ChatTextKey | undefined> {
-    const newest = Math.max(0, ...messageNumbers);
+    this.newest = Math.max(this.newest, ...messageNumbers);
     const answer = await sendMessage(this.root, id, text, type === ChannelType.Direct);
-    if (answer && answer !== 'command' && this.root.socket.isLineLost) this.channel?.addSentMessage(answer);
-    const sent = answer ?? this.findArrived(text, newest);
+    if (!answer) this.root.socket.applyQueuedMessages();
+    else if (answer !== 'command') {
+      this.newest = Number(answer.id);
+      if (this.root.socket.isLineLost) this.channel?.addSentMessage(answer);
+    }
+    const sent = answer ?? this.findArrived(text);
     if (sent && sent !== 'command') watchSentMessage(sent.id);
     else emitChatEvent(ChatEvent.SendMessageError, { reason: 'message_send_failed', time: Date.now() });
     return sent ? undefined : 'sendingError';
   }
 
   /** Only the answer may have been lost. The chat may have begun anew meanwhile, with another channel of the same id. */
-  private findArrived(text: string, after: number) {
-    const { auth, socket } = this.root;
-    socket.applyQueuedMessages();
+  private findArrived(text: string) {
+    const ownId = this.root.auth.me?.id;
     return this.channel?.sortedMessages.find(
-      (message) => Number(message.number) > after && message.text === text && message.user?.id === auth.me?.id,
+      (message) => Number(message.number) > this.newest && message.text === text && message.user?.id === ownId,
+    );
+  }
+
+  /**
+   * Puts what was not sent back into the input. The first text may arrive all the same, and must not go out twice: it
+   * leaves the input then, unless something was changed there.
+   */
+  private takeBack([first, ...others]: string[]) {
+    const rest = [...others, this.text].filter(Boolean).join('\n');
+    const whole = [first, rest].filter(Boolean).join('\n');
+    this.setText(whole);
+    const isUnchanged = () => this.text === whole && !this.file;
+    when(
+      () => !isUnchanged() || Boolean(this.findArrived(first!)),
+      () => isUnchanged() && this.setText(rest),
     );
   }
 

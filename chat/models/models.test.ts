@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '#modules/Bus/eventBus.ts';
 import { chatHttp } from '../api/ChatHttp.ts';
 import { fetchMessagesBefore } from '../api/messages.ts';
+import type { Composer } from '../drafts/Composer.ts';
 import { handlePublication } from '../realtime/publications.ts';
 import { takeChatPopupHandoff, writeChatPopupHandoff } from '../start/popupHandoff.ts';
 import { type ChannelRecord, ChannelType } from './records.ts';
@@ -144,6 +145,26 @@ test.each([
   composer.setText('Yes');
   await composer.submit((notice) => notices.push(notice));
   expect([composer.text, notices]).toEqual(expected);
+});
+
+test.each<[string, (composer: Composer) => void, string]>([
+  ['leaves the input', () => {}, 'Two'],
+  ['stays there when something was changed', (composer) => composer.setText('One, Two'), 'One, Two'],
+  ['stays there beside a file', (composer) => composer.setFile(new File(['noon'], 'plan.txt')), 'One\nTwo'],
+])('a text that was not sent, and arrives after all, %s', async (_, change, expected) => {
+  const said = (id: number) => ({ ...write(id, 7), text: 'One' });
+  vi.spyOn(chatHttp, 'send').mockResolvedValueOnce(said(1)).mockRejectedValue(new Error('Network Error'));
+  const composer = composerOf(7);
+  const written = ['One', 'One', 'Two'].map((text) => {
+    composer.setText(text);
+    return composer.submit(vi.fn());
+  });
+  await Promise.all(written);
+  channel().addMessages([said(1)]);
+  expect(composer.text).toBe('One\nTwo');
+  change(composer);
+  channel().addMessages([said(2)]);
+  expect(composer.text).toBe(expected);
 });
 
 test('on a line that stalls what was written stands in the input again, in its order', async () => {

@@ -12,6 +12,16 @@ check('two people write to each other, also across a lost connection', async ({ 
   await message(anna, 'Hello Anna').waitFor();
   await message(boris, 'Hello Anna').waitFor();
   expect(await message(anna, 'Hello Anna').count()).toBe(1);
+
+  // This one goes out, and only its answer is lost.
+  await anna.route('**/v1/chat/messages/send', async (route) => {
+    await service.control('loseRealtime');
+    await route.fetch();
+    await route.abort();
+  });
+  await write(anna, 'How are you?');
+  await message(anna, 'How are you?').waitFor();
+  await expect.poll(() => input(anna).inputValue()).toBe('');
 });
 
 check('who writes quickly loses no letter, and what was not sent stays', async ({ come }) => {
