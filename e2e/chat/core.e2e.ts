@@ -52,6 +52,7 @@ check('who writes quickly loses no letter, and what was not sent stays', async (
   // In Safari such an Enter has only chosen a word.
   await input(anna).dispatchEvent('keydown', { key: 'Enter', keyCode: 229 });
   expect(await input(anna).inputValue()).toBe('Four\nFive\nSix');
+  await anna.getByText('Failed to send message').waitFor({ state: 'detached' });
 });
 
 check('somebody is found in the list of users and written to alone', async ({ come, service }) => {
