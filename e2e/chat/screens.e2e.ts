@@ -61,6 +61,11 @@ check('a moderator pins, mutes and deletes; a pin leads far up', async ({ come, 
   await bar.getByText('Number 90.').waitFor();
   await bar.getByRole('button', { name: 'Unpin message' }).click();
   await bar.waitFor({ state: 'detached' });
+  for (const [name, state] of [['Pin message', 'visible'] as const, ['Unpin message', 'detached'] as const]) {
+    await openMenu(anna, 'Number 90.');
+    await anna.getByText(name, { exact: true }).click();
+    await bar.waitFor({ state });
+  }
 
   service.hosted.chats.pin(channel, Number(rules.id));
   await boris.locator('#last-pinned-message').getByText('The rules').click();
@@ -206,6 +211,8 @@ check('a file goes out with its text; one that failed is sent with a second try'
   expect(await message(anna, 'plan.txt').count()).toBe(1);
 
   await choose('draft.txt');
+  // Else the browser tells nothing when the same file is chosen again.
+  expect(await anna.locator('[data-qa=file-input]').inputValue()).toBe('');
   await send.click();
   await message(anna, 'draft.txt').getByRole('button', { name: 'Cancel message' }).click();
   await anna.getByText('Upload aborted').waitFor();
