@@ -4,6 +4,7 @@ import { ChatEvent } from '../boundary.ts';
 import { emitChatEvent } from '../chatEvents.ts';
 import { chatLogger } from '../ChatLogger.ts';
 import type { Channel } from '../models/Channel.ts';
+import type { Message } from '../models/Message.ts';
 import { ChannelType } from '../models/records.ts';
 import type { Root } from '../models/Root.ts';
 import type { ChatTextKey } from '../texts/en.ts';
@@ -69,7 +70,15 @@ export class Composer {
       return true;
     } catch (error) {
       chatLogger.info('Draft was not sent', { case: 'uploadDraft', error });
-      return false;
+      // Only the answer may have been lost, and the message may still come.
+      this.root.socket.applyQueuedMessages();
+      const isOfDraft = ({ number, randomId }: Message) => number !== undefined && randomId === draft.id;
+      const hasArrived = () => this.channel?.sortedMessages.some(isOfDraft) ?? false;
+      when(
+        () => this.file !== file || hasArrived(),
+        () => this.release(draft.message, file),
+      );
+      return hasArrived();
     } finally {
       this.uploading.delete(file);
     }

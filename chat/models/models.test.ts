@@ -167,6 +167,17 @@ test.each<[string, (composer: Composer) => void, string]>([
   expect(composer.text).toBe(expected);
 });
 
+test('a file that seemed lost leaves the input with its caption when it arrives after all', async () => {
+  vi.spyOn(chatHttp, 'send').mockRejectedValue(new Error('Network Error'));
+  const { composer } = channel().memory;
+  composer.setText('As promised');
+  composer.setFile(new File(['The minutes'], 'minutes.txt'));
+  await composer.submit(vi.fn());
+  expect([composer.text, composer.file?.name]).toEqual(['As promised', 'minutes.txt']);
+  channel().addMessages([{ ...write(1, 4), randomId: String(channel().lastMessage!.id) }]);
+  expect([composer.text, composer.file]).toEqual(['', null]);
+});
+
 test('on a line that stalls what was written stands in the input again, in its order', async () => {
   vi.spyOn(axios, 'request').mockImplementation(
     ({ timeout }) => new Promise((_, reject) => timeout && setTimeout(reject, timeout)),
