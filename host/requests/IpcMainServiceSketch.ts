@@ -86,7 +86,7 @@ export class IpcMainServiceSketch {
   }
 
   private setActiveTool(tool: string) {
-    this.isDrawingMode = tool === 'pencil' || tool === 'eraser';
+    this.isDrawingMode = tool !== 'pointer';
     this.forward('setActiveTool', IpcSketchNames.setActiveTool, { tool });
   }
 

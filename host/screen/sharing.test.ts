@@ -351,6 +351,12 @@ test('the drawing opens over the display, lets the mouse through until the perso
   expect(window.isClickThrough).toBe(true);
   await page.ask(sketch.startDrawing);
   expect(window.isClickThrough).toBe(false);
+  // Somebody else is let draw meanwhile.
+  for (const tool of ['eraser', 'text', 'pointer']) {
+    await page.ask(sketch.setActiveTool, tool);
+    await page.ask(drawing.activateCanvas);
+    expect(window.isClickThrough, tool).toBe(tool === 'pointer');
+  }
   await page.ask(sketch.stopDrawing);
   expect(window.isClickThrough).toBe(true);
   await page.ask(sketch.setWidth, 12);
