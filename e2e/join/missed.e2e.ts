@@ -147,7 +147,13 @@ const missed: Record<string, Missed> = {
       await anna.getByTestId('slot-annotations-panel').waitFor();
     },
     change: ({ olga }) => olga.getByTestId('finish-participant-drawing').click(),
-    seen: ({ anna }) => anna.getByTestId('slot-annotations-panel').waitFor({ state: 'detached' }),
+    async seen({ olga, anna }) {
+      await anna.getByTestId('slot-annotations-panel').waitFor({ state: 'detached' });
+      // And can be let draw anew.
+      await cardOf(olga, 'Anna').hover();
+      await cardOf(olga, 'Anna').getByTestId('give-participant-drawing').click();
+      await anna.getByTestId('slot-annotations-panel').waitFor();
+    },
   },
 };
 

@@ -39,6 +39,7 @@ function join(myId: string, kind: string | null = null) {
       id: 'room',
       spaceId: 'space',
       isRemoteDrawingAllowed: true,
+      isConnectionLost: false,
       roomScreenAndCustomVideoTracks: [] as object[],
       roomEventBroker: { centrifuge },
       myPeer: {
@@ -46,7 +47,7 @@ function join(myId: string, kind: string | null = null) {
         name: myId,
         activePublishers: [{ label: 'custom-video', producerId: 'pdf' }],
         appDataStore: { latest: role },
-        setRemoteDrawingRole: async (next: string) => void (role.remoteDrawingRole = next),
+        setRemoteDrawingRole: async (next: string) => void (room.isConnectionLost || (role.remoteDrawingRole = next)),
       },
     },
     {},
@@ -274,6 +275,19 @@ test('who joins the call anew has to ask again, and draws on with the tools of t
   expect(drawer.store).toMatchObject({ isMeDrawer: false, isSlotAnnotationsPanelVisible: false });
   expect([host.store.isGranted(granted), host.store.sessions]).toEqual([false, []]);
   expect(host.store.isSlotAnnotationsPanelVisible).toBe(true);
+});
+
+test('the others are told of what began or ended without a line once it is back', async () => {
+  const { store, room, role } = join('anna');
+  const change = async (step: () => unknown) => {
+    runInAction(() => (room.isConnectionLost = true));
+    await step();
+    runInAction(() => (room.isConnectionLost = false));
+    return role.remoteDrawingRole;
+  };
+  expect(await change(() => accept('anna'))).toBe('drawer');
+  expect(await change(() => {})).toBe('drawer');
+  expect(await change(() => store.finishDrawing('anna'))).toBe('none');
 });
 
 test.each([

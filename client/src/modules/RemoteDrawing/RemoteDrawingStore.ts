@@ -395,6 +395,14 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
     return this.callApi(send, operation, REQUEST_FAILED, ignoredErrors);
   }
 
+  /** What changed while the line was lost has not reached the others, and this participant's buttons go by it too. */
+  private async publishRoleAgain() {
+    const { myId } = this;
+    if (!myId) return;
+    const roleAtHome = this.isHost(myId) ? RemoteDrawingRole.Host : RemoteDrawingRole.None;
+    await this.publishRole(this.isDrawer(myId) ? RemoteDrawingRole.Drawer : roleAtHome);
+  }
+
   private async publishRole(role: RemoteDrawingRole) {
     const { myPeer } = this.params.room;
     // Also a role that is still on its way to the others.
@@ -421,6 +429,11 @@ export class RemoteDrawingStore extends RemoteDrawingTools {
           for (const { drawerId } of this.grants) void this.finishDrawing(drawerId);
         },
         { name: 'Revoke active remote drawing when forbidden' },
+      ),
+      reaction(
+        () => room.isConnectionLost,
+        (isLost) => isLost || void this.publishRoleAgain(),
+        { name: 'Publish remote drawing role again' },
       ),
       // The others have seen them leave: who joins anew has agreed on nothing yet.
       reaction(
