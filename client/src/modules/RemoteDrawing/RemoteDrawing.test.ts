@@ -252,6 +252,9 @@ test('who was let draws with the pencil at once, until it is over or forbidden',
   await vi.waitFor(() => expect(drawer.store.isSlotAnnotationsPanelVisible).toBe(false));
   expect(drawer.store.activeTool).toBe('pointer');
   expect(drawer.api.finish).not.toHaveBeenCalled();
+  accept('anna');
+  eventBus.post('peerLeft', { peerId: 'host' });
+  await vi.waitFor(() => expect(drawer.role.remoteDrawingRole).toBe('none'));
 
   const host = join('host');
   await host.store.giveDrawing(granted);
