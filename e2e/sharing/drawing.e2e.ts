@@ -244,14 +244,15 @@ check('a stroke lands where the hand was, whatever changes its size meanwhile', 
   expect((await findEdges(boris, red))[2]).toBe(0);
 });
 
-check('a hand that rests beside the pen of a guest neither draws nor points', { timeout }, async ({ enter }) => {
+check('a hand that rests beside the pen neither draws nor points', { timeout }, async ({ enter }) => {
   const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
   await sharePage(olga);
   await letDraw(olga, boris);
   await boris.evaluate(() => room!.remoteDrawing.setStrokeColor('#ff0000ff'));
+  await olga.evaluate(() => room!.remoteDrawing.localSketchState.setStrokeColor('#ff0000ff'));
   const { touch, pen } = await takeHand(boris, () => findPicture(boris));
-  /** How far down the page something of this colour is. */
-  const lowest = async (color: Parameters<typeof findEdges>[1]) => (await findEdges(olga, color))[3];
+  /** How far down the page the other one sees something of this colour. */
+  const lowest = async (color: Parameters<typeof findEdges>[1], other = olga) => (await findEdges(other, color))[3];
 
   await touch('touchStart', [0.6, 0.8]);
   await touch('touchMove', [0.7, 0.8]);
@@ -272,6 +273,21 @@ check('a hand that rests beside the pen of a guest neither draws nor points', { 
   await pen('mouseReleased', [0.5, 0.3]);
   await touch('touchMove', [0.7, 0.8]);
   await expectNameAtPen();
+  await touch('touchEnd');
+
+  await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
+  const handOfOlga = await takeHand(olga, () => findPicture(olga));
+  await handOfOlga.pen('mouseMoved', [0.3, 0.3]);
+  for (const [hand, other] of [[{ touch }, olga] as const, [handOfOlga, boris] as const]) {
+    // The system takes it for what it is while a part of its line has yet to go out.
+    await hand.touch('touchStart', [0.6, 0.8]);
+    await expect.poll(() => lowest(red, other)).toBeGreaterThan(0.7);
+    await hand.touch('touchMove', [0.7, 0.8]);
+    await hand.touch('touchCancel');
+    await expect.poll(() => lowest(red, other)).toBeCloseTo(0.3, 1);
+    await boris.waitForTimeout(700);
+    expect(await lowest(red, other)).toBeCloseTo(0.3, 1);
+  }
 });
 
 check('names beside the drawing are seen by all, or by nobody', { timeout }, async ({ enter }) => {

@@ -14,7 +14,7 @@ export async function takeHand(
     return { x: x + across * width, y: y + down * height };
   };
   return {
-    async touch(type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: Place[]) {
+    async touch(type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel', ...fingers: Place[]) {
       const touchPoints = await Promise.all(fingers.map(async (place, id) => ({ id, ...(await find(place)) })));
       await devices.send('Input.dispatchTouchEvent', { type, touchPoints });
     },

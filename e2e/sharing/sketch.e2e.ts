@@ -276,6 +276,9 @@ check.for(canvases)('a pen writes on %s while the hand rests beside it', async (
     await pen('mouseMoved', [0.4, y]);
     await pen('mouseReleased', [0.4, y]);
   };
+  // A finger may draw until there is a pen.
+  await touch('touchStart', [0.6, 0.6]);
+  await touch('touchCancel');
   await write(0.2, () => touch('touchStart', [0.8, 0.8]));
   await touch('touchEnd');
   // The next word begins with the hand.
@@ -283,9 +286,12 @@ check.for(canvases)('a pen writes on %s while the hand rests beside it', async (
   await touch('touchMove', [0.8, 0.9]);
   await write(0.4);
   await touch('touchEnd');
+  // The system finds out by itself that this was the hand.
+  await touch('touchStart', [0.8, 0.8]);
+  await touch('touchCancel');
 
   const strokes = await page.evaluate(() => mounted.getStrokes());
   const ends = strokes.map(({ paths }) => [paths[0]!, paths.at(-1)!].flatMap(({ x, y }) => [x, y]));
-  const line = (y: number) => [0.2, y, 0.4, y].map((part) => expect.closeTo(part, 2));
-  expect(ends).toEqual([line(0.2), line(0.4)]);
+  const near = (...parts: number[]) => parts.map((part) => expect.closeTo(part, 2));
+  expect(ends).toEqual([near(0.6, 0.6, 0.6, 0.6), near(0.2, 0.2, 0.4, 0.2), near(0.2, 0.4, 0.4, 0.4)]);
 });

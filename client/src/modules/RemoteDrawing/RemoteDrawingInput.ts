@@ -52,6 +52,7 @@ export class RemoteDrawingInput {
 
   /** Others no longer see what has gone out of this open stroke. */
   readonly takeBack = ({ startTimestamp }: DrawPath) => {
+    this.drawTempPaths.cancel();
     if (this.sentCounts.has(startTimestamp)) this.post(RemoteDrawingEventType.DrawPaths, { paths: [] });
   };
 

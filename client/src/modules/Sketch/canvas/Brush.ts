@@ -18,7 +18,7 @@ interface BrushOwner {
   onGrow(): void;
   onFinish(stroke: BrushStroke): void;
   /** The stroke was none. */
-  onDrop?(stroke: BrushStroke): void;
+  onDrop(stroke: BrushStroke): void;
   /** The brush has moved without drawing, or is gone. */
   onHover(): void;
 }
@@ -32,6 +32,8 @@ export class Brush {
   cursor: Point | undefined;
   stroke: BrushStroke | undefined;
   private canvas: HTMLCanvasElement | null = null;
+  /** Whoever has a pen rests the hand on the screen. */
+  private static isPenUsed = false;
 
   constructor(private readonly owner: BrushOwner) {}
 
@@ -40,12 +42,13 @@ export class Brush {
     const ending = new AbortController();
     const { signal } = ending;
     this.canvas = canvas;
+    canvas.addEventListener('pointerover', this.notePen, { signal });
     canvas.addEventListener('pointerdown', this.press, { signal });
     canvas.addEventListener('pointermove', this.move, { signal });
     canvas.addEventListener('pointerleave', this.leave, { signal });
     // The pointer may be released anywhere.
     document.addEventListener('pointerup', this.release, { signal });
-    document.addEventListener('pointercancel', this.release, { signal });
+    document.addEventListener('pointercancel', this.cancel, { signal });
     return () => {
       ending.abort();
       this.finish();
@@ -53,16 +56,17 @@ export class Brush {
     };
   }
 
+  private readonly notePen = ({ pointerType }: PointerEvent) => {
+    if (pointerType === 'pen') Brush.isPenUsed = true;
+  };
+
   private readonly press = (event: PointerEvent) => {
     if (event.pointerType === 'mouse' && event.button !== 0) return;
     const { stroke } = this;
     // A second finger, or the palm. Another first finger comes only when the release of the last was missed.
     if (stroke && (!event.isPrimary || isPalmBesidePen(event, stroke.pointer))) return;
     // The palm was there before the pen: what it has drawn goes.
-    if (stroke && isPalmBesidePen(stroke.pointer, event)) {
-      this.stroke = undefined;
-      this.owner.onDrop?.(stroke);
-    }
+    if (stroke && isPalmBesidePen(stroke.pointer, event)) this.drop(stroke);
     this.finish();
     this.owner.onPress?.();
     this.stroke = new BrushStroke(event);
@@ -89,6 +93,19 @@ export class Brush {
     if (this.stroke) this.finish();
     else if (this.cursor) this.leave(event);
   };
+
+  /** The system takes a touch back when it finds that it was the palm's, and sometimes for other reasons. */
+  private readonly cancel = (event: PointerEvent) => {
+    const { stroke } = this;
+    const isPalm = Brush.isPenUsed && event.pointerType === 'touch';
+    if (stroke && isPalm && !this.isOther(event)) this.drop(stroke);
+    else this.release(event);
+  };
+
+  private drop(stroke: BrushStroke) {
+    this.stroke = undefined;
+    this.owner.onDrop(stroke);
+  }
 
   private moveTo(event: PointerEvent, samples: readonly PointerEvent[]) {
     const { canvas, stroke, owner } = this;

@@ -36,7 +36,10 @@ export class EphemeralStroke {
       this.inputs.onStroke(this.finished);
       this.draw();
     },
-    onDrop: (stroke) => this.inputs.onDrop(stroke.toPath(this.inputs)),
+    onDrop: (stroke) => {
+      this.inputs.onDrop(stroke.toPath(this.inputs));
+      this.draw();
+    },
     onHover: () => this.draw(),
   });
 

@@ -66,6 +66,7 @@ export class SketchCanvasView {
       this.draw();
     },
     onFinish: (stroke) => this.commit(stroke),
+    onDrop: () => this.change(),
     onHover: () => this.drawSoon(),
   });
   /** Of the stroke that is being drawn, from its start on. */
