@@ -295,3 +295,20 @@ check.for(canvases)('a pen writes on %s while the hand rests beside it', async (
   const near = (...parts: number[]) => parts.map((part) => expect.closeTo(part, 2));
   expect(ends).toEqual([near(0.6, 0.6, 0.6, 0.6), near(0.2, 0.2, 0.4, 0.2), near(0.2, 0.4, 0.4, 0.4)]);
 });
+
+check('the system makes neither handwriting nor a menu of what a pen draws', async ({ page }) => {
+  const { touch, pen } = await takeHandOn(page, false);
+  const findLeft = () =>
+    page.evaluate(() => {
+      const canvas = document.querySelector('canvas')!;
+      const isLeft = (type: string) => canvas.dispatchEvent(new Event(type, { bubbles: true, cancelable: true }));
+      return ['touchmove', 'contextmenu'].filter(isLeft);
+    });
+  await page.mouse.click(100, 100, { button: 'right' });
+  expect(await findLeft()).toEqual(['touchmove', 'contextmenu']);
+  await touch('touchStart', [0.5, 0.5]);
+  expect(await findLeft()).toEqual(['touchmove']);
+  await touch('touchEnd');
+  await pen('mousePressed', [0.5, 0.5]);
+  expect(await findLeft()).toEqual([]);
+});

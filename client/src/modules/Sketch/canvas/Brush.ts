@@ -32,6 +32,8 @@ export class Brush {
   cursor: Point | undefined;
   stroke: BrushStroke | undefined;
   private canvas: HTMLCanvasElement | null = null;
+  /** Of the last press on the canvas. */
+  private lastPointerType = 'mouse';
   /** Whoever has a pen rests the hand on the screen. */
   private static isPenUsed = false;
 
@@ -49,6 +51,8 @@ export class Brush {
     // The pointer may be released anywhere.
     document.addEventListener('pointerup', this.release, { signal });
     document.addEventListener('pointercancel', this.cancel, { signal });
+    canvas.addEventListener('touchmove', this.keepFromHandwriting, { signal, passive: false });
+    canvas.addEventListener('contextmenu', this.keepFromMenu, { signal });
     return () => {
       ending.abort();
       this.finish();
@@ -61,6 +65,7 @@ export class Brush {
   };
 
   private readonly press = (event: PointerEvent) => {
+    this.lastPointerType = event.pointerType;
     if (event.pointerType === 'mouse' && event.button !== 0) return;
     const { stroke } = this;
     // A second finger, or the palm. Another first finger comes only when the release of the last was missed.
@@ -106,6 +111,16 @@ export class Brush {
     this.stroke = undefined;
     this.owner.onDrop(stroke);
   }
+
+  /** An iPad would take every second short stroke of its pen for handwriting that it has to read. */
+  private readonly keepFromHandwriting = (event: TouchEvent) => {
+    if (this.stroke?.pointer.pointerType === 'pen') event.preventDefault();
+  };
+
+  /** A pen or finger that is held still goes on drawing. What asks for the menu may look like a mouse then. */
+  private readonly keepFromMenu = (event: Event) => {
+    if (this.lastPointerType !== 'mouse') event.preventDefault();
+  };
 
   private moveTo(event: PointerEvent, samples: readonly PointerEvent[]) {
     const { canvas, stroke, owner } = this;
