@@ -73,6 +73,16 @@ test('a pen drags a figure out while the hand rests beside it, whichever comes f
   expect(onCommit).not.toHaveBeenCalled();
 });
 
+test('once there is a pen, a touch that the system ends was the hand, and places nothing', () => {
+  const { placement, send } = start();
+  send('pointerover', 100, 100, { pointerId: 1, pointerType: 'pen' });
+  const palm = { pointerId: 2, pointerType: 'touch' };
+  send('pointerdown', 250, 150, palm);
+  send('pointermove', 280, 180, palm);
+  send('pointercancel', 0, 0, palm);
+  expect(placement.draft).toBeNull();
+});
+
 test('a pen pulls at the box while the hand rests beside it, and then a finger places it', () => {
   const { placement, send, onCommit, surface } = start();
   send('pointerdown', 100, 100);

@@ -1,5 +1,11 @@
 import type { Size } from '#shared/containedPicture.ts';
-import { isPalmBesidePen, type PointerIdentity, pointOn } from '#modules/Sketch/canvas/canvasInput.ts';
+import {
+  isPalmBesidePen,
+  isPalmSentAway,
+  notePen,
+  type PointerIdentity,
+  pointOn,
+} from '#modules/Sketch/canvas/canvasInput.ts';
 import type { Point } from '#modules/Sketch/drawingModel.ts';
 import {
   clampDraftGeometry,
@@ -75,6 +81,7 @@ export class DraftPlacement {
     for (const type of ['pointerdown', 'pointermove'] as const) {
       surface.addEventListener(type, this.keepPalmOut, { signal, capture: true });
     }
+    surface.addEventListener('pointerover', notePen, { signal });
     surface.addEventListener('pointerdown', this.handlePress, { signal });
     document.addEventListener('pointermove', this.handleMove, { signal });
     document.addEventListener('pointerup', this.handleRelease, { signal });
@@ -154,6 +161,10 @@ export class DraftPlacement {
     const { press, surface } = this;
     if (event.pointerId === this.pen?.pointerId) this.pen = undefined;
     if (!press || !surface || event.pointerId !== press.pointer.pointerId) return;
+    if (isPalmSentAway(event)) {
+      this.forget();
+      return;
+    }
     // A cancelled pointer has no place of its own.
     if (event.type !== 'pointercancel') press.current = pointOn(surface, event);
     this.shape(press, surface);

@@ -1,6 +1,6 @@
 import { FRACTIONS, projectPoint } from '../contentChanges.ts';
 import { type ContentPlace, type DrawPath, ERASER_COLOR, type Point } from '../drawingModel.ts';
-import { isPalmBesidePen, type PointerIdentity, pointOn, samplesOf } from './canvasInput.ts';
+import { isPalmBesidePen, isPalmSentAway, notePen, type PointerIdentity, pointOn, samplesOf } from './canvasInput.ts';
 
 /** With what a stroke is drawn. Its width is a fraction of the content's. */
 export interface StrokeStyle {
@@ -34,8 +34,6 @@ export class Brush {
   private canvas: HTMLCanvasElement | null = null;
   /** Of the last press on the canvas. */
   private lastPointerType = 'mouse';
-  /** Whoever has a pen rests the hand on the screen. */
-  private static isPenUsed = false;
 
   constructor(private readonly owner: BrushOwner) {}
 
@@ -44,13 +42,13 @@ export class Brush {
     const ending = new AbortController();
     const { signal } = ending;
     this.canvas = canvas;
-    canvas.addEventListener('pointerover', this.notePen, { signal });
+    canvas.addEventListener('pointerover', notePen, { signal });
     canvas.addEventListener('pointerdown', this.press, { signal });
     canvas.addEventListener('pointermove', this.move, { signal });
     canvas.addEventListener('pointerleave', this.leave, { signal });
     // The pointer may be released anywhere.
     document.addEventListener('pointerup', this.release, { signal });
-    document.addEventListener('pointercancel', this.cancel, { signal });
+    document.addEventListener('pointercancel', this.release, { signal });
     canvas.addEventListener('touchmove', this.keepFromHandwriting, { signal, passive: false });
     canvas.addEventListener('contextmenu', this.keepFromMenu, { signal });
     return () => {
@@ -59,10 +57,6 @@ export class Brush {
       this.canvas = null;
     };
   }
-
-  private readonly notePen = ({ pointerType }: PointerEvent) => {
-    if (pointerType === 'pen') Brush.isPenUsed = true;
-  };
 
   private readonly press = (event: PointerEvent) => {
     this.lastPointerType = event.pointerType;
@@ -95,16 +89,10 @@ export class Brush {
 
   private readonly release = (event: PointerEvent) => {
     if (this.isOther(event)) return;
-    if (this.stroke) this.finish();
-    else if (this.cursor) this.leave(event);
-  };
-
-  /** The system takes a touch back when it finds that it was the palm's, and sometimes for other reasons. */
-  private readonly cancel = (event: PointerEvent) => {
     const { stroke } = this;
-    const isPalm = Brush.isPenUsed && event.pointerType === 'touch';
-    if (stroke && isPalm && !this.isOther(event)) this.drop(stroke);
-    else this.release(event);
+    if (stroke && isPalmSentAway(event)) this.drop(stroke);
+    else if (stroke) this.finish();
+    else if (this.cursor) this.leave(event);
   };
 
   private drop(stroke: BrushStroke) {

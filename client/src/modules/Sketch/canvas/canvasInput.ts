@@ -34,3 +34,14 @@ export type PointerIdentity = Pick<PointerEvent, 'pointerId' | 'pointerType'>;
 export function isPalmBesidePen(palm: PointerIdentity, pen: PointerIdentity): boolean {
   return palm.pointerType === 'touch' && pen.pointerType === 'pen';
 }
+
+let isPenUsed = false;
+
+export function notePen({ pointerType }: PointerEvent) {
+  isPenUsed ||= pointerType === 'pen';
+}
+
+/** The system ends a touch that it finds to be the palm's. Where nobody has a pen it had other reasons. */
+export function isPalmSentAway({ type, pointerType }: PointerEvent): boolean {
+  return isPenUsed && type === 'pointercancel' && pointerType === 'touch';
+}
