@@ -74,6 +74,13 @@ check(
     await drag(boris, [0.5, 0.7], [0.5, 0.3]);
     await expectSeen('page');
 
+    // The dot of an "i".
+    await boris.locator('#pencil-tool-icon-button').click();
+    await boris.locator(surface).click();
+    // His mouse lies over it.
+    await boris.locator(surface).hover({ position: { x: 20, y: 300 } });
+    await expectSeen('red');
+
     await boris.locator('#text-tool-icon-button').click();
     await drag(boris, [0.3, 0.4], [0.7, 0.8]);
     await boris.keyboard.type('i');
@@ -339,7 +346,8 @@ check('what is drawn on the own file can be taken back, and stays on its page', 
   await sharePdf(olga, ['0 1 0', '0 1 0']);
   await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
   await olga.evaluate(() => room!.remoteDrawing.localSketchState.setStrokeColor('#ff0000ff'));
-  await drag(olga, [0.3, 0.5], [0.7, 0.5]);
+  // A dot.
+  await olga.locator(surface).click();
   await expectSeen('red');
   await olga.locator('#undo-icon-button').click();
   await expectSeen('page');
@@ -356,7 +364,10 @@ check('what is drawn on the own file can be taken back, and stays on its page', 
 
   await olga.locator('#trash-tool-icon-button').click();
   await expectSeen('page');
-  await drag(olga, [0.3, 0.5], [0.7, 0.5], () => olga.keyboard.press('ArrowRight'));
+  await drag(olga, [0.3, 0.5], [0.7, 0.5], async () => {
+    expect((await findEdges(olga, red))[3]).toBeCloseTo(0.5, 1);
+    await olga.keyboard.press('ArrowRight');
+  });
   await expectSeen('page');
   await olga.keyboard.press('ArrowLeft');
   await expectSeen('red');
