@@ -77,10 +77,10 @@ const key = (key: string, keyCode: number, held = {}) =>
   ({ key, keyCode, ...held, preventDefault() {}, stopPropagation() {} }) as KeyboardEvent;
 
 /** What the other computer is told, in short, of what happens on the surface, `fire` included. */
-function startSurface() {
+function startSurface({ isMobile = false } = {}) {
   const sent: string[] = [];
   const send = ({ type, payload = {} }: RemoteControlEvent) => sent.push([type, ...Object.values(payload)].join(' '));
-  const input = new SurfaceInput({ send, getVideo: () => video(1600, 900), isMobile: false });
+  const input = new SurfaceInput({ send, getVideo: () => video(1600, 900), isMobile });
   const surface = document.body.appendChild(document.createElement('div'));
   const stop = input.listen(surface);
   const fire = (type: string, fields: object = {}, target: EventTarget = surface) =>
@@ -279,6 +279,18 @@ test('a button is pressed where the pointer has come to, however fast it moved, 
     'mousemove 0.75 0.5',
     'mouseup left',
   ]);
+});
+
+test('a tap on a phone lands where the finger was, and lasts long enough', () => {
+  vi.useFakeTimers();
+  const { sent, fire, stop } = startSurface({ isMobile: true });
+  // As browsers tell of it.
+  for (const type of ['mousemove', 'mousedown', 'mouseup']) fire(type, { button: 0, clientX: 900, clientY: 500 });
+  expect(sent).toEqual(['mousemove 0.5 0.5', 'mousedown left']);
+  vi.advanceTimersByTime(100);
+  expect(sent.at(-1)).toBe('mouseup left');
+  stop();
+  vi.useRealTimers();
 });
 
 test('fast turns of the wheel add up', () => {
