@@ -182,6 +182,15 @@ check('a service that fails for a moment, or for long, signs nobody out', async 
   await isOwnersPage(page!);
 });
 
+check('who loads a slow page anew stays signed in', async ({ open, service }) => {
+  const [page] = await openTabs(open, service);
+  await service.answer({ path: token, method: 'POST', lateMs: 1500 });
+  await page!.goto(pageOfSpace(service), { waitUntil: 'commit' });
+  await expect.poll(() => service.requests(`POST ${token}`)).toHaveLength(1);
+  await page!.reload();
+  await isOwnersPage(page!);
+});
+
 check('a clock that is an hour ahead keeps nobody out', async ({ open, service }) => {
   const page = await open('/v1/health');
   await page.addInitScript(() => {

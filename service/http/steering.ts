@@ -12,6 +12,8 @@ export interface PlannedAnswer {
   body?: unknown;
   headers?: Record<string, string>;
   delayMs?: number;
+  /** How long the service's own answer is on its way, once the service has done what it was asked. */
+  lateMs?: number;
   /** Cuts the connection without an answer. */
   dropped?: boolean;
   /** The most items that the service's own answer then lists, whatever the request asks for. */
@@ -77,6 +79,7 @@ export class Steering implements ServiceModule {
     const { query } = request;
     if (plan.pageSize) query.set('limit', String(Math.min(plan.pageSize, Number(query.get('limit')) || Infinity)));
     const own = await answer();
+    if (plan.lateMs) await new Promise((resolve) => setTimeout(resolve, plan.lateMs));
     return plan.without ? { ...own, body: leaveOut(own.body, plan.without) } : own;
   }
 }

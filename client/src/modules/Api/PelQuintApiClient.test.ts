@@ -11,7 +11,11 @@ beforeEach(() => {
   vi.useFakeTimers();
   client = new PelQuintApiClient();
 });
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
 
 /** Lets every retry wait pass. */
 async function settle<Answer>(request: Promise<Answer>) {
@@ -228,6 +232,20 @@ describe('requests answered 401', () => {
     expect([failure?.code, answer]).toEqual(['ERR_CANCELED', expect.anything()]);
     expect(steps).toEqual(['refresh_token']);
     expect((await settle(client.api.get('rooms'))).answer?.status).toBe(200);
+  });
+
+  test.each([
+    ['by a request that outlives its page; when a blocker bars it, by an ordinary one', '', 1],
+    ['in the desktop application by an ordinary request', 'Vortaxel/1.0.0 Electron/45.0.0', 0],
+  ])('are refreshed %s', async (_, userAgent, timesBarred) => {
+    client.auth.setAuthToken();
+    const pair = { access_token: 'fresh' };
+    client.api.defaults.adapter = async (config) => ({ status: 200, data: pair, statusText: '', headers: {}, config });
+    const bar = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
+    vi.stubGlobal('navigator', { userAgent });
+    const { answer } = await settle(client.auth.getAccessTokenByRefresh());
+    expect(answer).toEqual(pair);
+    expect(bar.mock.calls.map(([request]) => (request as Request).keepalive)).toEqual(Array(timesBarred).fill(true));
   });
 
   test.each<FakeAnswer>([[503], 'network failure'])('keep their owner when the refresh ends in %j', async (answer) => {

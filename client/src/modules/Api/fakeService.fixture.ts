@@ -33,6 +33,8 @@ export function fakeService(
     received.push(request);
     return respond(config, await answer(request, received));
   };
+  // Whoever asks for `fetch` comes here too.
+  api.interceptors.request.use((request) => Object.assign(request, { adapter: api.defaults.adapter }));
   return received;
 }
 

@@ -5,9 +5,9 @@ import { settings } from '../../settings.ts';
 import { getApiErrorCode, isRefusalStatus } from '../Api/apiErrors.ts';
 import { type ApiResponse, catchApiErrors } from '../Api/catchApiErrors.ts';
 import { ErrorCode } from '../Api/errorCodes.ts';
-import { getCaptchaProviderHeader } from '../Api/httpBase.ts';
+import { API_RETRY_CONFIG, getCaptchaProviderHeader } from '../Api/httpBase.ts';
 import { type AccessTokenInfo, decodeAccessToken } from '#shared/accessToken.ts';
-import { areCookiesBlocked, isIframe } from '#shared/clientInfo.ts';
+import { areCookiesBlocked, isDesktopApp, isIframe } from '#shared/clientInfo.ts';
 import {
   getLocalStorageItem,
   getSessionStorageItem,
@@ -135,8 +135,7 @@ export class AuthApi {
   /** With the held refresh token, or else the cookie's. */
   getAccessTokenByRefresh(): Promise<TokenPair> {
     logger.info('Handling refresh token exchange to a new access token', AUTH_API_LOG_SCOPE);
-    const { refresh_token } = this.authToken ?? {};
-    return this.requestToken({ grant_type: GrantType.REFRESH_TOKEN, refresh_token }, untilRefreshed);
+    return this.exchangeRefreshToken(this.authToken?.refresh_token);
   }
 
   getAccessTokenByAuthCode(code: string): Promise<TokenPair> {
@@ -229,7 +228,7 @@ export class AuthApi {
 
   private async refreshCookies(): Promise<AccessTokenInfo | undefined> {
     try {
-      const { access_token } = await this.requestToken({ grant_type: GrantType.REFRESH_TOKEN }, untilRefreshed);
+      const { access_token } = await this.exchangeRefreshToken();
       return decodeAccessToken(access_token ?? '');
     } catch (failure) {
       if (!isRefusal(failure)) throw failure;
@@ -294,6 +293,13 @@ export class AuthApi {
     return decodeAccessToken(pair.access_token ?? '');
   }
 
+  private exchangeRefreshToken(refresh_token?: string): Promise<TokenPair> {
+    // The desktop application adapts the cookies on their way to its page, and has no other tabs.
+    const isForAllTabs = !refresh_token && !isDesktopApp();
+    const config = isForAllTabs ? untilRefreshedForAllTabs : untilRefreshed;
+    return this.requestToken({ grant_type: GrantType.REFRESH_TOKEN, refresh_token }, config);
+  }
+
   private async requestToken(grant: Record<string, unknown>, config?: AxiosRequestConfig): Promise<TokenPair> {
     const body = { ...grant, client_id: this.clientId, client_secret: this.clientSecret };
     const { data } = await this.api.post<TokenPair>('auth/token', body, { ...config, reads: 'access_token' });
@@ -333,6 +339,23 @@ const untilDecided: { 'axios-retry': IAxiosRetryConfig } = {
 
 /** A refresh token serves once. Who gives up on a slow answer has lost the session with it. */
 const untilRefreshed: AxiosRequestConfig = { ...untilDecided, timeout: 60_000 };
+
+/**
+ * The answer brings the cookies of all tabs, so it comes also when the page is loaded anew meanwhile. Some blockers bar
+ * requests that outlive their page: the next try is an ordinary one.
+ */
+const untilRefreshedForAllTabs: AxiosRequestConfig = {
+  ...untilRefreshed,
+  adapter: 'fetch',
+  fetchOptions: { keepalive: true },
+  'axios-retry': {
+    ...untilDecided['axios-retry'],
+    onRetry: (attempt, failure, request) => {
+      void API_RETRY_CONFIG.onRetry!(attempt, failure, request);
+      delete request.adapter;
+    },
+  },
+};
 
 /** For the session of the browser, whatever tokens the page holds. */
 const byCookies: AxiosRequestConfig = { headers: { Authorization: false } };
