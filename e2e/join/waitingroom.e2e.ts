@@ -166,8 +166,13 @@ check('who waits for a room is not let in by a change of another one', async ({ 
   expect((await service.requests('PUT')).filter(({ path }) => path.endsWith('/accept'))).toEqual([]);
   expect(await anna.evaluate(() => room!.isRoomJoined)).toBe(false);
 
+  const boris = await knock('Boris');
+  await boris.waitForFunction(() => room!.waitingRoom.isConnected);
+  await boris.context().setOffline(true);
   await save('lobby', () => olga.locator('#waiting-room-toggle-toggle').click());
   await waitForCall(anna);
+  await boris.context().setOffline(false);
+  await waitForCall(boris);
 });
 
 check('a link lets its guest in under its name and with its role, until it is deleted', async ({ enter, open }) => {

@@ -113,7 +113,7 @@ export abstract class RoomLoading extends RoomPeople {
     });
   }
 
-  /** After its settings were changed here. Rejects when the request fails. */
+  /** After its settings were changed here, or may have been changed unheard. Rejects when the request fails. */
   async reloadRoomInfo() {
     if (!this.room) {
       logger.error('Room: Failed to reload room info, no room info', { case: 'reloadRoomInfo' });

@@ -37,9 +37,10 @@ function comeToRoom(settings: object = {}, answer: object = { data: { token: 'wa
     ...settings,
   });
   const joinCall = vi.fn(async () => {});
+  const reloadRoomInfo = vi.fn(async () => {});
   const identity = { username: 'Anna' };
   const waitingRoom = new WaitingRoom(
-    Object.assign(room, { joinCall }) as never,
+    Object.assign(room, { joinCall, reloadRoomInfo }) as never,
     { participantInfo: identity, deviceStore: { joinWithDevicesOff: vi.fn() } } as never,
   );
   runInAction(() => (room.roomAlias = 'demo'));
@@ -54,8 +55,10 @@ function comeToRoom(settings: object = {}, answer: object = { data: { token: 'wa
   const tell = (event: string, payload?: object | null) =>
     connection!.publicationEventsHandler!({ data: { event, payload }, channel: 'waiting' });
   return {
+    room,
     waitingRoom,
     joinCall,
+    reloadRoomInfo,
     identity,
     tell,
     lose: () => connection!.disconnectedEventsHandler!({} as never),
@@ -132,6 +135,32 @@ test.each([
   expect([joinCall.mock.calls.length === 1, waitingRoom.isWaiting]).toEqual([joinsAtOnce, joinsAtOnce]);
   waitingRoom.setInitialJoinApproval(RoomRole.Guest);
   expect(waitingRoom.isJoinApprovalNeeded).toBe(false);
+});
+
+/** What becomes of each look at the room since: an answer after some seconds, or none. */
+test.each<[string, number, (number | 'lost')[], string | undefined, boolean]>([
+  ['for nine minutes joins', 9, [1], undefined, true],
+  ['for an hour finds the form, however late the answer', 60, [5], undefined, false],
+  ['for an hour finds the form, also after a lost answer', 60, ['lost', 1], undefined, false],
+  ['and is refused stays outside', 9, [1], 'waitroomExitWait', false],
+])('who is away when the waiting room is turned off %s', async (_, minutes, answers, decision, joins) => {
+  const { room, waitingRoom, joinCall, reloadRoomInfo, sleep, tell } = comeToRoom();
+  waitingRoom.setInitialJoinApproval(RoomRole.Guest);
+  await waitingRoom.requestApproval('Anna');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(reloadRoomInfo).not.toHaveBeenCalled();
+  for (const [index, seconds] of answers.entries()) {
+    reloadRoomInfo.mockImplementationOnce(async () => {
+      if (seconds === 'lost') throw new Error('No answer');
+      await new Promise((resolve) => setTimeout(resolve, seconds * 1000));
+      runInAction(() => (room.waitingRoomAudience = 'nobody'));
+    });
+    sleep(index ? 0 : minutes);
+    if (decision) tell(decision);
+    await vi.advanceTimersByTimeAsync(10_000);
+  }
+  expect([joinCall.mock.calls.length, waitingRoom.isUndecided]).toEqual([joins ? 1 : 0, false]);
+  expect(waitingRoom.hasUsernameToJoinRoom).toBe(joins || Boolean(decision));
 });
 
 test.each([undefined, null])('a refused person sees no connection error, with the payload %s', async (payload) => {

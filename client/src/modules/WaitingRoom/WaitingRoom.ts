@@ -38,6 +38,8 @@ export class WaitingRoom {
   /** Of the person who waits. */
   private readonly absence = new Absence();
   private returnTimer: ReturnType<typeof setTimeout> | undefined;
+  /** The person was away for long, and it is not known yet whether the waiting room was turned off meanwhile. */
+  private isTurnUnclear = false;
 
   constructor(
     readonly room: RoomStore,
@@ -112,6 +114,7 @@ export class WaitingRoom {
     this.setHasInvalidJoinEmail(false);
     this.watchConnecting();
     this.absence.watch();
+    this.isTurnUnclear = false;
     this.setHasUsernameToJoinRoom(true);
     this.setConnectionState(RealtimeConnectionState.Connecting);
     logger.info('Waiting room user connection going to be initialized', { ...LOG_SCOPE, name, roleInRoom });
@@ -148,6 +151,7 @@ export class WaitingRoom {
 
   private async connect(token: string, getToken: () => Promise<string>) {
     const { centrifuge } = this;
+    let wasConnected = false;
     try {
       await centrifuge.connect({
         token,
@@ -165,6 +169,8 @@ export class WaitingRoom {
           this.returnTimer = setTimeout(() => this.absence.watch(), RETURN_MS);
           this.setConnectionState(RealtimeConnectionState.Connected);
           this.setIsConnectionError(false);
+          if (wasConnected) void this.catchUpWithRoom();
+          wasConnected = true;
         },
         disconnectedEventsHandler: () => {
           this.setConnectionState(RealtimeConnectionState.Disconnected);
@@ -177,15 +183,29 @@ export class WaitingRoom {
     }
   }
 
+  /** Decisions are told again when the line is back, but not that the waiting room was turned off. */
+  private async catchUpWithRoom() {
+    // The absence is forgotten before a slow answer comes, or the answer to the next question after a lost one.
+    this.isTurnUnclear ||= this.absence.isPastTurn;
+    const { centrifuge } = this;
+    try {
+      await this.room.reloadRoomInfo();
+    } catch (error) {
+      logger.warn('Waiting room: Failed to renew room info', { ...LOG_SCOPE, error });
+      return;
+    }
+    if (centrifuge !== this.centrifuge || !this.isUndecided) return;
+    if (!this.isEnabled) this.enterOpenRoom(this.isTurnUnclear);
+    this.isTurnUnclear = false;
+  }
+
   private waitingRoomListener({ event, payload }: WaitingRoomMessage) {
     const { callId, waitId, ticket, waitingRoomAudience } = payload ?? {};
     logger.info('Waiting room channel event received', { ...LOG_SCOPE, event, callId, waitId });
 
     if (event === WaitingRoomChannelEvent.UpdateRoomSettings) {
       if (this.room.waitingRoomAudience !== WaitingRoomAudience.All || waitingRoomAudience) return;
-      logger.info('Waiting room is turned off', LOG_SCOPE);
-      this.setJoinApproval(JoinApprovalStatus.NotNeedApprove);
-      this.enter();
+      this.enterOpenRoom();
     }
     if (event === WaitingRoomChannelEvent.JoinRoom && ticket) {
       logger.info('Waiting room access approved', LOG_SCOPE);
@@ -201,10 +221,16 @@ export class WaitingRoom {
     }
   }
 
-  private enter() {
+  private enterOpenRoom(isPastTurn?: boolean) {
+    logger.info('Waiting room is turned off', LOG_SCOPE);
+    this.setJoinApproval(JoinApprovalStatus.NotNeedApprove);
+    this.enter(isPastTurn);
+  }
+
+  private enter(isPastTurn = this.absence.isPastTurn) {
     this.hangUp();
     // The audience of a webinar is neither seen nor heard.
-    if (!this.room.isWebinar && this.absence.isPastTurn) {
+    if (!this.room.isWebinar && isPastTurn) {
       logger.info('Waiting room: away too long, back to the join form', LOG_SCOPE);
       // Who presses "Join" to see what goes on is not heard in it.
       this.participantStore.deviceStore.joinWithDevicesOff();
