@@ -180,10 +180,20 @@ test('a talk that somebody begins while their line is lost has what was said the
   const [anna, boris] = [await open('Anna'), await open('Boris')];
   const { chats } = service.hosted;
   const borisThere = chats.personById(boris.root.auth.me!.id)!;
-  // The next connection waits for it.
-  await control('answer', { path: '/v1/chat/centrifuge-token', delayMs: 500 });
+  // The next connection waits for its token, which doesn't name the talk yet, and fails.
+  await control('answer', { path: '/v1/chat/centrifuge-token', lateMs: 500 });
+  const refuseOnce = vi.fn(() => vi.stubGlobal('WebSocket', WebSocket));
+  vi.stubGlobal(
+    'WebSocket',
+    class extends WebSocket {
+      constructor() {
+        super('ws://localhost:1');
+        refuseOnce();
+      }
+    },
+  );
   await control('loseRealtime', { user: `chat-${anna.root.auth.me!.id}` });
-  await eventually(() => expect(anna.root.socket.isLineLost).toBe(true));
+  await eventually(() => expect(anna.logged('Getting centrifuge token')).toHaveLength(2));
 
   await anna.openDirectWithUser(anna.root, { id: boris.root.auth.me!.id });
   const talk = anna.root.chat.directChannelsList[0]!;
@@ -192,7 +202,7 @@ test('a talk that somebody begins while their line is lost has what was said the
     await eventually(() => expect(talk.lastMessage?.text).toBe(text));
   };
   await hears('Yes?');
-  expect(anna.root.socket.isLineLost).toBe(false);
+  expect([refuseOnce.mock.calls.length, anna.root.socket.isLineLost]).toEqual([1, false]);
   await hears('Go on');
 });
 

@@ -238,9 +238,11 @@ class Session {
     if (recoveryPoints.length) catchUp(root, recoveryPoints);
   }
 
-  /** From here on messages may be missed. */
+  /** From here on messages may be missed. Tries that fail change nothing about that. */
   private captureRecoveryPoints() {
-    if (this.wasConnected && !this.root.isJoinInFlight) this.store.recoveryPoints = getRecoveryPoints(this.root);
+    const { root, store } = this;
+    if (!this.wasConnected || root.isJoinInFlight || store.recoveryPoints.length) return;
+    store.recoveryPoints = getRecoveryPoints(root);
   }
 
   private reportConnectFailure(details: Record<string, unknown>) {
