@@ -119,13 +119,12 @@ export class Composer {
     this.newest = Math.max(this.newest, ...messageNumbers);
     const answer = await sendMessage(this.root, id, text, type === ChannelType.Direct);
     if (!answer) this.root.socket.applyQueuedMessages();
-    else if (answer !== 'command') {
-      this.newest = Number(answer.id);
-      if (this.root.socket.isLineLost) this.channel?.addSentMessage(answer);
-    }
+    else if (answer !== 'command' && this.root.socket.isLineLost) this.channel?.addSentMessage(answer);
     const sent = answer ?? this.findArrived(text);
-    if (sent && sent !== 'command') watchSentMessage(sent.id);
-    else emitChatEvent(ChatEvent.SendMessageError, { reason: 'message_send_failed', time: Date.now() });
+    if (sent && sent !== 'command') {
+      this.newest = Number(sent.id);
+      watchSentMessage(sent.id);
+    } else emitChatEvent(ChatEvent.SendMessageError, { reason: 'message_send_failed', time: Date.now() });
     return sent ? undefined : 'sendingError';
   }
 

@@ -6,7 +6,7 @@ import { fetchMessagesBefore } from '../api/messages.ts';
 import type { Composer } from '../drafts/Composer.ts';
 import { handlePublication } from '../realtime/publications.ts';
 import { takeChatPopupHandoff, writeChatPopupHandoff } from '../start/popupHandoff.ts';
-import { type ChannelRecord, ChannelType } from './records.ts';
+import { type ChannelRecord, type ChannelSettings, ChannelType } from './records.ts';
 import { chatRoot as root } from './Root.ts';
 
 const hour = 60 * 60 * 1000;
@@ -145,6 +145,21 @@ test.each([
   composer.setText('Yes');
   await composer.submit((notice) => notices.push(notice));
   expect([composer.text, notices]).toEqual(expected);
+});
+
+test('in slow mode the second of two equal texts stays in the input when the answer to the first is lost', async () => {
+  const composer = composerOf(8);
+  channel().setSettings({ slowModeInSecs: 5 } as ChannelSettings);
+  vi.spyOn(chatHttp, 'send').mockImplementation(async () => {
+    root.socket.queueMessage({ channelId: '7', message: { ...write(1, 8), text: 'Yes' } });
+    throw new Error('Network Error');
+  });
+  const written = ['Yes', 'Yes'].map((text) => {
+    composer.setText(text);
+    return composer.submit(vi.fn());
+  });
+  await Promise.all(written);
+  expect(composer.text).toBe('Yes');
 });
 
 test.each<[string, (composer: Composer) => void, string]>([
