@@ -196,8 +196,13 @@ export interface HostEvents {
   hostDirectChat: DirectChatNews;
 }
 
-/** The service may name the channel that it has created. */
-export type DirectChatNews = { state: 'requested' | 'refused' } | { state: 'created'; channelId?: string };
+export interface DirectChatNews {
+  /** Its number: somebody may begin another talk before the answer to the last one. */
+  request: number;
+  state: 'requested' | 'created' | 'refused';
+  /** As the service names it, if it does. */
+  channelId?: string;
+}
 
 /** The client's toasts for what the chat has to say. */
 export interface OuterSnackbar {

@@ -32,7 +32,8 @@ async function openBesideList() {
     room: ui.route,
     withBoris: talkWith(boris),
     withClara: talkWith(clara),
-    tell: (news: DirectChatNews) => hostEventBus.emit(HostBusEvent.DirectChat, news),
+    tell: (request: number, state: DirectChatNews['state'], channelId?: string) =>
+      hostEventBus.emit(HostBusEvent.DirectChat, { request, state, channelId }),
     bring: (id: string) => chats.publish(room, 'trigger-direct-ui-redirect', { tabId: 'hers', id }),
     /** Words go to the channel of the route, and nowhere while there is none. */
     reader: () => anna.root.chat.channels.get(ui.route.split('/')[1]!)?.id,
@@ -42,49 +43,82 @@ async function openBesideList() {
 
 test('from the press on nothing can be written to all; the last talk that was begun takes the place', async () => {
   const { ui, room, withBoris, withClara, tell, bring, reader, root } = await openBesideList();
-  tell({ state: 'requested' });
+  tell(1, 'requested');
   expect(reader()).toBeUndefined();
-  tell({ state: 'requested' });
+  tell(1, 'created', withBoris);
+  tell(2, 'requested');
   bring(withBoris);
   await eventually(() => expect(root.chat.channels.has(withBoris)).toBe(true));
   expect(reader()).toBeUndefined();
-  tell({ state: 'created', channelId: withClara });
+  tell(2, 'created', withClara);
   bring(withClara);
   await eventually(() => expect(reader()).toBe(withClara));
   // Nobody comes back to the empty place.
   ui.back();
   expect(ui.route).toBe(room);
-  // The window of the chat hears no press on a page that was loaded anew.
+});
+
+test('the window of the chat hears no press on a page that was loaded anew, and opens what the line brings', async () => {
+  const { withBoris, withClara, tell, bring, reader } = await openBesideList();
+  tell(1, 'requested');
+  tell(1, 'refused');
   bring(withBoris);
+  await eventually(() => expect(reader()).toBe(withBoris));
+  bring(withClara);
+  await eventually(() => expect(reader()).toBe(withClara));
+});
+
+test.each([
+  ['before the answer', true],
+  ['after it', false],
+])('a talk opens at once also where the service names it otherwise, and the line is there %s', async (_, isFirst) => {
+  const { withBoris, tell, bring, reader, root } = await openBesideList();
+  tell(1, 'requested');
+  if (isFirst) bring(withBoris);
+  if (isFirst) await eventually(() => expect(root.chat.channels.has(withBoris)).toBe(true));
+  tell(1, 'created', 'its own name');
+  if (!isFirst) bring(withBoris);
   await eventually(() => expect(reader()).toBe(withBoris));
 });
 
 test.each([
-  ['is refused', { state: 'refused' }, 0],
-  ['is not to be had after all', { state: 'created', channelId: '404' }, 1],
-  ['is never heard of again', { state: 'created' }, 1],
-] as const)('the old chat is back when the talk %s', async (_, news, told) => {
+  ['is refused', 'refused', undefined, 0],
+  ['is not to be had after all', 'created', '404', 1],
+  ['is never heard of again', 'created', undefined, 1],
+] as const)('the old chat is back when the talk %s', async (_, state, channelId, told) => {
   const { ui, room, tell, reader, failures } = await openBesideList();
-  tell({ state: 'requested' });
-  tell(news);
+  tell(1, 'requested');
+  tell(1, state, channelId);
   if (told) expect(reader()).toBeUndefined();
   await giveUpOnLine();
   await eventually(() => expect(ui.route).toBe(room));
   expect(failures()).toBe(told);
 });
 
-test('a talk that the line never tells of opens all the same, but not over what somebody has gone on to', async () => {
-  const { ui, room, withBoris, withClara, tell, bring, reader, root } = await openBesideList();
-  tell({ state: 'requested' });
-  tell({ state: 'created', channelId: withBoris });
+test('a talk that the line never tells of opens all the same', async () => {
+  const { withBoris, tell, reader, root } = await openBesideList();
+  tell(1, 'requested');
+  tell(1, 'created', withBoris);
   await giveUpOnLine();
   await eventually(() => expect(reader()).toBe(withBoris));
   expect(root.chat.channels.get(withBoris)!.directUsersOnly).toHaveLength(2);
+});
 
-  tell({ state: 'requested' });
+test('no talk comes over what somebody has gone on to, also when its request is made again', async () => {
+  const { ui, room, withBoris, withClara, tell, bring, reader, root } = await openBesideList();
+  const isHeld = (id: string) => eventually(() => expect(root.chat.channels.has(id)).toBe(true));
+  // The first answer was lost.
+  tell(1, 'requested');
+  bring(withBoris);
+  await isHeld(withBoris);
   ui.setRoute(room);
-  tell({ state: 'created', channelId: withClara });
+  tell(2, 'requested');
+  tell(2, 'created', withClara);
   bring(withClara);
-  await eventually(() => expect(root.chat.channels.has(withClara)).toBe(true));
-  expect(ui.route).toBe(room);
+  await eventually(() => expect(reader()).toBe(withClara));
+  bring(withBoris);
+  tell(1, 'created', withBoris);
+  bring(withBoris);
+  await giveUpOnLine();
+  expect(reader()).toBe(withClara);
 });

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ChatBusEvent, type ChannelState, type ChatEventRecord, HostBusEvent } from '#chat/boundary.ts';
+import { ChatBusEvent, type ChannelState, type ChatEventRecord } from '#chat/boundary.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { TelemetryCollector } from '../Telemetry/TelemetryCollector.ts';
 import { toErrorReason } from './ChatJoinAttemptTracker.ts';
@@ -156,16 +156,6 @@ test('a menu that was opened while the chat joined offers a talk of two once it 
   expect(chat.isDirectMessageActivateInChat).toBe(false);
   report('ChatJoinCompleted', 2);
   expect(chat.isDirectMessageActivateInChat).toBe(true);
-});
-
-test('of two talks that are begun one after the other the chat hears how the last one goes on', () => {
-  const hear = vi.fn();
-  hostEventBus.on(HostBusEvent.DirectChat, hear);
-  const [tellOfFirst, tellOfLast] = [chat.announceDirectChat(), chat.announceDirectChat()];
-  tellOfFirst({ state: 'refused' });
-  tellOfLast({ state: 'created' });
-  expect(hear.mock.calls.map(([{ state }]) => state)).toEqual(['requested', 'requested', 'created']);
-  hostEventBus.removeListener(HostBusEvent.DirectChat, hear);
 });
 
 const log = (message: string, meta: object) =>

@@ -210,16 +210,15 @@ export class ChatStore extends ChatPopupWindow {
    * Somebody begins a talk of two in the list of people: the chat keeps a place for it, here and in a window of its own.
    * Answers what tells them how it goes on.
    */
-  announceDirectChat(): (news: DirectChatNews) => void {
+  announceDirectChat(): (state: DirectChatNews['state'], channelId?: string) => void {
     this.directChatSeq += 1;
     const request = this.directChatSeq;
-    const tell = (payload: DirectChatNews) => {
-      // Of two that are begun one after the other the last one opens.
-      if (request !== this.directChatSeq) return;
+    const tell = (state: DirectChatNews['state'], channelId?: string) => {
+      const payload: DirectChatNews = { request, state, channelId };
       hostEventBus.emit(HostBusEvent.DirectChat, payload);
       this.postToPopupChatWindow({ topic: ChatOpenerTopic.chatDirectChat, payload });
     };
-    tell({ state: 'requested' });
+    tell('requested');
     return tell;
   }
 

@@ -50,8 +50,8 @@ test('a silent shared screen has no score for its sound, and what is not shared 
 });
 
 test.each([
-  ['opens', 'token', { state: 'created', channelId: '7' }, [[SidePanelContent.CHAT]], []],
-  ['stays closed when it began anew meanwhile', 'another token', { state: 'refused' }, [], ['chat.displayChatFail']],
+  ['opens', 'token', ['created', '7'], [[SidePanelContent.CHAT]], []],
+  ['stays closed when it began anew meanwhile', 'another token', ['refused', '7'], [], ['chat.displayChatFail']],
 ])('the chat that a talk of two was begun for %s', async (_, tokenAfter, news, opened, told) => {
   stores = createParticipant();
   const { participant, rootStore, roomStore, uiStore } = stores;
@@ -63,7 +63,7 @@ test.each([
   Object.assign(uiStore, { setSidePanelContent });
   Object.assign(rootStore.pelQuintApiClient, { room: { startDirectChat } });
   await participant.startDirectChat('Anna');
-  expect(tellChat.mock.calls).toEqual([[news]]);
+  expect(tellChat.mock.calls).toEqual([news]);
   expect(setSidePanelContent.mock.calls).toEqual(opened);
   expect(uiStore.setCommonToast.mock.calls.map(([{ message }]) => message)).toEqual(told);
 });

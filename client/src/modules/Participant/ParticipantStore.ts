@@ -245,11 +245,11 @@ export class ParticipantStore extends ParticipantProfile {
     const { error, data } = await pelQuintApiClient.room.startDirectChat({ ...context, roomId, spaceId });
     // A chat that has begun anew meanwhile shows another talk, or that of all.
     if (error || chat.chatUserToken !== chatUserToken) {
-      tellChat({ state: 'refused' });
+      tellChat('refused', data?.id);
       uiStore.setCommonToast({ message: 'chat.displayChatFail', type: NoticeLevel.Error });
       return;
     }
-    tellChat({ state: 'created', channelId: data?.id });
+    tellChat('created', data?.id);
     if (!uiStore.isDesktopAppSharingActive) uiStore.setSidePanelContent(SidePanelContent.CHAT);
   }
 
