@@ -1,4 +1,4 @@
-import { openDevices } from './devices.ts';
+import { closeDevices, openAfterClosing, openDevices } from './devices.ts';
 import { isAnyEffectSet } from './effectsKit.ts';
 import { Emitter } from './Emitter.ts';
 import { NoiseSuppression } from './NoiseSuppression.ts';
@@ -55,9 +55,6 @@ export interface CaptureOptions {
   isBorrowed?: boolean;
   constantQuality?: boolean;
 }
-
-/** Slow phones still hold a camera for a moment after it was closed. */
-const slowClosingMs = 1000;
 
 /** A track of this page: a camera, a microphone, a shared screen or a drawn picture. */
 export class CapturedTrack implements LocalTrack, OutgoingSource {
@@ -236,12 +233,10 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
     const { endings } = this;
     this.stopCaptures();
     try {
-      await this.recapture().catch(async (error: DOMException) => {
-        if (error.name !== 'NotReadableError') throw error;
-        await new Promise((resolve) => setTimeout(resolve, slowClosingMs));
-        if (endings !== this.endings) throw error;
-        await this.recapture();
-      });
+      await openAfterClosing(
+        () => this.recapture(),
+        () => endings !== this.endings,
+      );
     } catch (error) {
       this.constraints = before;
       if (endings === this.endings) await this.recapture();
@@ -330,7 +325,7 @@ export class CapturedTrack implements LocalTrack, OutgoingSource {
   }
 
   private stopCaptures() {
-    for (const capture of this.captures) capture.stop();
+    closeDevices(this.captures);
   }
 
   private async showEffects(effects: object) {

@@ -1,12 +1,36 @@
 import type { DetectedDevices, DeviceAvailability, DeviceLists, MediaKind } from './types.ts';
 
 const openedIds = new Set<string | undefined>();
+/** When this page last closed a camera. */
+let cameraClosedAt = -Infinity;
+/** Slow phones still hold a camera for a moment after it was closed. */
+const slowClosingMs = 1000;
 
 /** All captures of cameras and microphones begin here. */
 export async function openDevices(wanted: MediaStreamConstraints): Promise<MediaStream> {
   const stream = await navigator.mediaDevices.getUserMedia(wanted);
   for (const track of stream.getTracks()) openedIds.add(track.getSettings().deviceId);
   return stream;
+}
+
+export function closeDevices(captures: Iterable<MediaStreamTrack>) {
+  for (const capture of captures) {
+    if (capture.kind === 'video' && capture.readyState === 'live') cameraClosedAt = performance.now();
+    capture.stop();
+  }
+}
+
+/** For phones: a camera that is refused right after another one was closed gets a second try, if it isn't over by then. */
+export async function openAfterClosing<Opened>(open: () => Promise<Opened>, isOver: () => boolean): Promise<Opened> {
+  const isAnotherClosing = performance.now() - cameraClosedAt < slowClosingMs;
+  try {
+    return await open();
+  } catch (error) {
+    if (!isAnotherClosing || (error as DOMException).name !== 'NotReadableError') throw error;
+    await new Promise((resolve) => setTimeout(resolve, slowClosingMs));
+    if (isOver()) throw error;
+    return open();
+  }
 }
 
 /** Whether this page has had the device: a browser that asks for each one alone gives it again without a question. */
@@ -71,7 +95,7 @@ async function tryCapture(wanted: Partial<Record<MediaKind, boolean>>): Promise<
     const stream = await openDevices(wanted);
     const tracks = stream.getTracks();
     const ids = Object.fromEntries(tracks.map((track) => [track.kind, track.getSettings().deviceId]));
-    for (const track of tracks) track.stop();
+    closeDevices(tracks);
     return answer((kind) => ({ available: true, openedId: ids[kind] }));
   } catch (error) {
     const reason = reasons[(error as DOMException).name];

@@ -128,7 +128,10 @@ check('after a line that broke twice the devices are as the person last had them
   expect(await devicesOf(anna)).toMatchObject({ microphone: on, camera: { isOn: false, isSent: false } });
 });
 
-/** Runs in the page. There is a camera on each side, named after where it looks, and only one opens at a time. */
+/**
+ * Runs in the page. There is a camera on each side, named after where it looks. Only one opens at a time, and each takes
+ * a moment to close.
+ */
 function openOneCameraAtATime() {
   const { mediaDevices } = navigator;
   if (!mediaDevices) return;
@@ -136,6 +139,7 @@ function openOneCameraAtATime() {
     ask.bind(mediaDevices),
   ) as [MediaDevices['enumerateDevices'], MediaDevices['getUserMedia']];
   let camera: MediaStreamTrack | undefined;
+  let closedAt = -Infinity;
   globalThis.openedSides = [];
   mediaDevices.enumerateDevices = async () => [
     ...(await list()).filter(({ kind }) => kind !== 'videoinput'),
@@ -146,12 +150,18 @@ function openOneCameraAtATime() {
   ];
   mediaDevices.getUserMedia = async (wanted) => {
     if (!wanted?.video) return capture(wanted);
-    if (camera?.readyState === 'live') throw new DOMException('Could not start video source', 'NotReadableError');
+    const isHeld = camera?.readyState === 'live' || performance.now() - closedAt < 600;
+    if (isHeld) throw new DOMException('Could not start video source', 'NotReadableError');
     const stream = await capture({ ...wanted, video: true });
     const { facingMode, deviceId } = Object(wanted.video) as MediaTrackConstraints;
     const side = JSON.stringify([facingMode ?? deviceId]).includes('environment') ? 'environment' : 'user';
     camera = stream.getVideoTracks()[0]!;
     camera.getSettings = () => ({ deviceId: side, facingMode: side });
+    const stop = camera.stop.bind(camera);
+    camera.stop = () => {
+      if (camera?.readyState === 'live') closedAt = performance.now();
+      stop();
+    };
     openedSides.push(side);
     return stream;
   };
@@ -164,7 +174,7 @@ declare global {
 check('a phone that opens one camera at a time shows what is behind it', async ({ enter }) => {
   const prepare = (page: Page) => page.addInitScript(openOneCameraAtATime);
   const anna = await enter('Anna', { isPhone: true, hasDevices: true, prepare });
-  await expect.poll(() => devicesOf(anna), { timeout: 5000 }).toEqual({ microphone: on, camera: on });
+  await expect.poll(() => devicesOf(anna)).toEqual({ microphone: on, camera: on });
   const press = async (side: string) => {
     for (const id of ['user-drop-down', 'change-device', 'camera-menu', `camera-${side}-menu-item`]) {
       await anna.getByTestId(id).click();

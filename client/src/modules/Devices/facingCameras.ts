@@ -1,4 +1,4 @@
-import { openDevices } from '#media-client/devices.ts';
+import { closeDevices, openDevices } from '#media-client/devices.ts';
 import { isPermissionError } from '#shared/browserSupport.ts';
 import { isAndroid } from '#shared/clientInfo.ts';
 import { logger } from '../Telemetry/logger.ts';
@@ -12,6 +12,7 @@ import type { DeviceStore } from './DeviceStore.ts';
 export async function findCameraFacing(
   { cameraFacingModeCache: modes, currentVideoDeviceId, availableVideoDevicesLocal }: DeviceStore,
   targetFacingMode: string,
+  open = openDevices,
 ): Promise<string | undefined> {
   const isPossible = (deviceId: string) => (modes.get(deviceId) ?? targetFacingMode) === targetFacingMode;
   const isKnown = ({ deviceId }: { deviceId: string }) => modes.has(deviceId);
@@ -30,9 +31,9 @@ export async function findCameraFacing(
   const main = isAndroid ? there.toSorted((one, other) => one.label.localeCompare(other.label))[0] : undefined;
   try {
     const video = { facingMode: { exact: targetFacingMode }, deviceId: (main ?? chosen)?.deviceId };
-    const stream = await openDevices({ video });
+    const stream = await open({ video });
     const deviceId = stream.getVideoTracks()[0]?.getSettings().deviceId;
-    for (const track of stream.getTracks()) track.stop();
+    closeDevices(stream.getTracks());
     if (!deviceId || !isPossible(deviceId)) return undefined;
     modes.set(deviceId, targetFacingMode);
     return deviceId;

@@ -1,3 +1,4 @@
+import { openAfterClosing } from '#media-client/devices.ts';
 import { isAnyEffectSet } from '#media-client/effectsKit.ts';
 import type { LocalTrack } from '#media-client/types.ts';
 import { t } from '#locales/i18n.ts';
@@ -41,16 +42,23 @@ export class CameraCapture {
     return !isHeadlessChrome() && !isMobileDevice && (isChromeUserAgent() || isSafari());
   }
 
-  open({ isPreview }: { isPreview: boolean }): Promise<LocalTrack> {
+  open({ isPreview }: { isPreview: boolean }, isOver: () => boolean): Promise<LocalTrack> {
     const { client, deviceStore, videoConfigStore } = this.participant;
     const constraints = isPreview ? this.cameraPreviewTrackConstrains : this.cameraTrackDefaultConstrains;
-    return client.createCameraVideoTrack({
-      video: { ...constraints, deviceId: { exact: deviceStore.currentVideoDeviceId } },
-      encoderConfig: videoConfigStore.cameraEncoderConfig,
-      stopTrackOnPause: true,
-      effects: this.isVisualEffectsAvailable,
-      ...(isPreview && { isPreview }),
-    });
+    const create = () =>
+      client.createCameraVideoTrack({
+        video: { ...constraints, deviceId: { exact: deviceStore.currentVideoDeviceId } },
+        encoderConfig: videoConfigStore.cameraEncoderConfig,
+        stopTrackOnPause: true,
+        effects: this.isVisualEffectsAvailable,
+        ...(isPreview && { isPreview }),
+      });
+    return this.openPatiently(create, isOver);
+  }
+
+  /** For every way to open a camera: a slow phone may still be closing the one before it. Computers open several. */
+  openPatiently<Opened>(open: () => Promise<Opened>, isOver: () => boolean): Promise<Opened> {
+    return isMobileDevice ? openAfterClosing(open, isOver) : open();
   }
 
   /**

@@ -31,14 +31,17 @@ export class CameraPreview {
         return null;
       }
       let track: LocalTrack | undefined;
+      let isOver = false;
       try {
-        track = await this.capture.open({ isPreview: true });
+        track = await this.capture.open({ isPreview: true }, () => (isOver = this.dueStop !== null));
         if (userSettings.hasEffects) await track.applyEffects(userSettings.effects!);
         this.setTrack(track);
         deviceStore.resetCameraError();
         if (rum.isActive(RumMeasurementId.EffectsPanelOpen)) rum.stopMeasurement(RumMeasurementId.EffectsPanelOpen);
         return track;
       } catch (error) {
+        // The screen has closed, perhaps for the call, which opens the camera itself.
+        if (isOver) return null;
         if (track) await this.capture.discard(track, 'createCameraPreviewTrack');
         const message = getCaptureErrorText(error);
         if (isPermissionError(message)) {

@@ -1,4 +1,5 @@
 import { action, observable, observableRef, runInAction } from 'mobx';
+import { openDevices } from '#media-client/devices.ts';
 import type { LocalTrack, MediaClientError, PublishOptions } from '#media-client/types.ts';
 import { getErrorText, isVideoFrameGcError } from '../Api/apiErrors.ts';
 import { getCaptureErrorText, logCaptureFailure } from '../Devices/captureErrors.ts';
@@ -63,7 +64,8 @@ export class OwnCamera {
       const deviceId = await this.operations.run((isCalledOff) => {
         const { cameraTrack } = this;
         isOver = () => isCalledOff() || this.cameraTrack !== cameraTrack;
-        return findCameraFacing(this.deviceStore, facingMode);
+        const open: typeof openDevices = (wanted) => this.capture.openPatiently(() => openDevices(wanted), isOver);
+        return findCameraFacing(this.deviceStore, facingMode, open);
       });
       // The search takes a while: the call may have been left, or a moderator may have turned the camera off.
       if (isOver()) return false;
@@ -249,7 +251,10 @@ export class OwnCamera {
     const track = this.cameraTrack;
     if (!track) return false;
     try {
-      await track.resume();
+      await this.capture.openPatiently(
+        () => track.resume(),
+        () => isCalledOff() || !this.operations.willBeOn || this.cameraTrack !== track,
+      );
       if (this.cameraTrack !== track) throw new Error('The track was closed meanwhile');
       rum.updateMeasurementMetadata(RumMeasurementId.CameraEnable, { action: DeviceChangeReason.Resume });
       this.markCamera(true);
@@ -304,7 +309,7 @@ export class OwnCamera {
 
   private async createCameraTrack(isCalledOff: () => boolean, waitsForKit?: boolean): Promise<LocalTrack> {
     if (this.cameraTrack) return this.cameraTrack;
-    const track = await this.capture.open({ isPreview: false });
+    const track = await this.capture.open({ isPreview: false }, () => isCalledOff() || !this.operations.willBeOn);
     setContentHint(track, 'motion');
     watchForEnd(track, () => void this.handleCameraTrackEnded(track));
     this.deviceStore.resetCameraError();

@@ -1,13 +1,22 @@
 import { observable, runInAction, when } from 'mobx';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { closeDevices } from '#media-client/devices.ts';
 import { MediaClientError } from '#media-client/types.ts';
 import { showErrorNotice, showWarningNotice } from '#ui-kit/toasts.tsx';
+import { TestStreamTrack } from '../Peers/testMediaPeer.fixture.ts';
 import { EffectsSDKStore } from '../Effects/EffectsSDKStore.ts';
 import { logger } from '../Telemetry/logger.ts';
 import { TestLocalTrack } from './testMediaClient.fixture.ts';
 import { createParticipant } from './testStores.fixture.ts';
 
 vi.mock('#ui-kit/toasts.tsx', { spy: true });
+const platform = vi.hoisted(() => ({ isMobileDevice: false }));
+vi.mock('#shared/deviceDetector.ts', async (original) => ({
+  ...(await original<object>()),
+  get isMobileDevice() {
+    return platform.isMobileDevice;
+  },
+}));
 
 let stores: ReturnType<typeof createParticipant>;
 const wait = (milliseconds = 0) => vi.advanceTimersByTimeAsync(milliseconds);
@@ -19,11 +28,14 @@ beforeEach(() => {
 });
 afterEach(() => {
   stores.participant.dispose();
+  platform.isMobileDevice = false;
   vi.useRealTimers();
   vi.unstubAllGlobals();
   vi.clearAllMocks();
   vi.restoreAllMocks();
 });
+
+const closeCamera = () => closeDevices([new TestStreamTrack('video') as unknown as MediaStreamTrack]);
 
 /** The microphone and the camera keep the same promises. */
 const devices = [
@@ -300,16 +312,19 @@ describe.each(['for the first time', 'again'])('a camera that is going on %s', (
 
 test.each([
   ['the one that the browser takes', 'front', ['main'], undefined],
+  ['the one that it takes once the last one has closed', 'front', ['main'], 'NotReadableError'],
   ['the chosen one if it looks there', 'wide', ['wide'], undefined],
   ['the chosen one where none is found', 'front', ['front'], 'OverconstrainedError'],
   ['none if the person refuses, who is asked once', 'front', [], 'NotAllowedError'],
 ] as const)('whoever shows what is behind the phone, camera off, turns on %s', async (_, chosenId, shown, failure) => {
   const { participant, deviceStore } = stores;
+  platform.isMobileDevice = true;
+  let refusal: string | undefined = failure;
   const cameras = ['front', 'wide', 'main'].map((deviceId) => ({ deviceId, groupId: '', label: '' }));
   deviceStore.setAvailableVideoDevices(cameras.map((camera) => ({ ...camera, kind: 'videoinput' })));
   const getUserMedia = async ({ video }: { video: MediaTrackConstraints }) => {
     expect([participant.isEnableVideoLock, video.facingMode]).toEqual([true, { exact: 'environment' }]);
-    if (failure) throw new DOMException('', failure);
+    if (refusal) throw new DOMException('', refusal);
     const found = { getSettings: () => ({ deviceId: video.deviceId === 'wide' ? 'wide' : 'main' }), stop() {} };
     return { getTracks: () => [found], getVideoTracks: () => [found] };
   };
@@ -324,7 +339,12 @@ test.each([
       seen.push(this.deviceId);
     });
   }
-  await participant.enableVideoFacing('environment');
+  closeCamera();
+  const shownThen = participant.enableVideoFacing('environment');
+  await wait(500);
+  if (failure === 'NotReadableError') refusal = undefined;
+  await wait(500);
+  await shownThen;
   expect([seen, participant.isVideoDisabled]).toEqual([shown, !shown.length]);
 });
 
@@ -488,6 +508,59 @@ test('a preview that is closed while it opens does not stay open', async () => {
   await wait(1000);
   await Promise.all(results);
   expect([participant.cameraPreviewTrack, client.capturing]).toEqual([undefined, []]);
+});
+
+describe('a phone that is still closing a camera', () => {
+  const busy = () => new DOMException('Could not start video source', 'NotReadableError');
+  beforeEach(() => {
+    platform.isMobileDevice = true;
+    closeCamera();
+  });
+  const preview = () => stores.participant.createCameraPreviewTrack();
+  const join = () => stores.participant.enableVideo('joinAuto');
+
+  test.each([
+    ['shows the next one before the call', preview, () => {}, ['camera-preview']],
+    ['shows the next one in the call', join, () => {}, ['camera']],
+    ['opens none in a call that was left', join, () => stores.participant.reset(), []],
+    ['opens none that was turned off', join, () => void stores.participant.disableVideo(), []],
+  ])('%s', async (_, open, change, expected) => {
+    const { client } = stores;
+    const create = vi.spyOn(client, 'createCameraVideoTrack').mockRejectedValueOnce(busy());
+    const opened = open();
+    await wait(500);
+    change();
+    await wait(1000);
+    await opened;
+    expect([client.capturing, create.mock.calls.length]).toEqual([expected, expected.length + 1]);
+  });
+
+  test('opens none for a form that has closed, and the call that follows still begins with it', async () => {
+    const { participant, deviceStore, client } = stores;
+    deviceStore.setShouldEnableCameraAfterJoin(true);
+    const create = vi.spyOn(client, 'createCameraVideoTrack').mockRejectedValue(busy());
+    const opened = preview();
+    await wait(500);
+    void participant.stopCameraPreview();
+    await wait(500);
+    expect([await opened, create.mock.calls.length, deviceStore.shouldEnableCameraAfterJoin]).toEqual([null, 1, true]);
+  });
+
+  test('turns it on again', async () => {
+    const { participant, client } = stores;
+    await participant.enableVideo();
+    await participant.disableVideo();
+    vi.spyOn(client.tracks[0]!, 'resume').mockRejectedValueOnce(busy());
+    const result = participant.enableVideo();
+    await wait(1000);
+    expect([await result, client.live]).toEqual([true, ['camera']]);
+  });
+
+  test('waits no more once it has closed: another program holds the next one', async () => {
+    await wait(1000);
+    stores.client.captureError = busy();
+    expect(await preview()).toBeNull();
+  });
 });
 
 test('of quick clicks on the camera the first and the last are answered', async () => {
