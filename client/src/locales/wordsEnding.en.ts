@@ -13,4 +13,6 @@ export default {
   pollOption: ['option', 'options'],
   assigned: ['Assigned', 'Assigned'],
   participantDative: ['participant', 'participants'],
+  secondAccusative: ['second', 'seconds'],
+  minuteAccusative: ['minute', 'minutes'],
 };

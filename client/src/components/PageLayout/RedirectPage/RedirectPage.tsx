@@ -39,7 +39,7 @@ export const RedirectPage = ({ waiting, title, message, redirectTime = 5 }: Redi
           </FigmaTypography>
         )}
         <FigmaTypography center color="var(--zk-secondaryBase)">
-          {t('common.redirectHint', { counter, plural: getWordEnding('second', counter) })}
+          {t('common.redirectHint', { counter, plural: getWordEnding('secondAccusative', counter) })}
         </FigmaTypography>
       </Frame>
     </PageLayout>

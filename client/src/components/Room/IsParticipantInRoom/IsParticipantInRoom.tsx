@@ -42,7 +42,7 @@ export const IsParticipantInRoom = observer(({ isVisible }: { isVisible: boolean
       </div>
       <FigmaTypography as="p" center className={styles.text}>
         <strong className={styles.time}>
-          {t('room.stillHere.text1')} {seconds} {getWordEnding('second', seconds)}
+          {t('room.stillHere.text1')} {seconds} {getWordEnding('secondAccusative', seconds)}
         </strong>
         <br />
         {t('room.stillHere.text2')}

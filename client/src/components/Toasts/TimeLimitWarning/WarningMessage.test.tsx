@@ -3,6 +3,7 @@ import { observable, runInAction } from 'mobx';
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import i18n from '#locales/i18n.ts';
 import { StoresContext } from '#modules/Root/StoresContext.ts';
 import { WarningMessage } from './WarningMessage.tsx';
 
@@ -33,6 +34,20 @@ test('people who hear the screen hear once how much time is left', () => {
     expect(page.querySelector('[role=timer]')!.textContent).toBe(shown);
     expect(page.querySelector('[role=alert]')!.textContent).toMatch(/ 5 minutes$/);
   }
+});
+
+test.each([
+  [60, 'Сессия завершится через 1 минуту'],
+  [21, 'Сессия завершится через 21 секунду'],
+])('with %i seconds left they hear a Russian sentence', async (seconds, sentence) => {
+  await i18n.changeLanguage('ru');
+  vi.useFakeTimers();
+  onTestFinished(async () => {
+    vi.useRealTimers();
+    await i18n.changeLanguage('en');
+  });
+  const page = show({}, new Date(Date.now() + seconds * 1000));
+  expect(page.querySelector('[role=alert]')!.textContent).toBe(sentence);
 });
 
 test('the owner can buy a plan as soon as their space is there, also when the warning came before it', () => {

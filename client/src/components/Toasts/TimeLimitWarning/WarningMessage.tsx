@@ -55,6 +55,6 @@ export const WarningMessage = observer(({ endTime, kickOutTimeSec }: WarningMess
 /** "5 minutes", or "40 seconds" in the last one. */
 function describeTimeUntil(endTime: Date): string {
   const seconds = Math.max(0, Math.round((endTime.getTime() - Date.now()) / 1000));
-  const [count, unit] = seconds < 60 ? [seconds, 'second'] : [Math.round(seconds / 60), 'minute'];
-  return `${count} ${getWordEnding(unit, count)}`;
+  const [count, word] = seconds < 60 ? [seconds, 'secondAccusative'] : [Math.round(seconds / 60), 'minuteAccusative'];
+  return `${count} ${getWordEnding(word, count)}`;
 }
