@@ -43,8 +43,13 @@ export interface GivenTokens extends TokenPair {
 /** Session storage: the refresh token for the next load of a page whose tokens are not in the cookies. */
 const REFRESH_TOKEN_KEY = 'refreshToken';
 
-/** How long a tab waits for the tokens of another one that was faster to arrive in the cookies. */
-const OTHER_TAB_WAIT_MS = 5000;
+/**
+ * How long a tab waits for the tokens of another one that was faster to arrive in the cookies; also for those that a slow
+ * page had asked for before it was loaded anew. Who gives up earlier signs in beside an answer that undoes it.
+ */
+const OTHER_TAB_WAIT_MS = 20_000;
+/** The longest pause between two looks. */
+const OTHER_TAB_LOOK_MS = 1000;
 
 const AUTH_API_LOG_SCOPE = { className: 'AuthApi' };
 
@@ -270,7 +275,8 @@ export class AuthApi {
   }
 
   private async waitForOtherTab(look: () => Promise<AccessTokenInfo | undefined>) {
-    for (let wait = 10; wait < OTHER_TAB_WAIT_MS; wait *= 2) {
+    const end = Date.now() + OTHER_TAB_WAIT_MS;
+    for (let wait = 10; Date.now() < end; wait = Math.min(wait * 2, OTHER_TAB_LOOK_MS)) {
       await sleep(wait);
       const session = await look();
       if (session) return session;
@@ -342,7 +348,7 @@ const untilRefreshed: AxiosRequestConfig = { ...untilDecided, timeout: 60_000 };
 
 /**
  * The answer brings the cookies of all tabs, so it comes also when the page is loaded anew meanwhile. Some blockers bar
- * requests that outlive their page: the next try is an ordinary one.
+ * requests that outlive their page: the next try is an ordinary one, and comes at once.
  */
 const untilRefreshedForAllTabs: AxiosRequestConfig = {
   ...untilRefreshed,
@@ -350,6 +356,7 @@ const untilRefreshedForAllTabs: AxiosRequestConfig = {
   fetchOptions: { keepalive: true },
   'axios-retry': {
     ...untilDecided['axios-retry'],
+    retryDelay: (attempt) => (attempt - 1) * settings.retryDelayMs,
     onRetry: (attempt, failure, request) => {
       void API_RETRY_CONFIG.onRetry!(attempt, failure, request);
       delete request.adapter;

@@ -62,6 +62,7 @@ const look = 'GET auth/token';
 describe('a page starts', () => {
   const user = [200, tokens('user', 'u1')] as const;
   const usedAlready: FakeAnswer = [403, { error: 'token_already_used' }];
+  const tenSeconds = Array.from({ length: 16 }, (): FakeAnswer => [401]);
 
   /** The access token has run out. What the refreshes are answered, and the looks that follow; the last answer stays. */
   test.each<[string, FakeAnswer[], FakeAnswer[], 'user' | 'guest' | undefined]>([
@@ -71,6 +72,7 @@ describe('a page starts', () => {
     ['past a web filter', [[403, '<html>', { 'content-type': 'text/html; charset=utf-8' }], [...user]], [], 'user'],
     ['when the network is back', ['network failure', 'time-out', [...user]], [], 'user'],
     ['when another tab was faster', [usedAlready], [[401], [401], [401], [200, { aud: 'user' }]], 'user'],
+    ['also seconds later', [usedAlready], [...tenSeconds, [200, { aud: 'user' }]], 'user'],
     ['when nobody was', [usedAlready], [[401]], 'guest'],
     ['with a refusal', [[400]], [], 'guest'],
     ['with an unknown client', [[401]], [], 'guest'],
