@@ -6,7 +6,8 @@ export function useFocusRequests(state: DrawersCanvasState) {
   const [requestFocus] = useState(() => {
     let last: boolean | undefined;
     return (isWanted: boolean) => {
-      if (isWanted === last) return;
+      // The window may have lost it meanwhile: the application takes it when somebody else is let draw.
+      if (isWanted === last && (!isWanted || document.hasFocus())) return;
       last = isWanted;
       globalThis.sketchLayoutApi?.setFocusable(isWanted).catch(() => {
         // The window is being closed.
