@@ -73,6 +73,18 @@ test('a pen drags a figure out while the hand rests beside it, whichever comes f
   expect(onCommit).not.toHaveBeenCalled();
 });
 
+test('the system makes neither handwriting nor a menu of a figure that a pen drags out, but may of a text', () => {
+  const { send, surface } = start();
+  const text = surface.appendChild(document.createElement('textarea'));
+  const findLeft = (target: Element) =>
+    ['touchmove', 'contextmenu'].filter((type) =>
+      target.dispatchEvent(new Event(type, { bubbles: true, cancelable: true })),
+    );
+  expect(findLeft(surface)).toEqual(['touchmove', 'contextmenu']);
+  send('pointerdown', 100, 100, { pointerId: 1, pointerType: 'pen' });
+  expect([findLeft(surface), findLeft(text)]).toEqual([[], ['touchmove', 'contextmenu']]);
+});
+
 test('once there is a pen, a touch that the system ends was the hand, and places nothing', () => {
   const { placement, send } = start();
   send('pointerover', 100, 100, { pointerId: 1, pointerType: 'pen' });

@@ -2,6 +2,7 @@ import type { Size } from '#shared/containedPicture.ts';
 import {
   isPalmBesidePen,
   isPalmSentAway,
+  keepSystemOff,
   notePen,
   type PointerIdentity,
   pointOn,
@@ -82,6 +83,7 @@ export class DraftPlacement {
       surface.addEventListener(type, this.keepPalmOut, { signal, capture: true });
     }
     surface.addEventListener('pointerover', notePen, { signal });
+    keepSystemOff(surface, signal);
     surface.addEventListener('pointerdown', this.handlePress, { signal });
     document.addEventListener('pointermove', this.handleMove, { signal });
     document.addEventListener('pointerup', this.handleRelease, { signal });

@@ -1,6 +1,14 @@
 import { FRACTIONS, projectPoint } from '../contentChanges.ts';
 import { type ContentPlace, type DrawPath, ERASER_COLOR, type Point } from '../drawingModel.ts';
-import { isPalmBesidePen, isPalmSentAway, notePen, type PointerIdentity, pointOn, samplesOf } from './canvasInput.ts';
+import {
+  isPalmBesidePen,
+  isPalmSentAway,
+  keepSystemOff,
+  notePen,
+  type PointerIdentity,
+  pointOn,
+  samplesOf,
+} from './canvasInput.ts';
 
 /** With what a stroke is drawn. Its width is a fraction of the content's. */
 export interface StrokeStyle {
@@ -32,8 +40,6 @@ export class Brush {
   cursor: Point | undefined;
   stroke: BrushStroke | undefined;
   private canvas: HTMLCanvasElement | null = null;
-  /** Of the last press on the canvas. */
-  private lastPointerType = 'mouse';
 
   constructor(private readonly owner: BrushOwner) {}
 
@@ -49,8 +55,7 @@ export class Brush {
     // The pointer may be released anywhere.
     document.addEventListener('pointerup', this.release, { signal });
     document.addEventListener('pointercancel', this.release, { signal });
-    canvas.addEventListener('touchmove', this.keepFromHandwriting, { signal, passive: false });
-    canvas.addEventListener('contextmenu', this.keepFromMenu, { signal });
+    keepSystemOff(canvas, signal);
     return () => {
       ending.abort();
       this.finish();
@@ -59,7 +64,6 @@ export class Brush {
   }
 
   private readonly press = (event: PointerEvent) => {
-    this.lastPointerType = event.pointerType;
     if (event.pointerType === 'mouse' && event.button !== 0) return;
     const { stroke } = this;
     // A second finger, or the palm. Another first finger comes only when the release of the last was missed.
@@ -99,16 +103,6 @@ export class Brush {
     this.stroke = undefined;
     this.owner.onDrop(stroke);
   }
-
-  /** An iPad would take every second short stroke of its pen for handwriting that it has to read. */
-  private readonly keepFromHandwriting = (event: TouchEvent) => {
-    if (this.stroke?.pointer.pointerType === 'pen') event.preventDefault();
-  };
-
-  /** A pen or finger that is held still goes on drawing. What asks for the menu may look like a mouse then. */
-  private readonly keepFromMenu = (event: Event) => {
-    if (this.lastPointerType !== 'mouse') event.preventDefault();
-  };
 
   private moveTo(event: PointerEvent, samples: readonly PointerEvent[]) {
     const { canvas, stroke, owner } = this;

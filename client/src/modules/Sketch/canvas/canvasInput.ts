@@ -45,3 +45,28 @@ export function notePen({ pointerType }: PointerEvent) {
 export function isPalmSentAway({ type, pointerType }: PointerEvent): boolean {
   return isPenUsed && type === 'pointercancel' && pointerType === 'touch';
 }
+
+/** Leaves to the one who draws on this element what the system would make of a pen or finger there. */
+export function keepSystemOff(surface: HTMLElement, signal: AbortSignal) {
+  let lastType = 'mouse';
+  let isPenDown = false;
+  const release = ({ pointerType }: PointerEvent) => (isPenDown &&= pointerType !== 'pen');
+  const isForText = ({ target }: Event) => target instanceof HTMLTextAreaElement;
+
+  surface.addEventListener(
+    'pointerdown',
+    ({ pointerType }) => {
+      lastType = pointerType;
+      isPenDown ||= pointerType === 'pen';
+    },
+    { signal },
+  );
+  for (const type of ['pointerup', 'pointercancel'] as const) document.addEventListener(type, release, { signal });
+
+  // An iPad would take every second short stroke of its pen for handwriting that it has to read.
+  const keepFromHandwriting = (event: TouchEvent) => isPenDown && !isForText(event) && event.preventDefault();
+  surface.addEventListener('touchmove', keepFromHandwriting, { signal, passive: false });
+  // A pen or finger that is held still goes on drawing. What asks for the menu may look like a mouse then.
+  const keepFromMenu = (event: Event) => lastType !== 'mouse' && !isForText(event) && event.preventDefault();
+  surface.addEventListener('contextmenu', keepFromMenu, { signal });
+}
