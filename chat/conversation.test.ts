@@ -380,8 +380,9 @@ test('of names that are pressed one after the other the last one opens, unless t
   expect([ui.route, chat.directChannelsList.length]).toEqual(['direct', 3]);
 });
 
-test('a talk that somebody begins in the list of people is on the screen at once, and goes if it cannot be joined', async () => {
-  const [anna, boris, clara] = [await open('Anna', { tabId: 'hers' }), await open('Boris'), await open('Clara')];
+test('in a window that heard no press a talk is on the screen at once, and goes if it cannot be joined', async () => {
+  const anna = await open('Anna', { tabId: 'hers', showCloseButton: false });
+  const [boris, clara] = [await open('Boris'), await open('Clara')];
   const { chats } = service.hosted;
   const [annaThere, ...others] = [anna, boris, clara].map(({ root }) => chats.personById(root.auth.me!.id)!);
   const room = chats.channelFor(annaThere!, anna.channel.id);

@@ -166,6 +166,7 @@ export class Root {
     this.hasHostPollsUI = false;
     this.stopParts();
     // A start that failed had no screen yet.
+    this.begunTalk.leavePlace();
     if (this.ui.route) this.interruptedTalkId = this.openTalkId;
     this.chat.dispose();
     this.socket.dispose();

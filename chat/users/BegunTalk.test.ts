@@ -1,6 +1,6 @@
 import { afterAll, afterEach, expect, test, vi } from 'vitest';
 import { startTestService } from '../../service/testService.ts';
-import { type DirectChatNews, HostBusEvent, type HostEvents, PlainEmitter } from '../boundary.ts';
+import { type DirectChatNews, HostBusEvent, type HostEvents, PlainEmitter, type ROZivuProps } from '../boundary.ts';
 import { eventually, openChat } from '../testChat.fixture.ts';
 
 const service = await startTestService();
@@ -15,9 +15,9 @@ afterAll(() => service.close());
 const giveUpOnLine = () => vi.advanceTimersByTimeAsync(3000);
 
 /** Anna's chat, beside which she begins talks, and what the service does with them. */
-async function openBesideList() {
+async function openBesideList(props: Partial<ROZivuProps> = {}) {
   const hostEventBus = new PlainEmitter<HostEvents>();
-  const anna = await openChat(service, 'Anna', { hostEventBus, tabId: 'hers' });
+  const anna = await openChat(service, 'Anna', { hostEventBus, tabId: 'hers', ...props });
   const others = [await openChat(service, 'Boris'), await openChat(service, 'Clara')];
   opened.push(anna, ...others);
   const { chats } = service.hosted;
@@ -59,7 +59,7 @@ test('from the press on nothing can be written to all; the last talk that was be
 });
 
 test('the window of the chat hears no press on a page that was loaded anew, and opens what the line brings', async () => {
-  const { withBoris, withClara, tell, bring, reader } = await openBesideList();
+  const { withBoris, withClara, tell, bring, reader } = await openBesideList({ showCloseButton: false });
   tell(1, 'requested');
   tell(1, 'refused');
   bring(withBoris);
@@ -93,6 +93,30 @@ test.each([
   await giveUpOnLine();
   await eventually(() => expect(ui.route).toBe(room));
   expect(failures()).toBe(told);
+});
+
+test('the talk with somebody else never takes the place of one that is not to be had', async () => {
+  const { ui, room, withBoris, tell, bring, reader, failures, root } = await openBesideList();
+  tell(1, 'requested');
+  tell(1, 'created', withBoris);
+  tell(2, 'requested');
+  tell(2, 'created', '404');
+  bring(withBoris);
+  await eventually(() => expect(root.chat.channels.has(withBoris)).toBe(true));
+  await giveUpOnLine();
+  await eventually(() => expect(failures()).toBe(1));
+  expect([ui.route, reader()]).toEqual([room, room.split('/')[1]]);
+});
+
+test('a chat that begins anew meanwhile goes on with the talk that was there before', async () => {
+  const { withBoris, tell, bring, reader, root } = await openBesideList();
+  tell(1, 'requested');
+  tell(1, 'created', withBoris);
+  bring(withBoris);
+  await eventually(() => expect(reader()).toBe(withBoris));
+  tell(2, 'requested');
+  root.init();
+  expect(root.interruptedTalkId).toBe(withBoris);
 });
 
 test('a talk that the line never tells of opens all the same', async () => {

@@ -21,12 +21,14 @@ export class BegunTalk {
   /** Where the latest one was begun. A chat that begins anew has another one. */
   private ui: UI | null = null;
   private latest = 0;
+  /** How many were begun while the place stood. */
+  private presses = 0;
   /** Requests for a talk. Each may be made more than once, and the line tells of every time. */
   private readonly unanswered = new Set<number>();
   private answerTimer: ReturnType<typeof setTimeout> | undefined;
-  /** Talks that wait for their place, or have had it. */
-  private readonly ownIds = new Set<string>();
-  /** What the line has brought since the latest one was begun. */
+  /** What the answers have called their talks. */
+  private readonly named = new Set<string>();
+  /** What the line has brought for the place. */
   private readonly brought = observable.map<string, Promise<unknown>>([], { deep: false });
 
   constructor(private readonly root: Root) {}
@@ -41,11 +43,17 @@ export class BegunTalk {
   /** The chat's line has brought a talk. */
   join(id: string, known: Partial<ChannelRecord>) {
     const joined = joinChannel(this.root, id, known);
-    // The page has been loaded anew since it opened this window, and can't announce what is begun there.
-    if (!this.unanswered.size && !this.ownIds.has(id)) return void this.open(id, joined);
-    this.ownIds.add(id);
+    // A page that was loaded anew since it opened this window can't announce what is begun there.
+    const isInWindow = !this.root.settings.showCloseButton;
+    if (isInWindow && !this.unanswered.size && !this.named.has(id)) return void this.open(id, joined);
     const settled = joined.catch(() => undefined);
     runInAction(() => this.brought.set(id, settled));
+  }
+
+  /** The chat begins anew, and goes on with what was there before. */
+  leavePlace() {
+    const { ui } = this.root;
+    if (ui.route === emptyPlace) ui.back();
   }
 
   private handleNews({ request, state, channelId }: DirectChatNews) {
@@ -53,10 +61,9 @@ export class BegunTalk {
     // This window was loaded anew since.
     if (!this.unanswered.delete(request)) return;
     if (!this.unanswered.size) clearTimeout(this.answerTimer);
-    if (channelId) this.ownIds.add(channelId);
-    const { ui } = this.root;
+    if (channelId) this.named.add(channelId);
     if (state === 'created') void this.show(request, channelId);
-    else if (request === this.latest && ui.route === emptyPlace) ui.back();
+    else if (request === this.latest) this.leavePlace();
   }
 
   private begin(request: number) {
@@ -67,29 +74,36 @@ export class BegunTalk {
       this.unanswered.clear();
       void this.show(request);
     }, answerLimit);
-    runInAction(() => this.brought.clear());
-    this.ui = this.root.ui;
-    this.ui.setPlace(emptyPlace);
+    const { ui } = this.root;
+    const isAnother = ui.route === emptyPlace;
+    this.presses = isAnother ? this.presses + 1 : 1;
+    if (!isAnother) runInAction(() => this.brought.clear());
+    this.ui = ui;
+    ui.setPlace(emptyPlace);
   }
 
   private async show(request: number, channelId?: string) {
     const { ui, root } = this;
     const id = await this.find(channelId);
-    // Another one has been begun since, or the person has gone on, and may be writing to somebody else.
-    if (request !== this.latest || ui?.route !== emptyPlace) return;
-    if (id && ui === root.ui) await this.open(id, this.joinBrought(id));
+    if (request !== this.latest) return;
+    if (ui !== root.ui) return emitChatEvent(ChatEvent.DirectChatFailed);
+    // Who has gone on meanwhile may be writing to somebody else.
+    if (ui.route !== emptyPlace) return;
+    if (id) await this.open(id, this.joinBrought(id));
     else this.fail(ui);
   }
 
-  /** The service may name a talk otherwise than the chat does, or not at all. Then it is what the line has brought. */
-  private async find(channelId?: string): Promise<string | undefined> {
-    const { root, brought } = this;
-    await when(() => brought.size > 0, { timeout: lineLimit }).catch(() => undefined);
-    if (!channelId || brought.has(channelId)) return channelId ?? [...brought.keys()].at(-1);
-    root.socket.renewToken();
-    await Promise.allSettled([getDirectsList(root), joinChannel(root, channelId)]);
-    const isTalk = root.chat.channels.get(channelId)?.type === ChannelType.Direct;
-    return isTalk ? channelId : [...brought.keys()].at(-1);
+  private async find(channelId = ''): Promise<string | undefined> {
+    const { root, brought, presses } = this;
+    const isComplete = () => brought.size >= presses;
+    await when(() => brought.has(channelId) || isComplete(), { timeout: lineLimit }).catch(() => undefined);
+    if (channelId && !brought.has(channelId)) {
+      root.socket.renewToken();
+      await Promise.allSettled([getDirectsList(root), joinChannel(root, channelId)]);
+    }
+    if (root.chat.channels.get(channelId)?.type === ChannelType.Direct || brought.has(channelId)) return channelId;
+    // The service names talks otherwise than the chat does, or not at all: it is the last one that the line has brought.
+    return isComplete() ? [...brought.keys()].filter((id) => !this.named.has(id)).at(-1) : undefined;
   }
 
   /** Once more where that failed. */
