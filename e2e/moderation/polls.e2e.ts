@@ -57,7 +57,8 @@ check('a test is written, run, answered by two and ended; its results stay', asy
   await olga.getByTestId('poll-form-save').click();
   await olga.getByRole('article').filter({ hasText: 'Two and two?' }).getByTestId('start-poll-button').click();
 
-  await answer(anna, 'B');
+  // The second choice takes the place of the first.
+  await answer(anna, 'A', 'B');
   await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Anna\s+2\s+✅/));
   await answer(boris, 'C');
   await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Boris\s+3\s+❌/));
@@ -104,15 +105,21 @@ check('several answers may be chosen, and who comes later is asked as well', asy
   await write(olga, 'What to eat?', 'A / B / C / D');
   await olga.getByPlaceholder('Answer choice').last().fill('Cake');
   await chooseType(olga, 'A / B / C / D');
+  await olga.getByTestId('poll-form-save').click();
+  // One more is wanted before it starts.
+  await olga.getByTestId('poll-actions-dropdown').click();
+  await olga.locator('#edit-poll-button').click();
   await olga.locator('#poll-form-multiselect-toggle').check();
+  await olga.getByTestId('poll-form-add-option').click();
+  await olga.getByPlaceholder('Answer choice').last().fill('Soup');
   await olga.getByTestId('poll-form-save').click();
   await olga.getByTestId('start-poll-button').click();
   await olga.getByTestId('poll-question-submit').waitFor();
 
   const anna = await come('Anna');
   // The third one is taken back.
-  await answer(anna, 'Cake', 'A', 'B', 'B');
-  await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Anna\s+4, 1/));
+  await answer(anna, 'Soup', 'A', 'B', 'B');
+  await expect.poll(() => rows(olga)).toContainEqual(expect.stringMatching(/Anna\s+5, 1/));
   await anna.reload();
   await join(anna);
   await anna.getByText('Thank you').waitFor();
