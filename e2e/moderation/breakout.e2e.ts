@@ -10,6 +10,11 @@ const session = (page: Page, text: string) => page.getByRole('button', { name: t
 /** People move after a delay by chance, and join anew. */
 const inTime = { timeout: 25_000 };
 
+async function takeOut(page: Page, name: string) {
+  await card(page, name).getByRole('textbox').click(inTime);
+  await page.getByTestId('remove-from-room-menu-item').click();
+}
+
 async function openRooms(page: Page) {
   await page.getByTestId('users-button').click();
   await page.getByTestId('breakout-rooms').click();
@@ -68,18 +73,23 @@ check('people are sent into breakout rooms, come back, and keep their places', a
   await olga.getByText('Main room').click();
   await expect.poll(() => whereIs(olga), inTime).toBe('Demo');
 
+  // One is called back before the others.
+  await takeOut(olga, 'Boris');
+  await expect.poll(() => whereIs(boris), inTime).toBe('Demo');
+  expect(await whereIs(anna)).toBe('Breakout Room 2');
   await session(olga, 'Stop session').click(inTime);
-  for (const page of [anna, boris]) await expect.poll(() => whereIs(page), inTime).toBe('Demo');
+  await expect.poll(() => whereIs(anna), inTime).toBe('Demo');
   await anna.getByText('Session is over, you have been returned to Demo').waitFor();
   await expect.poll(() => roomOf(olga, 'Anna'), inTime).toBe('2 room');
-  await expect.poll(() => roomOf(olga, 'Boris')).toBe('1 room');
 });
 
 check('whoever has too few rooms for a distribution is asked, and gets more', async ({ enter }) => {
   const olga = await enter('Olga', { isOwner: true });
   for (const name of ['Anna', 'Boris']) await enter(name);
   await openRooms(olga);
-  await olga.getByLabel('Number of rooms').fill('1');
+  // The old number goes first.
+  await olga.getByLabel('Number of rooms').fill('');
+  await olga.keyboard.type('1');
   await olga.keyboard.press('Enter');
   await olga.getByTestId('distribution-settings-button').click();
   await olga.locator('#increase-distribution-icon-button').click();
@@ -88,6 +98,10 @@ check('whoever has too few rooms for a distribution is asked, and gets more', as
   // Who gets which is left to chance.
   const roomsOfBoth = async () => [await roomOf(olga, 'Anna'), await roomOf(olga, 'Boris')].toSorted();
   await expect.poll(roomsOfBoth).toEqual(['1 room', '2 room']);
+  await takeOut(olga, 'Anna');
+  await expect.poll(() => roomOf(olga, 'Anna')).toBe('');
+  await olga.getByTestId('remove-all-participants').click();
+  await expect.poll(roomsOfBoth).toEqual(['', '']);
 });
 
 check('a moderator goes along with the session though the panel is closed', async ({ enter, service }) => {
