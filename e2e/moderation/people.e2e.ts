@@ -34,7 +34,8 @@ check('a moderator gives and takes roles, names and the right to demonstrate', a
   await join(boris);
   await waitForCall(boris);
   await boris.getByTestId('users-button').click();
-  await choose(olga, 'Boris', 'toggle-moderator-role');
+  await olga.getByTestId('moderators').getByTestId('group-extra-menu').click();
+  await olga.getByTestId('revoke-all-roles-menu-item').click();
   await expect.poll(() => listed(boris)).toEqual(['moderators', 'Olga, Owner', 'participants', 'Boris, You']);
 
   const mayDemonstrate = () => boris.evaluate(() => room!.myPeer!.hasScreenSharingPermission);
@@ -90,6 +91,11 @@ check('a moderator silences one, then all of a group, and sends somebody out', a
   await expect.poll(heard, { timeout: 15_000 }).toBe('Anna,Boris');
   await olga.getByTestId('participants').getByTestId('turn-off-all-microphones').click();
   await expect.poll(heard).toBe('');
+
+  const turnOffCameras = olga.getByTestId('participants').getByTestId('turn-off-all-cameras');
+  await cardOf(people[0]!, 'You').getByTestId('toggle-camera').click();
+  await turnOffCameras.click();
+  await people[0]!.waitForFunction(() => room!.rootStore.participantStore.isVideoDisabled);
 
   await olga.evaluate(() => {
     const { id: roomId, spaceId, roomCall, participantPeers } = room!;
