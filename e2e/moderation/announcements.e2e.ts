@@ -21,8 +21,11 @@ async function write(
   await page.getByTestId('announcement-url').fill(link);
   if (markup) {
     const file = { name: 'offer.html', mimeType: 'text/html', buffer: Buffer.from(markup) };
-    await page.locator('input[type=file][accept=".html"]').setInputFiles(file);
+    const picker = page.locator('input[type=file][accept=".html"]');
+    await picker.setInputFiles(file);
     await page.getByTitle('offer.html').waitFor();
+    // Or the mended file couldn't be chosen.
+    await expect.poll(() => picker.inputValue()).toBe('');
   }
   await page.getByTestId('announcement-save').click();
 }
