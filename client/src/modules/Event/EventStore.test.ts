@@ -39,9 +39,11 @@ test('what comes after the page was left changes nothing', async () => {
   vi.spyOn(store.playbackEventsModule, 'fetchPlaybackEventById').mockResolvedValue({ data: event });
   vi.spyOn(store.playbackEventsModule, 'joinPlaybackEvent').mockResolvedValue({ data: joined });
   const answers = [store.fetchInfo({ id: 'E' }), store.joinParticipant({ clientUniqueId: 'browser' })];
+  // Leaving ends the replay here, and the next event is not over.
+  store.setEventFinished(true);
   store.resetStore();
   await Promise.all(answers);
-  expect([store.event, store.joinResult, store.isEventJoined]).toEqual([null, null, false]);
+  expect([store.event, store.joinResult, store.isEventJoined, store.eventFinished]).toEqual([null, null, false, false]);
 });
 
 test('a new address of the video changes nothing else of the join, and is asked for once at a time', async () => {
