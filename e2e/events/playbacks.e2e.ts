@@ -68,7 +68,13 @@ check('an autowebinar is made from a record, shown every day, and its sessions a
   await olga.getByRole('button', { name: 'Preview' }).click();
   await olga.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0.2);
   await uploadTimeline(olga, JSON.stringify(timeline));
-  await olga.getByText('Welcome back!').waitFor();
+  const greeting = olga.getByText('Welcome back!');
+  await greeting.waitFor();
+  await button(olga, 'delete-timeline').click();
+  await accept(olga);
+  await greeting.waitFor({ state: 'detached' });
+  await uploadTimeline(olga, JSON.stringify(timeline));
+  await greeting.waitFor();
   await button(olga, 'announcements-tab').click();
   await olga.getByText('Display time 00:00:00—00:01:00').waitFor();
 
