@@ -107,6 +107,7 @@ check('the chat of an event asks, counts and keeps the results', async ({ arrive
   await anna.getByText('Your answer has been accepted').waitFor();
 
   await button(olga, 'Complete poll').click();
+  await button(olga, 'Complete poll').waitFor({ state: 'detached' });
   await olga.reload();
   await olga.locator('button[type=submit]').click();
   await button(olga, 'Polls').click();
@@ -121,6 +122,8 @@ check('a viewer answers a poll over the chat that fills the phone', async ({ arr
   await button(anna, 'Expand the chat').click();
   await button(olga, 'Polls').click();
   await ask(olga, 'What to eat?', ['Soup', 'Rice']);
+  // A touch of the sheet moves nothing.
+  await anna.locator('[data-qa=poll-drag-handle]').tap();
   await button(anna, 'Rice').click();
   await button(anna, 'Reply').click();
   await expect.poll(() => anna.locator('#poll').innerText()).toMatch(/Soup\s+0\s+Rice\s+1/);
