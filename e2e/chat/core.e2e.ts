@@ -26,6 +26,8 @@ check('two people write to each other, also across a lost connection', async ({ 
 
 check('who writes quickly loses no letter, and what was not sent stays', async ({ come }) => {
   const anna = await come('Anna');
+  const heightOfInput = () => input(anna).evaluate(({ clientHeight }) => clientHeight);
+  const lowest = await heightOfInput();
   const type = async (...texts: string[]) => {
     await input(anna).click();
     for (const text of texts) {
@@ -51,7 +53,12 @@ check('who writes quickly loses no letter, and what was not sent stays', async (
   await anna.getByText('Failed to send message').waitFor();
   // In Safari such an Enter has only chosen a word.
   await input(anna).dispatchEvent('keydown', { key: 'Enter', keyCode: 229 });
-  expect(await input(anna).inputValue()).toBe('Four\nFive\nSix');
+  await input(anna).press('Shift+Enter');
+  expect(await input(anna).inputValue()).toBe('Four\nFive\nSix\n');
+  // Every line is in sight, and then the field is as low as before.
+  expect(await input(anna).evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight)).toBe(0);
+  await input(anna).press('Enter');
+  await expect.poll(heightOfInput).toBe(lowest);
   await anna.getByText('Failed to send message').waitFor({ state: 'detached' });
 });
 
@@ -114,15 +121,25 @@ check('whom the chat lets in unasked and then refuses gets no new account each t
 });
 
 check('whoever leads the chat on a page of its own has its menus there', async ({ come, service, channel }) => {
-  const mia = await come('Mia');
+  const mia = await come('Mia', { isPhone: true });
   const anna = await come('Anna');
   const leader = [...channel.members].find(({ displayName }) => displayName === 'Mia')!;
   leader.roles.set(channel.externalId, 'moderator');
   service.hosted.chats.publish(channel, 'user-update-profile', { userId: leader.id, role: 'moderator' });
 
   await write(anna, 'Buy here');
-  await message(mia, 'Buy here').locator('#chat-message-container').hover();
-  await message(mia, 'Buy here').locator('#more-button').click();
-  await mia.getByText('Mute user').click();
-  await expect.poll(() => [...channel.members].find(({ displayName }) => displayName === 'Anna')!.mutedIn.size).toBe(1);
+  const openMenu = () => message(mia, 'Buy here').locator('#chat-message-container').tap();
+  const mute = mia.getByText('Mute user', { exact: true });
+  await openMenu();
+  await mute.click();
+  await openMenu();
+  const unmute = mia.getByText('Unmute user');
+  await unmute.waitFor();
+  await write(anna, 'Buy there');
+  await anna.getByText('Failed to send message').waitFor();
+  await unmute.click();
+  await openMenu();
+  await mute.waitFor();
+  await input(anna).press('Enter');
+  await message(mia, 'Buy there').waitFor();
 });
