@@ -157,7 +157,7 @@ check.for(['Chromium', 'Safari'])(
     }
     const driver = await anna.context().newCDPSession(anna);
     const data = { items: [], files: [import.meta.filename], dragOperationsMask: 1 };
-    const drag = (type: 'dragEnter' | 'dragOver', { x, y } = { x: 0, y: 0 }) =>
+    const drag = (type: 'dragEnter' | 'dragOver' | 'drop', { x, y } = { x: 0, y: 0 }) =>
       driver.send('Input.dispatchDragEvent', { type, x: x + 5, y: y + 5, data });
     const sign = anna.getByText('Drag and drop file to send');
 
@@ -174,6 +174,13 @@ check.for(['Chromium', 'Safari'])(
     await sign.waitFor();
     // The driver can't drag out of the window. This is all that browsers tell of it.
     await input(anna).dispatchEvent('dragleave');
+    await sign.waitFor({ state: 'detached' });
+
+    await drag('dragOver');
+    await drag('dragOver', field);
+    await sign.waitFor();
+    await drag('drop', field);
+    await anna.locator('[data-qa=message-input]').getByText('screens.e2e.ts').waitFor();
     await sign.waitFor({ state: 'detached' });
   },
 );
@@ -273,19 +280,36 @@ check('settings hold for everybody as soon as the panel closes', async ({ come, 
 
   await change('Only messages from administrator in public chat');
   await input(boris).waitFor({ state: 'detached' });
-  await change('Only messages from administrator in public chat', 'Limit messages rate', 'Forbid file sending');
+  const others = [
+    'Limit messages rate',
+    'Forbid file sending',
+    'Forbid links in messages',
+    'Direct chats are available only for administrators',
+  ];
+  await change('Only messages from administrator in public chat', ...others);
   await input(boris).waitFor();
   expect(await boris.locator('[data-qa=upload-button]').isDisabled()).toBe(true);
 
   // The wait doesn't run out, however long the rest takes.
   await boris.clock.setFixedTime(Date.now());
-  await write(boris, 'One');
+  await write(boris, 'One https://a.example');
   await boris.getByText(/You can send a message in \d+ seconds/).waitFor();
+  await message(boris, 'One').getByText('Link removed').waitFor();
   await input(boris).fill('Two');
   expect(await boris.locator('[data-qa=send-button]').isDisabled()).toBe(true);
   await write(anna, 'Not for me');
   await message(boris, 'Not for me').waitFor();
   expect(await anna.getByText(/You can send a message in/).count()).toBe(0);
+  expect(await message(boris, 'Not for me').getByRole('button', { name: 'Anna' }).count()).toBe(0);
+
+  await change(...others, 'Delete all messages in chat');
+  await message(boris, 'Not for me').waitFor({ state: 'detached' });
+  await write(anna, 'As you like');
+  await message(boris, 'As you like').getByRole('button', { name: 'Anna' }).waitFor();
+  expect(await boris.locator('[data-qa=upload-button]').isDisabled()).toBe(false);
+  await boris.getByText(/You can send a message in/).waitFor({ state: 'detached' });
+  await write(boris, 'Two https://a.example');
+  await message(anna, 'Two').getByRole('link').waitFor();
 });
 
 check('a name leads to a conversation of two, and what is unread there shows', async ({ come }) => {
