@@ -30,7 +30,7 @@ check('two write to each other beside the call; what is unread is counted on the
   const measured = async () => JSON.stringify((await service.requests('POST /collect')).map(({ body }) => body));
   await expect.poll(measured).toMatch(/"measurement_completed"[^}]*"chat-message-send"[^}]*"success"/);
 
-  await button(boris).click();
+  await chat(boris).locator('[data-qa=close-chat-button]').click();
   await input(boris).waitFor({ state: 'hidden' });
   await write(anna, 'Are you there?');
   await write(anna, 'Boris?');
