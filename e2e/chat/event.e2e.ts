@@ -40,7 +40,7 @@ async function ask(page: Page, question: string, options: string[] = []) {
   for (const [index, option] of options.entries()) await page.getByPlaceholder('Enter option').nth(index).fill(option);
   // Chosen once more, the kind of the poll takes nothing that is written.
   await button(page, options.length ? 'Poll' : 'Open ended').click();
-  if (options.length) await page.getByText('Several').click();
+  if (options.length > 2) await page.getByText('Several').click();
   await button(page, 'Create Poll').click();
   await button(page, 'Start poll').dblclick(slowly);
 }
@@ -59,6 +59,10 @@ check('an administrator leads the chat of an event', async ({ arrive }) => {
   // It was written when the event was recorded.
   await message(olga, 'Welcome!').waitFor();
   expect(await message(olga, 'Welcome!').locator('#more-button').count()).toBe(0);
+
+  await anna.locator('[data-qa=close-chat-button]').click();
+  await write(olga, 'In ten minutes');
+  await anna.locator('[data-stats=ui_room_chat_panel_state]').getByText('1', { exact: true }).waitFor();
 
   await olga.locator('[data-qa=settings-button]').click();
   await button(olga, 'Delete all messages in chat').click();
@@ -124,7 +128,8 @@ check('a viewer answers a poll over the chat that fills the phone', async ({ arr
   await ask(olga, 'What to eat?', ['Soup', 'Rice']);
   // A touch of the sheet moves nothing.
   await anna.locator('[data-qa=poll-drag-handle]').tap();
-  await button(anna, 'Rice').click();
+  // The second choice takes the place of the first.
+  for (const option of ['Soup', 'Rice']) await button(anna, option).click();
   await button(anna, 'Reply').click();
   await expect.poll(() => anna.locator('#poll').innerText()).toMatch(/Soup\s+0\s+Rice\s+1/);
 });
