@@ -98,6 +98,14 @@ check('a test is written, run, answered by two and ended; its results stay', asy
   await olga.getByTestId('polls-back').click();
   await olga.getByTestId('stop-poll-button').click();
   await anna.getByText('Failed to send answer').waitFor();
+
+  // What was answered goes before the question is changed.
+  const card = olga.getByRole('article').filter({ hasText: 'Two and two?' });
+  await card.getByTestId('poll-actions-dropdown').click();
+  await olga.locator('#edit-poll-button').click();
+  await olga.getByTestId('poll-reset-stats-and-edit').click();
+  await olga.getByTestId('poll-form-save').click();
+  await card.getByTestId('start-poll-button').waitFor();
 });
 
 check('several answers may be chosen, and who comes later is asked as well', async ({ come }) => {
@@ -153,9 +161,11 @@ check("people read each other's open answers without names", async ({ come }) =>
   await write(olga, 'What is missing?', 'Open-ended answer');
   await olga.getByTestId('poll-form-settings').click();
   await olga.locator('#poll-settings-show-answers-to-participants-toggle').check();
+  await olga.locator('#poll-settings-auto-finish-timer-toggle').check();
   await olga.getByTestId('polls-back').click();
   await olga.getByTestId('poll-form-save').click();
   await olga.getByTestId('start-poll-button').click();
+  await anna.getByText(/Poll will finish in 4:\d\d/).waitFor();
 
   await olga.getByTestId('poll-question-open-ended').fill('More light');
   await answer(olga);
