@@ -202,6 +202,9 @@ check('the owner of an autowebinar gets what its viewers left', async ({ open, s
   await anna.clock.fastForward(20_000);
   await expect.poll(() => service.requests('POST /v1/analytics/event-metrics')).toHaveLength(2);
 
+  await anna.getByText('The webinar is over').waitFor();
+  await anna.locator('#dialog-close-icon-button').click();
+  await anna.getByText('The webinar is over').waitFor({ state: 'detached' });
   await anna.waitForTimeout(Date.parse(startDate) + 240_000 - Date.now());
   // However long the rest takes: another report would make a minute of her stay.
   await anna.close();
