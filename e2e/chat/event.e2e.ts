@@ -111,7 +111,7 @@ check('the chat of an event asks, counts and keeps the results', async ({ arrive
   await anna.getByText('Your answer has been accepted').waitFor();
 
   await button(olga, 'Complete poll').click();
-  await button(olga, 'Complete poll').waitFor({ state: 'detached' });
+  await button(olga, 'See results').nth(1).waitFor();
   await olga.reload();
   await olga.locator('button[type=submit]').click();
   await button(olga, 'Polls').click();
