@@ -64,6 +64,13 @@ check('an administrator leads the chat of an event', async ({ arrive }) => {
   await write(olga, 'In ten minutes');
   await anna.locator('[data-stats=ui_room_chat_panel_state]').getByText('1', { exact: true }).waitFor();
 
+  // She stays after all, and then goes.
+  for (const choice of ['Cancel', 'Leave']) {
+    await anna.getByTestId('leave-room').click();
+    await anna.getByRole('dialog').getByRole('button', { name: choice }).click();
+  }
+  await anna.locator('video').waitFor({ state: 'detached' });
+
   await olga.locator('[data-qa=settings-button]').click();
   await button(olga, 'Delete all messages in chat').click();
   await question.waitFor({ state: 'detached' });
