@@ -163,6 +163,10 @@ check('a poll that fills a phone can be made smaller under a banner', async ({ e
   await startPoll(olga, 'Two and two?', 'A / B / C / D');
   await anna.locator('#expand-polls-icon-button').click({ timeout: 15_000 });
   await popup(anna).getByTestId('collapse-expand').click({ timeout: 15_000 });
+  const sheet = anna.locator('[data-panel-name=polls]');
+  await sheet.getByText('B', { exact: true }).tap();
+  await sheet.getByTestId('poll-question-submit').tap();
+  await sheet.getByText('Thank you').waitFor();
 });
 
 check('who had no line for five seconds sees the banner of that moment, or none', async ({ enter, service }) => {
