@@ -98,6 +98,12 @@ check('whoever has too few rooms for a distribution is asked, and gets more', as
   // Who gets which is left to chance.
   const roomsOfBoth = async () => [await roomOf(olga, 'Anna'), await roomOf(olga, 'Boris')].toSorted();
   await expect.poll(roomsOfBoth).toEqual(['1 room', '2 room']);
+
+  // Under the rooms too the people are listed, until these are folded.
+  for (const places of [2, 1]) {
+    await olga.getByTestId('breakout-rooms-room-all-sections-toggle').click();
+    await expect.poll(() => olga.getByTestId('breakout-participant-card').getByTitle('Anna').count()).toBe(places);
+  }
   await takeOut(olga, 'Anna');
   await expect.poll(() => roomOf(olga, 'Anna')).toBe('');
   await olga.getByTestId('remove-all-participants').click();
