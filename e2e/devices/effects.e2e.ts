@@ -175,6 +175,12 @@ check(
     expect(roomSeen.length).toBeGreaterThan(10);
     // At the edges of a person the background mixes with the room.
     expect(Math.max(...roomSeen)).toBeLessThan(0.02);
+
+    // The menu is still open.
+    await anna.getByText('Visual effects').click();
+    await anna.getByTestId('reset-video-effects').click();
+    await anna.getByTestId('apply-video-effects').click();
+    await expect.poll(async () => isNear((await lookAt(boris, '#grid-desktop', [0.04, 0.04]))[0], wall)).toBe(true);
   },
 );
 

@@ -29,7 +29,8 @@ export function useVideoEffectsForm() {
   return {
     methods,
     isSomeEffectsEnabled: methods.isSomeEffectsEnabled,
-    isSubmitDisabled: !methods.isDirty,
+    // Until the camera shows its picture there is no form to send.
+    isSubmitDisabled: !methods.isDirty || !preview,
     resetAllEffects: () => methods.reset(),
   };
 }
