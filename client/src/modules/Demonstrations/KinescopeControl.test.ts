@@ -25,7 +25,7 @@ const begin = async (control: KinescopeControl) => {
   return { ready, player: created[count]! };
 };
 
-test('the page has one player at a time', async () => {
+test('the page has one player at a time, and after its end the next', async () => {
   const control = new KinescopeControl();
   const { ready, player } = await begin(control);
   player.finish();
@@ -34,6 +34,7 @@ test('the page has one player at a time', async () => {
   expect(created).toHaveLength(1);
   control.destroy('test');
   expect(player.destroy).toHaveBeenCalledOnce();
+  await begin(control);
 });
 
 test('a player that comes after its end, or after a newer one was asked for, goes at once', async () => {

@@ -49,6 +49,8 @@ test('everybody follows the pins, and what they no longer name returns', () => {
   announce([pin(cameraOf('me'), Mini), pin(cameraOf('b'), Big), pin(screenOf('a'), BigSecondary)]);
   expect([cameraOf('b'), screenOf('a'), cameraOf('me')].map(viewOf)).toEqual([Big, BigSecondary, Mini]);
   expect(call.slots.getSlot(cameraOf('b'))!.miniSlot?.slotId).toBe(cameraOf('me'));
+  announce([pin(cameraOf('b'), Big), pin(screenOf('a'), BigSecondary)]);
+  expect(viewOf(cameraOf('me'))).toBe(Small);
 
   announce([pin(screenOf('a'), Small)]);
   expect([cameraOf('b'), screenOf('a'), cameraOf('me')].map(viewOf)).toEqual([Small, Small, Small]);

@@ -70,6 +70,10 @@ test('a new role changes what a peer may do and where it is listed', () => {
   expect([call.moderators, call.administrators]).toEqual([[anna], []]);
   expect(anna!.permissions.canModerateRoom).toBe(true);
   expect(ear.heard.at(-1)).toBe('hand of Anna');
+  call.addPeer(new TestMediaPeer('boris', { roleInRoom: 'role_room_co-moderator' }));
+  expect(call.moderators).toHaveLength(2);
+  call.deletePeer('boris');
+  expect(call.moderators).toEqual([anna]);
 
   media.observer.emit('app-data-updated', { name: 'Anna', roleInRoom: 'role_room_user' });
   expect(call.moderators).toEqual([]);

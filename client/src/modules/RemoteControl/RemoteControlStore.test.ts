@@ -225,6 +225,12 @@ test('a failed grant takes the control back and shows an error', async () => {
   expect([state(), ...sent]).toEqual(['ready none', 'accept boris anna', 'finish anna']);
 });
 
+test('who could not ask for control may ask again', async () => {
+  const { store, state } = start({ me: 'boris', answers: { request: { error: 'no' } } });
+  await store.requestControl('boris', 'anna', 'control');
+  expect(state()).toBe('ready none');
+});
+
 test('whoever lost control has it back only with another consent', async () => {
   const { store, state } = start();
   await store.giveControl('boris', 'anna');

@@ -1,5 +1,5 @@
 import { observable, runInAction } from 'mobx';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { setupReactions } from './setupReactions.ts';
 
 /** Somebody in a call who shares their screen, and is just choosing another one. */
@@ -13,19 +13,21 @@ function createRoom() {
   });
   const participantStore = { screenTrackSharing: screen, pdfTrackSharing: {} };
   const rootStore = { authStore: { accessTokenDecoded: {} }, participantStore, spaceStore: {} };
+  const gotoFirstPage = vi.fn();
   const myPeer = observable({ hasScreenSharingPermission: true, hasCameraPermission: true, appData: {} });
   const room = observable(
     {
       rootStore,
       myPeer: myPeer as typeof myPeer | null,
-      roomScreenVideoTracks: [],
+      roomScreenVideoTracks: [] as object[],
+      grid: { slots: { pagination: { gotoFirstPage } } },
       activeSpeakers: { setAudioTracks() {} },
       broadcast: {},
     },
     {},
     { deep: false },
   );
-  return { room, screen, myPeer, disposers: setupReactions(room as never) };
+  return { room, screen, myPeer, gotoFirstPage, disposers: setupReactions(room as never) };
 }
 type Room = ReturnType<typeof createRoom>;
 
@@ -44,5 +46,12 @@ test.each<[string, (room: Room) => void, boolean]>([
   });
   await new Promise((resolve) => setTimeout(resolve));
   expect(screen.isDisabled).toBe(isEnded);
+  for (const dispose of disposers) dispose();
+});
+
+test('a screen that is shared comes into view, whichever page of tiles is open', () => {
+  const { room, disposers, gotoFirstPage } = createRoom();
+  runInAction(() => (room.roomScreenVideoTracks = [{}]));
+  expect(gotoFirstPage).toHaveBeenCalledOnce();
   for (const dispose of disposers) dispose();
 });

@@ -64,6 +64,13 @@ test.each<[FakeAnswer, string]>([
   expect(onError).toHaveBeenCalledExactlyOnceWith(expect.any(Error), reason);
 });
 
+test('a moderator hears that somebody could not be put out of the call', async () => {
+  const onError = vi.fn();
+  const { moderation } = moderate({}, [500]);
+  await moderation.kickParticipant({ participantId: 'p', spaceId: 's', roomId: 'r' }, onError);
+  expect(onError).toHaveBeenCalledOnce();
+});
+
 test('nobody comes onto a full screen of a webinar, and everybody can be taken off it', async () => {
   const { moderation, done } = moderate({ isWebinar: true, usersPeerOnScreenInWebinarReachedLimit: true });
   await moderation.setIsPeerOutOfScreen(peerOf({}), false);
