@@ -95,7 +95,15 @@ check('a shared screen is looked at closely with wheel, mouse, buttons and keys'
   expect(await boris.evaluate(() => getComputedStyle(document.body).cursor)).toBe('grabbing');
   await boris.mouse.move(centre[0] + 3000, centre[1], { steps: 2 });
   await boris.mouse.up();
-  expect(await zoomOf(boris)).toEqual({ scale: 1.25, panX: Math.round(body.width * 0.125), panY: 0 });
+  const rightmost = Math.round(body.width * 0.125);
+  expect(await zoomOf(boris)).toEqual({ scale: 1.25, panX: rightmost, panY: 0 });
+  expect(await boris.evaluate(() => getComputedStyle(document.body).cursor)).not.toBe('grabbing');
+  // The next move goes on from there.
+  await boris.mouse.move(...centre);
+  await boris.mouse.down();
+  await boris.mouse.move(centre[0] - 20, centre[1]);
+  await boris.mouse.up();
+  expect((await zoomOf(boris)).panX).toBe(rightmost - 20);
 
   await boris.locator('#demo-slot-zoom-reset-collapsed-icon-button').hover();
   await boris.locator('#demo-slot-zoom-in-icon-button').focus();

@@ -34,6 +34,7 @@ function watchDevices() {
       video: captures.filter(({ kind, readyState }) => kind === 'video' && readyState === 'live').length,
       contexts: contexts.filter(({ state }) => state !== 'closed').length,
     }),
+    open: () => [...new Set(captures.flatMap(({ label, readyState }) => (readyState === 'live' ? label : [])))],
     unplug(label) {
       unplugged = label;
       for (const track of captures) {
@@ -49,6 +50,8 @@ function watchDevices() {
 declare global {
   var devices: {
     count: () => Record<'audio' | 'video' | 'contexts', number>;
+    /** Those that are captured, by their labels. */
+    open: () => string[];
     /** By the beginning of their labels; without one, everything is plugged in again. */
     unplug: (label?: string) => void;
   };
@@ -122,6 +125,12 @@ check('in a call a device that is unplugged is off, and no other one goes on by 
 
   await page.evaluate(() => room!.rootStore.participantStore.toggleMicrophone('button'));
   expect(await state()).toMatchObject({ isAudioDisabled: false, isSending: true });
+
+  await page.locator('#microphone-button-container').getByLabel('Device menu').click();
+  await page.getByTestId('change-input-audio').click();
+  await page.getByText('Fake Audio Input 2').click();
+  await expect.poll(() => page.evaluate(() => devices.open())).toEqual(['Fake Audio Input 2']);
+  await expect.poll(state).toMatchObject({ isAudioDisabled: false, isSending: true });
 });
 
 check('the voices leave a speaker that is unplugged, and come back to it', async ({ enter }) => {
@@ -139,6 +148,10 @@ check('the voices leave a speaker that is unplugged, and come back to it', async
   await anna.locator('#audio-output-select').click();
   const headset = (await optionsOf(anna)).at(-1)!;
   await anna.getByRole('option', { name: headset }).click();
+  await anna.getByTestId('speaker-test').click();
+  await expect
+    .poll(() => anna.locator('#test-audio').evaluate(({ played }: HTMLAudioElement) => played.length))
+    .toBe(1);
   await anna.getByTestId('save').click();
   await expect.poll(speaker).toBe(headset);
 
