@@ -55,8 +55,8 @@ check('a broadcast is seen by all until its tile ends it', { timeout }, async ({
   await expect.poll(() => boris.locator('#kinescope-player').count()).toBe(0);
 });
 
-check('only an address of the web reaches the others', { timeout }, async ({ enter }) => {
-  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+check('only an address of the web is shown, until a moderator ends it', { timeout }, async ({ enter }) => {
+  const [olga, boris] = [await enter('Olga'), await enter('Boris', { isOwner: true })];
   await choose(olga, 'embedded-content-start');
   const field = olga.locator('#embedded-content-url-input');
   await field.fill('javascript:alert(1)');
@@ -69,6 +69,9 @@ check('only an address of the web reaches the others', { timeout }, async ({ ent
   await olga.locator('#embedded-content-submit-icon-button').click();
   await field.waitFor({ state: 'detached' });
   await expect.poll(() => boris.locator('webview').getAttribute('src')).toBe('https://example.com/page');
+  await choose(boris, 'embedded-content-stop');
+  await olga.getByText('Administrator has turned off your link demonstration').waitFor();
+  await expect.poll(() => olga.locator('webview').count()).toBe(0);
 });
 
 const linkField = (page: Page) => page.locator('#embedded-content-url-input');

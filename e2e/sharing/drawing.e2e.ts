@@ -20,6 +20,9 @@ async function letDraw(olga: Page, boris: Page) {
 
 const sharePage = (page: Page) => sharePdf(page, ['0 1 0']);
 
+/** The browser's own palette, which the button opens, is out of reach. */
+const drawInRed = (page: Page) => page.locator('#color-picker').fill('#ff0000', { force: true });
+
 const surface = '[data-testid=remote-surface], #main-canvas';
 
 /** By fractions of what is drawn on. */
@@ -48,7 +51,7 @@ const seenInMiddle = (page: Page) =>
   });
 
 check(
-  'who asked and was let draws on the file of another, and both see arrow, note and eraser',
+  'who asked and was let draws on the file of another, and both see arrow, square, note and eraser',
   { timeout },
   async ({ enter }) => {
     const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
@@ -60,7 +63,7 @@ check(
     // Where the browser lays a button of its own, no stroke begins.
     const plainVideo = boris.locator('video[disablepictureinpicture]');
     await plainVideo.waitFor();
-    await boris.evaluate(() => room!.remoteDrawing.setStrokeColor('#ff0000ff'));
+    await drawInRed(boris);
     await expectSeen('page');
 
     await boris.getByLabel('Shapes').click();
@@ -72,6 +75,16 @@ check(
 
     await boris.locator('#eraser-tool-icon-button').click();
     await drag(boris, [0.5, 0.7], [0.5, 0.3]);
+    await expectSeen('page');
+
+    await boris.getByLabel('Shapes').click();
+    await boris.locator('#shape-square').click();
+    await drag(boris, [0.2, 0.2], [0.5, 0.5]);
+    // Until it is placed it can be moved: then one of its corners is in the middle.
+    await drag(boris, [0.3, 0.3], [0.595, 0.595]);
+    await drag(boris, [0.1, 0.8], [0.1, 0.8]);
+    await expectSeen('red');
+    await boris.locator('#trash-tool-icon-button').click();
     await expectSeen('page');
 
     // The dot of an "i".
@@ -154,6 +167,11 @@ check('a pencil stroke comes from the tile of a guest, also the thinnest one', {
   await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
   await olga.locator('#trash-tool-all-icon-button').click();
   await expect.poll(countInk).toBe(0);
+
+  await olga.locator('#demo-button-icon-button').click();
+  await olga.locator('#File-sharing').click();
+  await boris.getByTestId('slot-annotations-panel').waitFor({ state: 'detached' });
+  await expect.poll(() => seenInMiddle(boris)).toBe('nothing');
 });
 
 /** Where somebody sees the shared page, in CSS pixels. */
@@ -345,7 +363,7 @@ check('what is drawn on the own file can be taken back, and stays on its page', 
   const expectSeen = (what: string) => expect.poll(() => seenInMiddle(boris)).toBe(what);
   await sharePdf(olga, ['0 1 0', '0 1 0']);
   await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
-  await olga.evaluate(() => room!.remoteDrawing.localSketchState.setStrokeColor('#ff0000ff'));
+  await drawInRed(olga);
   // A dot.
   await olga.locator(surface).click();
   await expectSeen('red');

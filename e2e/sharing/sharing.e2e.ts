@@ -15,11 +15,17 @@ async function choose(page: Page, item: string) {
   await page.locator(`#${item}`).click();
 }
 
+/** Who leads the call ends what somebody else shows. */
+async function endForOther(page: Page) {
+  await page.locator('[data-is-demo-slot] [id^=peer-settings]').first().click();
+  await page.locator('#disable-screen-demonstration').click();
+}
+
 check(
-  'a shared screen grows into a big tile for the others, and goes with the button',
+  'a shared screen grows into a big tile for the others, and goes with the button of either side',
   { timeout },
   async ({ enter }) => {
-    const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+    const [olga, boris] = [await enter('Olga'), await enter('Boris', { isOwner: true })];
     await choose(olga, 'screen-screensharing');
     await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 15_000 }).toBeGreaterThan(0.5);
     // All of its 1440 points, though the page stands on a display of 1280, as on a laptop beside a monitor.
@@ -36,6 +42,12 @@ check(
     await choose(olga, 'screen-screensharing');
     await expect.poll(() => boris.evaluate(() => room!.roomScreenVideoTracks.length)).toBe(0);
     expect(await olga.evaluate(() => room!.rootStore.participantStore.screenTrackSharing.isDisabled)).toBe(true);
+
+    await choose(olga, 'screen-screensharing');
+    await expect.poll(() => sharedPicture(boris, 'Olga'), { timeout: 15_000 }).toBeGreaterThan(0.5);
+    await endForOther(boris);
+    await olga.getByText('Administrator has turned off your screen sharing').waitFor();
+    await expect.poll(() => boris.evaluate(() => room!.roomScreenVideoTracks.length)).toBe(0);
   },
 );
 
@@ -66,13 +78,16 @@ async function chooseFile(page: Page, item: string, file: Buffer | string) {
 }
 
 check('the others see every page also from a browser that sends frames by itself', { timeout }, async ({ enter }) => {
-  const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
+  const [olga, boris] = [await enter('Olga'), await enter('Boris', { isOwner: true })];
   // Firefox has no such request on its tracks.
   await olga.evaluate(() => Reflect.deleteProperty(CanvasCaptureMediaStreamTrack.prototype, 'requestFrame'));
   await chooseFile(olga, 'File-sharing', pdfOf(['0.8 0 0', '0 0.8 0']));
   await expect.poll(() => sharedColor(boris, 'Olga'), { timeout: 20_000 }).toBe('red');
   await olga.locator('#next-icon-button').click();
   await expect.poll(() => sharedColor(boris, 'Olga'), { timeout: 20_000 }).toBe('green');
+  await endForOther(boris);
+  await olga.getByText('Administrator has turned off your PDF demonstration').waitFor();
+  await expect.poll(() => sharedColor(boris, 'Olga')).toBe(null);
 });
 
 check(
@@ -91,6 +106,8 @@ check(
     await pageField.fill('99');
     await expect.poll(() => pageField.inputValue()).toBe('3');
     await expectColor('blue');
+    await olga.getByAltText('Page 2').click();
+    await expectColor('green');
 
     await chooseFile(olga, 'change-File-file', pdfOf(['0 0.8 0']));
     await expectColor('green');
