@@ -225,10 +225,19 @@ function loseWebGL() {
   OffscreenCanvas.prototype.getContext = () => null;
 }
 
-check('a photograph that the browser can not read is refused as a background', async ({ visit }) => {
+check('a background that can not be read is refused, and one that is not applied is not shown', async ({ visit }) => {
   const anna = await visit({ prepare: hideTest });
   const dialog = await openBackgrounds(anna);
   const photograph = { name: 'IMG_0042.HEIC', mimeType: 'image/heic', buffer: Buffer.from('\0\0\0\x18ftypheic') };
   await dialog.locator('#image-picker').setInputFiles(photograph);
   await anna.getByText('Image type not supported').waitFor();
+
+  // What is chosen and not applied is not seen before the call either: the others would see the room.
+  const isOrange = async (element: string) => isNear((await lookAt(anna, element, [0.04, 0.04]))[0], orange);
+  await dialog.getByText('Color', { exact: true }).click();
+  await dialog.getByLabel('#F2623E').click();
+  await expect.poll(() => isOrange('dialog')).toBe(true);
+  await anna.getByTestId('dialog-close').click();
+  await dialog.waitFor({ state: 'detached' });
+  await expect.poll(() => isOrange('body')).toBe(false);
 });
