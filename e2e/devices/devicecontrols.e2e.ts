@@ -280,6 +280,9 @@ check.for([
 });
 
 const stored = (page: Page) => page.evaluate(() => localStorage.getItem('microphone'));
+const speaker = (page: Page) =>
+  page.evaluate(() => room!.rootStore.participantStore.deviceStore.usedAudioOutputDeviceId);
+const isNoiseSuppressed = (page: Page) => page.evaluate(() => room!.rootStore.roomStore.effectsSDK.isDenosierEnabled);
 const heard = (page: Page) =>
   page.evaluate(
     () => captures.findLast(({ kind, readyState }) => kind === 'audio' && readyState === 'live')?.label ?? '',
@@ -297,18 +300,22 @@ describe('the settings of the devices', () => {
     ['the cross', (page) => page.getByTestId('dialog-close').click()],
     ['a click beside it', (page) => page.mouse.click(5, 5)],
   ];
-  check.for(closings)('%s brings the microphone back that was live', async ([, close], { stand }) => {
+  check.for(closings)('%s brings back what was found', async ([, close], { stand }) => {
     const page = await stand();
     await page.getByTestId('microphone').click();
     await expect.poll(() => heard(page)).not.toBe('');
-    const before = { stored: await stored(page), heard: await heard(page) };
+    const look = () => Promise.all([stored, heard, speaker, isNoiseSuppressed].map((read) => read(page)));
+    const before = await look();
 
     await page.getByTestId('device-settings').click();
     await choose(page, 'Fake Audio Input 2');
-    expect(await stored(page)).not.toBe(before.stored);
+    await page.locator('#audio-output-select').click();
+    await page.getByRole('option').last().click();
+    await page.locator('dialog').getByText('Noise suppresion').click();
+    for (const [index, value] of (await look()).entries()) expect(value).not.toBe(before[index]);
     await close(page);
     await page.getByTestId('save').waitFor({ state: 'detached' });
-    await expect.poll(async () => ({ stored: await stored(page), heard: await heard(page) })).toEqual(before);
+    await expect.poll(look).toEqual(before);
   });
 
   check('are saved only when something has changed', async ({ stand }) => {
