@@ -15,7 +15,7 @@ const orange: Color = [0xf2, 0x62, 0x3e];
 const skin: Color = [0xe0, 0xac, 0x8c];
 const wall: Color = [0x8a, 0x6f, 0xb0];
 
-/** Somebody sits before a violet wall, until the check moves them. */
+/** Somebody sits before a violet wall with a small lamp, until the check moves them. */
 async function sitDown(page: Page) {
   await hideTest(page);
   await page.addInitScript(drawCameras, { drawnPerson, wall: `rgb(${wall.join()})` });
@@ -30,6 +30,8 @@ function drawCameras({ drawnPerson, wall }: { drawnPerson: readonly Oval[]; wall
   setInterval(() => {
     context.fillStyle = wall;
     context.fillRect(0, 0, 640, 360);
+    context.fillStyle = 'white';
+    context.fillRect(570, 50, 12, 12);
     for (const { color, x, y, width, height } of drawnPerson) {
       context.fillStyle = color;
       context.beginPath();
@@ -219,6 +221,22 @@ check.for(losses)(
     await expect.poll(() => camera.getAttribute('aria-pressed')).toBe(String(isKnownLater));
   },
 );
+
+check('the own room can be blurred and coloured', { timeout }, async ({ visit }) => {
+  const anna = await visit({ prepare: sitDown });
+  const dialog = await openBackgrounds(anna);
+  // A lamp, and the wall around it.
+  const look = () => lookAt(anna, 'dialog', [0.9, 0.155], [0.8, 0.5]);
+  const switchEffect = (name: string) => dialog.getByText(name, { exact: true }).click();
+  await expect.poll(look).toEqual([[255, 255, 255], wall]);
+  await switchEffect('Background blur');
+  await expect.poll(async () => (await look())[0]![0]).toBeLessThan(200);
+  expect((await look())[1]).toEqual(wall);
+  await switchEffect('Color filter');
+  await expect.poll(async () => (await look())[1]).not.toEqual(wall);
+  for (const name of ['Background blur', 'Color filter']) await switchEffect(name);
+  await expect.poll(look).toEqual([[255, 255, 255], wall]);
+});
 
 /** Runs in the page, as where graphics acceleration was switched off. */
 function loseWebGL() {
