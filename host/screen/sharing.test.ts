@@ -485,13 +485,16 @@ test.each<[string, (share: RunningShare) => unknown]>([
 ])('panel, frame and drawing end together when %s', async (_, end) => {
   const running = await share();
   const { runtime, main, mainWindow, page, shareRegion } = running;
+  const chat = runtime.openWindow('app://app.vortaxel.example/chat/1');
   await shareRegion();
   await page.ask('app:openScreenSharingPanel');
   await page.ask(sketch.openSketchLayout);
-  expect([runtime.openWindows.length, main.floats, main.isResizable]).toEqual([3, true, false]);
+  expect([runtime.openWindows.length, main.floats, main.isResizable]).toEqual([4, true, false]);
+  expect([chat.floats, chat.isHidden]).toEqual([true, true]);
 
   await end(running);
-  expect(runtime.openWindows).toEqual([main]);
+  expect(runtime.openWindows).toEqual([main, chat]);
+  expect([chat.floats, chat.isHidden]).toEqual([false, false]);
   expect([main.floats, main.isResizable, mainWindow.isScreenSharingPanelOpened]).toEqual([false, true, false]);
 });
 
