@@ -3,19 +3,39 @@ import { check, expect } from '../support/check.ts';
 import { fakeHost } from '../support/fakeHost.ts';
 import { askAsOwner, becomeOwner } from '../support/person.ts';
 
-check('a recording that is published by a double click stays published', async ({ open, service }) => {
+check('a recording that is published by a double click stays so until it is taken back', async ({ open, service }) => {
   const { id: roomId, spaceId } = service.hosted.roomByAlias('demo')!;
-  const [id, createdAt] = ['lecture', new Date().toISOString()];
-  const fields = { state: 'finished', publicationStatus: 'unpublished', privateUrl: '' } as const;
-  service.hosted.records.set(id, { id, roomId, spaceId, createdAt, name: 'Lecture', ...fields });
+  const fields = { roomId, spaceId, state: 'finished', publicationStatus: 'unpublished', privateUrl: '' } as const;
+  const addRecord = (id: string, createdAt: Date) =>
+    service.hosted.records.set(id, { ...fields, id, name: id, createdAt: createdAt.toISOString() });
+  addRecord('Exam', new Date('2024-05-06'));
+  addRecord('Lecture', new Date());
   const olga = await open('/v1/health');
   await becomeOwner(olga, service);
   await olga.goto('/room/demo/records');
-  await olga.getByTestId('record-item').click();
+  const records = olga.getByTestId('record-item');
+  await records.getByText('Lecture').click();
   // By the second click the button offers the opposite.
   await olga.getByTestId('publish-record').dblclick({ delay: 100 });
-  await olga.getByTestId('record-item').getByText('Public').waitFor();
+  await records.getByText('Public').waitFor();
   expect(await service.requests(`PUT /v1/spaces/${spaceId}/rooms/${roomId}/records`)).toHaveLength(1);
+
+  // Only the public ones, then all, then those of today.
+  for (const count of [1, 2]) {
+    await olga.getByLabel('Show only published').click();
+    await expect.poll(() => records.count()).toBe(count);
+  }
+  await olga.getByTestId('calendar').click();
+  await olga.locator('[data-date][tabindex="0"]').click();
+  await olga.keyboard.press('Escape');
+  await expect.poll(() => records.count()).toBe(1);
+  await olga.getByTestId('close-dates').click();
+  await expect.poll(() => records.count()).toBe(2);
+
+  await records.getByText('Lecture').click();
+  await olga.getByTestId('publish-record').click();
+  await records.getByText('Public').waitFor({ state: 'detached' });
+  expect(service.hosted.records.get('Lecture')!.publicationStatus).toBe('unpublished');
 });
 
 /** Brings the owner to the editor of an autowebinar, and a film on its way there. `arrive` lets it through. */
