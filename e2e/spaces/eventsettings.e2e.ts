@@ -175,4 +175,14 @@ check('what an owner changes during a conference holds for its guests at once', 
     isCameraPublishingAllowed: true,
     isHandRaisingAllowed: false,
   });
+
+  await button(olga, 'user-drop-down').click();
+  await olga.locator('#edit-room-settings').click();
+  await section(olga, 'ChatSettings');
+  await toggle(olga, 'disable-chat');
+  await section(olga, 'DemoSettings');
+  await toggle(olga, 'forbid-demo');
+  await button(olga, 'save').click();
+  await button(boris, 'chat-button').waitFor();
+  await expect.poll(() => boris.evaluate(() => room!.myPeer!.hasScreenSharingPermission)).toBe(true);
 });
