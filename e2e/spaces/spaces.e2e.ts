@@ -19,20 +19,25 @@ check('an owner makes a space, renames it and deletes it', async ({ open, servic
   await page.getByLabel('Name').fill('   ');
   expect(await save.isDisabled()).toBe(true);
   await page.getByLabel('Name').fill(' English ');
+  await page.getByLabel('Description').fill('For children');
+  await page.locator('#image-selector input').setInputFiles('call.png');
+  await page.getByTestId('change-avatar').click();
   // The space is made, but its description does not arrive: trying again makes no second one.
   await service.answer({ method: 'PUT', path: '/v1/spaces/*', status: 400 });
   await save.click();
-  await page.getByText('Space saving error').waitFor();
+  await page.getByText('Space saving error').click();
   await save.click();
   await page.getByText('Space successfully saved').waitFor();
   expect(await cards.count()).toBe(2);
   expect((await service.requests('POST /v1/spaces')).map(({ body }) => body)).toEqual([{ name: 'English' }]);
 
+  const made = [...service.hosted.spaces.values()].at(-1)!;
+  expect(made).toMatchObject({ description: 'For children', logo: expect.stringContaining('/v1/files/') });
+
   const english = page.locator('[data-qa-space-name="English"]');
   await english.locator('..').getByText('Edit').click();
   await page.getByLabel('Name').fill('Advanced English');
   // What a colleague saves meanwhile stays.
-  const made = [...service.hosted.spaces.values()].at(-1)!;
   Object.assign(made, { description: 'For adults' });
   await save.click();
   await page.locator('[data-qa-space-name="Advanced English"]').waitFor();
@@ -69,22 +74,25 @@ check('an owner makes a room, renames it, hands out its link, opens it and delet
   // The room is made, but not all of its settings arrive: trying again makes no second one.
   await service.answer({ method: 'PUT', path: '/v1/spaces/:space/rooms/:room/join-settings/fields', status: 400 });
   await button(page, 'save').click();
-  await page.getByText('Failed to save room join fields').waitFor();
+  await page.getByText('Failed to save room join fields').click();
   await button(page, 'save').click();
   // The newest stands first, as the controls say.
   const room = cards.first();
   await room.getByText('Monday lesson').waitFor();
+  // The next message comes when this one has gone.
+  await page.getByText('Meeting successfully saved').click();
   await button(page, 'edit-room').first().click();
   // A click waits until the room has come anew; typing does not.
   await page.getByLabel('Conference name').click();
   await page.getByLabel('Conference name').fill('Tuesday lesson');
   await button(page, 'save').click();
   await room.getByText('Tuesday lesson').waitFor();
+  await page.getByText('Meeting successfully saved').click();
 
   const alias = await room.getAttribute('data-qa-alias');
   await room.hover();
   await room.getByText('Invite a participant').click();
-  await page.getByText('Link copied to clipboard').waitFor();
+  await page.getByText('Link copied to clipboard').click();
   expect(await clipboard(page)).toBe(`${service.origin}/room/${alias}`);
 
   await room.getByTestId('room-access-links').click();
@@ -119,6 +127,43 @@ check('an owner makes a room, renames it, hands out its link, opens it and delet
   await button(page, 'apply-dialog-button').click();
   await expect.poll(() => cards.count()).toBe(3);
   await page.getByText('Meeting successfully deleted').waitFor();
+});
+
+check('on a phone an owner makes a room, renames it, joins it and signs out', async ({ open, service }) => {
+  const page = await open('/v1/health', { device: 'phone' });
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await becomeOwner(page, service);
+  await page.goto('/');
+  await page.getByTestId('space-card').tap();
+  await button(page, 'create-room').tap();
+  await page.getByLabel('Conference name').fill('Monday lesson');
+  await button(page, 'next-step').tap();
+  await button(page, 'save').tap();
+  const room = page.locator('[data-qa=roomCard]').first();
+  await room.getByText('Monday lesson').waitFor();
+
+  const choose = async (item: string) => {
+    await button(page, 'room-card-more').first().tap();
+    await page.locator(`#${item}`).tap();
+  };
+  await choose('room-settings');
+  await page.locator('#menu-CommonSettings').tap();
+  await page.getByLabel('Conference name').fill('Tuesday lesson');
+  await page.getByLabel('Close').tap();
+  await button(page, 'save').tap();
+  await room.getByText('Tuesday lesson').waitFor();
+  await choose('analytics');
+  await page.waitForURL('/room/*/statistics');
+  await page.goBack();
+
+  await room.getByText('Join').tap();
+  await page.locator('#join-icon-button').waitFor();
+  await page.goBack();
+  await page.locator('#back-to-spaces-link').tap();
+  await page.getByTestId('space-card').waitFor();
+  await page.locator('#basic-user-menu').tap();
+  await page.locator('#profile-logout').tap();
+  await page.waitForURL(/signin/);
 });
 
 check('whoever waits at the end of a list finds its next page there', async ({ open, service }) => {
@@ -213,7 +258,7 @@ check(
     await page.goto(`/space/${space!.id}`);
     await button(page, 'invite').click();
     await page.locator('#invite-moderator').click();
-    await page.getByText('Link copied to clipboard').waitFor();
+    await page.getByText('Link copied to clipboard').click();
     expect(await clipboard(page)).toContain(`${service.origin}/invite/${space!.id}/`);
 
     await button(page, 'invite').click();
@@ -224,6 +269,11 @@ check(
     await expect
       .poll(() => [space!.members.get(anna.id), space!.userManagers.has(anna.id)])
       .toEqual(['role_space_moderator', true]);
+    await settings.click();
+    await page.locator('.popup').getByText('Participant', { exact: true }).click();
+    await expect
+      .poll(() => [space!.members.get(anna.id), space!.userManagers.has(anna.id)])
+      .toEqual(['role_space_user', false]);
     await settings.click();
     // While the service starts anew, the gateway before it knows nobody.
     await service.answer({ method: 'DELETE', path: '/v1/spaces/:space/users/role', status: 404 });
@@ -263,12 +313,15 @@ check('secrets for other programs are shown once', async ({ open, service }) => 
   await page.getByText('Token copied to clipboard').waitFor();
   const token = await page.locator('#new-personal-token-input').inputValue();
   expect([token.length > 20, await clipboard(page)]).toEqual([true, token]);
-  const profile = await fetch(`${service.origin}/v1/users/me`, { headers: { authorization: `Bearer ${token}` } });
-  expect(await profile.json()).toMatchObject({ email: service.owner.email });
+  const askWithToken = () => fetch(`${service.origin}/v1/users/me`, { headers: { authorization: `Bearer ${token}` } });
+  expect(await (await askWithToken()).json()).toMatchObject({ email: service.owner.email });
   // Only its own button closes it.
   await page.mouse.click(5, 400);
   await button(page, 'apply-dialog-button').click();
-  await page.getByTitle('CRM').waitFor();
+  await page.getByTitle('CRM').locator('..').getByText('Delete').click();
+  await page.getByRole('dialog').last().getByTestId('apply-dialog-button').click();
+  await page.getByTitle('CRM').waitFor({ state: 'detached' });
+  expect((await askWithToken()).status).toBe(401);
 
   const secret = page.locator('#client-secret-input');
   await button(page, 'save-username').click();
@@ -289,13 +342,22 @@ check('secrets for other programs are shown once', async ({ open, service }) => 
 check('a moderator looks back at the calls of a room', async ({ open, service }) => {
   const room = service.hosted.roomByAlias('demo')!;
   const call = { roomId: room.id, spaceId: room.spaceId } as Call;
+  const earlier = new Date(Date.now() - 20 * 24 * 60 * 60_000).toISOString();
   service.hosted.calls.past.push(
+    { ...call, id: 'zero', startedAt: earlier, finishedAt: earlier, ...attendedBy('a', 'b') },
     { ...call, id: 'one', startedAt: at(1), finishedAt: at(6), ...attendedBy('a') },
     { ...call, id: 'two', startedAt: at(10), finishedAt: at(50), ...attendedBy('a', 'b', 'c') },
   );
   const page = await open('/v1/health');
   await becomeOwner(page, service);
   await page.goto(`/space/${room.spaceId}`);
+  // The same order again is turned round.
+  for (const place of ['first', 'last'] as const) {
+    await button(page, 'sort-by').click();
+    await page.locator('#sort-call').click();
+    const card = page.locator('[data-qa=roomCard]')[place]();
+    await expect.poll(() => card.getAttribute('data-qa-alias')).toBe('demo');
+  }
   await page.locator(`[data-qa-alias=demo]`).getByTestId('lesson-analytics').click();
   await page.getByText('1 participant', { exact: true }).waitFor();
   await page.getByText('3 participants', { exact: true }).waitFor();
@@ -306,6 +368,12 @@ check('a moderator looks back at the calls of a room', async ({ open, service })
   await expect.poll(() => page.getByRole('button', { name: 'Total online' }).textContent()).toContain('3');
   await button(page, 'statistics-back').click();
   await page.waitForURL('/room/demo/statistics');
+
+  expect(await page.getByText('2 participants', { exact: true }).count()).toBe(0);
+  await page.locator('#statistics-period-date-picker').click();
+  // From this day of the last month on.
+  for (const key of ['PageUp', 'Enter']) await page.locator('[data-date][tabindex="0"]').press(key);
+  for (const count of [2, 3]) await page.getByText(`${count} participants`, { exact: true }).waitFor();
 });
 
 function attendedBy(...names: string[]) {
@@ -334,7 +402,8 @@ check('a search outlives a narrower window and a saved space', async ({ open, se
     expect([await field.inputValue(), await rooms.count()]).toEqual(['Lobby', 1]);
   }
 
-  hosted.addSpace({ name: 'English', ownerId: hosted.userByEmail(owner.email)!.id });
+  const described = { description: 'For adults', logo: '/favicon.svg' };
+  hosted.addSpace({ name: 'English', ownerId: hosted.userByEmail(owner.email)!.id, ...described });
   await page.goto('/');
   const spaces = page.getByTestId('space-card');
   await expect.poll(() => spaces.count()).toBe(2);
@@ -343,9 +412,15 @@ check('a search outlives a narrower window and a saved space', async ({ open, se
   await expect.poll(() => spaces.count()).toBe(1);
   await spaces.locator('..').getByText('Edit').click();
   await page.getByLabel('Name').fill('English I');
+  await page.getByLabel('Description').clear();
+  await page.getByTestId('remove-avatar-btn').click();
   await button(page, 'create-or-save-space').click();
   await page.locator('[data-qa-space-name="English I"]').waitFor();
-  expect((await service.requests('PUT /v1/spaces/'))[0]!.body).toMatchObject({ name: 'English I', description: '' });
+  expect((await service.requests('PUT /v1/spaces/'))[0]!.body).toMatchObject({
+    name: 'English I',
+    description: '',
+    logo: '',
+  });
   expect(await spaces.count()).toBe(1);
 });
 
