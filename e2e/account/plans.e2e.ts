@@ -215,7 +215,7 @@ check(
     const guest = await open('/room/demo?participantName=Gina');
     await guest.locator('#join-icon-button').click();
 
-    await guest.getByText(/Session will end in 0[3-5]:\d\d/).waitFor();
+    await guest.getByRole('timer').getByText(/^0[3-5]:\d\d$/).waitFor();
     expect(await guest.getByTestId('warn-snackbar-buy-plan').count()).toBe(0);
     const plansWindow = owner.waitForEvent('popup');
     await owner.getByTestId('warn-snackbar-buy-plan').click();
