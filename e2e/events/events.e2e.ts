@@ -183,7 +183,8 @@ check('who leads a space of their own only watches in another one', async ({ ope
   });
   await navigate(owner, `/event/${id}`);
   await join(owner, 'Olga');
-  expect(await owner.locator('video').getAttribute('controls')).toBeNull();
+  // Until the answer comes they still lead it.
+  await expect.poll(() => owner.locator('video').getAttribute('controls')).toBeNull();
 });
 
 check('the owner of an autowebinar gets what its viewers left', async ({ open, schedule, service, spaceId }) => {
