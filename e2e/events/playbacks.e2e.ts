@@ -163,6 +163,16 @@ check('a date chosen right before the showing is created is the one that is save
   await olga.locator('[data-date="2031-03-20"]').click();
   await button(olga, 'create-playback-event').last().click();
   await olga.getByText('Launch: 03/20/31 at 10:00 AM').waitFor();
+
+  await button(olga, 'edit').click();
+  await olga.locator('#start-date-date-picker').click();
+  await olga.locator('[data-date="2031-03-21"]').click();
+  await button(olga, 'create-playback-event').last().click();
+  const moved = olga.getByText('Launch: 03/21/31 at 10:00 AM');
+  await moved.waitFor();
+  await button(olga, 'delete').click();
+  await accept(olga);
+  await moved.waitFor({ state: 'detached' });
 });
 
 check('the editor tells what failed, and keeps what was typed last', async ({ create, service }) => {
