@@ -26,8 +26,13 @@ check('a newcomer without anything gets a room and starts the first meeting in i
   await page.getByText('Meeting settings').click();
   await page.getByText('Waiting room (admin').click();
   await page.getByText('Request participant phone').click();
+  await button(page, 'journey-invite-guest').click();
+  await button(page, 'invite-copy-link').click();
+  await page.getByText('Link copied').waitFor();
+  const link = await page.evaluate(() => navigator.clipboard.readText());
   await button(page, 'journey-start-meeting').click();
   await page.waitForURL('/room/*');
+  expect(page.url()).toBe(link);
   await page.getByText('Start conference').click();
 
   expect(new URL(first.url()).pathname).toBe('/');

@@ -47,7 +47,9 @@ check('an owner compares the plans, buys one as a subscription and sees it in fo
   await pay(page);
   const congratulation = congratulationOn(page);
   await congratulation.getByTestId('dialog-close').click();
-  await page.getByText('Your current plan is Personal').waitFor();
+  const { subscriptionEndsAt } = await (await page.request.get('/v1/users/me')).json();
+  const end = new Date(subscriptionEndsAt).toLocaleDateString('de', { dateStyle: 'medium' });
+  await page.getByText(`Your current plan is Personal. Subscription will automatically renew on ${end}`).waitFor();
   expect(await card('Personal').getByRole('button', { name: 'Current plan' }).isDisabled()).toBe(true);
   expect((await service.requests('POST /v1/payments')).map(({ body }) => body)).toMatchObject([
     { planId: PlanId.vortaxel_personal_may26_3m, isRecurrent: true, promoCode: 'START10', paymentSystem: 'prodamus' },
@@ -189,6 +191,8 @@ check('in the experiment a trial shows how long it lasts, and what the free plan
   await page.route('**/support/widget.js', (route) => route.abort());
   await page.goto('/plans');
   await page.getByText(/^[678] days left$/i).waitFor();
+  await page.getByRole('button', { name: '3 mo.' }).click();
+  await page.getByText('930 ₽').waitFor();
   // The support sells this one, and its chat is blocked.
   const request = page.getByRole('button', { name: 'Submit a request' });
   await request.click();
@@ -215,7 +219,10 @@ check(
     const guest = await open('/room/demo?participantName=Gina');
     await guest.locator('#join-icon-button').click();
 
-    await guest.getByRole('timer').getByText(/^0[3-5]:\d\d$/).waitFor();
+    await guest
+      .getByRole('timer')
+      .getByText(/^0[3-5]:\d\d$/)
+      .waitFor();
     expect(await guest.getByTestId('warn-snackbar-buy-plan').count()).toBe(0);
     const plansWindow = owner.waitForEvent('popup');
     await owner.getByTestId('warn-snackbar-buy-plan').click();
