@@ -85,6 +85,9 @@ check('a moderator silences one, then all of a group, and sends somebody out', a
   await expect.poll(heard, { timeout: 15_000 }).toBe('Anna,Boris');
   await cardOf(olga, 'Anna').getByTestId('toggle-microphone').click();
   await expect.poll(heard).toBe('Boris');
+  await cardOf(people[0]!, 'You').getByTestId('toggle-camera').click();
+  await cardOf(olga, 'Anna').locator('[data-testid=toggle-camera][data-qa-enable=true]').click();
+  await people[0]!.waitForFunction(() => room!.rootStore.participantStore.isVideoDisabled);
   // A press that follows at once was meant to do the same.
   await olga.waitForTimeout(1000);
   await speak();
