@@ -204,6 +204,8 @@ check('people change how they appear and how they sign in', async ({ open, servi
   await page.getByTestId('change-avatar').click();
   await expect.poll(() => user.image).toContain('/v1/files/');
   expect(await service.requests('PUT /v1/files/')).toHaveLength(1);
+  const portrait = page.locator('#basic-user-menu [style*=background-image]');
+  await portrait.waitFor();
   await page.getByTestId('remove-avatar-btn').click();
   await expect.poll(() => user.image).toBeNull();
 
