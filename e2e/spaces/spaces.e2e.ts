@@ -56,6 +56,14 @@ check('an owner makes a space, renames it and deletes it', async ({ open, servic
   await page.getByRole('dialog', { name: 'Delete space' }).getByTestId('apply-dialog-button').click();
   await expect.poll(() => cards.count()).toBe(1);
   expect(service.hosted.spaces.size).toBe(1);
+
+  // The last one is deleted on its own page.
+  await cards.click();
+  await button(page, 'rooms-edit-space').click();
+  await button(page, 'delete-space').click();
+  await page.getByRole('dialog', { name: 'Delete space' }).getByTestId('apply-dialog-button').click();
+  await page.waitForURL('/');
+  await page.getByText('Create new space').waitFor();
 });
 
 check('an owner makes a room, renames it, hands out its link, opens it and deletes it', async ({ open, service }) => {
