@@ -258,6 +258,7 @@ check('viewers get what the owner made, for as long as it is published', async (
   await tab(olga, 'Common settings');
   await olga.locator('#change-playback-name-input').fill('Open lecture, 12 May');
   await olga.getByLabel('Phone').check();
+  await olga.locator('#phone-required-toggle').click();
   await olga.getByText('Autosave').waitFor();
   await tab(olga, 'Schedule');
   const change = async (id: string, next: string) => {
@@ -279,6 +280,9 @@ check('viewers get what the owner made, for as long as it is published', async (
   await guest.getByText('Open lecture, 12 May').waitFor();
   await guest.locator('#username-input').fill('Gleb');
   await guest.locator('#email-input').fill('gleb@mail.example');
+  await guest.locator('button[type=submit]').click();
+  await guest.locator('[data-testid=phone][aria-invalid=true]').waitFor();
+  await guest.getByTestId('phone').fill('+49 1511 2345678');
   await guest.locator('button[type=submit]').click();
   await guest.getByText('A guest says hi').waitFor();
 
