@@ -116,6 +116,10 @@ check('an invited moderator signs up into the space of the invite', async ({ ope
   };
 
   const page = await open(`/auth/signup?to=${await invite('role_space_moderator')}/demo`);
+  // Whoever has an account after all keeps the invite.
+  await page.locator('#button-select-signin-icon-button').click();
+  await page.waitForURL(/signin\?to=.*invite/);
+  await page.goBack();
   await fillSignUp(page, 'nina@mail.example', password);
   await page.getByTestId('register').click();
   await page.waitForURL(`/space/${space!.id}`);
