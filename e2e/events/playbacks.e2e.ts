@@ -102,6 +102,16 @@ check('an autowebinar is made from a record, shown every day, and its sessions a
       return days.size;
     })
     .toBeGreaterThan(64);
+  // Those of a day in a month, then all again.
+  await button(olga, 'sessions-date').click();
+  for (const key of ['PageDown', 'Enter']) await olga.locator('[data-date][tabindex="0"]').press(key);
+  await olga.keyboard.press('Escape');
+  await expect.poll(() => sessions.count()).toBe(1);
+  await button(olga, 'session-link').click();
+  await olga.getByText('Link copied').waitFor();
+  const link = await olga.evaluate(() => navigator.clipboard.readText());
+  await button(olga, 'date-picker-close').click();
+  await expect.poll(() => sessions.count()).toBeGreaterThan(1);
 
   await tab(olga, 'Completed');
   await olga.getByText('05/07/24 at 10:00 AM').first().waitFor();
@@ -114,6 +124,9 @@ check('an autowebinar is made from a record, shown every day, and its sessions a
   await olga.locator('button[type=submit]').click();
   await olga.getByText('Welcome back!').waitFor();
   await olga.getByText('The guide').waitFor();
+  await olga.goto(link);
+  const isOnNow = olga.locator('#username-input');
+  await olga.getByText('Please wait, the webinar will start soon').or(isOnNow).waitFor();
 });
 
 check('the schedule goes on at its end where the service gives a part of it at once', async ({ create, service }) => {
@@ -173,6 +186,21 @@ check('a date chosen right before the showing is created is the one that is save
   await button(olga, 'delete').click();
   await accept(olga);
   await moved.waitFor({ state: 'detached' });
+  await button(olga, 'remove').click();
+  await accept(olga);
+  await olga.waitForURL('**/playbacks');
+  const cards = olga.locator('[data-qa=playbackCard]');
+  await expect.poll(() => cards.count()).toBe(1);
+
+  await button(olga, 'search').click();
+  const search = olga.locator('#playbacks-filter-search-input');
+  for (const [text, count] of [
+    ['nothing', 0],
+    ['', 1],
+  ] as const) {
+    await search.fill(text);
+    await expect.poll(() => cards.count()).toBe(count);
+  }
 });
 
 check('the editor tells what failed, and keeps what was typed last', async ({ create, service }) => {
