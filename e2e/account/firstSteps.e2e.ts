@@ -51,6 +51,13 @@ check('a newcomer without anything gets a room and starts the first meeting in i
       ],
     },
   });
+
+  // What comes after the first one.
+  await page.getByTestId('leave-room').click();
+  await page.locator('#end-call').click();
+  await page.getByTestId('apply-dialog-button').click();
+  await button(page, 'post-call-new-meeting').click();
+  await page.waitForURL(`/space/${room.spaceId}`);
 });
 
 check('the first meeting waits for its settings, its room and nothing else', async ({ open, service }) => {
