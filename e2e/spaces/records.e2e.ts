@@ -76,6 +76,10 @@ check(
     const subtitles = await chooseDownload(olga, 'donwload-subtitles-file');
     expect(subtitles.name).toBe('First steps.vtt');
     expect(subtitles.content.toString()).toContain('00:00:03.000 --> 00:00:06.000\n[Olga Owner] …hm.\n');
+    for (const text of ['summary', 'transcription']) {
+      const { name } = await chooseDownload(olga, `donwload-${text}-file`);
+      expect(name).toBe(`First steps-${text}.txt`);
+    }
 
     await button(olga, 'publish-record').click();
     await olga.getByTestId('record-item').getByText('Public').waitFor();
