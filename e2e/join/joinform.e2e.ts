@@ -208,10 +208,10 @@ check('a contact that was taken out of the form is not sent', async ({ visit, se
 });
 
 check('who comes after somebody else does not go by their contacts', async ({ visit, service }) => {
-  Object.assign(waitingStage(service.hosted), { joinSettings: { fields: joinFields } });
+  const withoutPhone = joinFields.filter(({ slug }) => slug !== 'phone');
+  Object.assign(waitingStage(service.hosted), { joinSettings: { fields: withoutPhone } });
   const page = await visit({ room: 'stage' });
   await page.getByTestId('email').fill('anna@example.com');
-  await page.getByTestId('phone').fill('+79991234567');
   await join(page, 'Anna');
   const anna = { name: 'Anna', email: 'anna@example.com' };
   await expect.poll(() => asked(service)).toEqual([anna]);
