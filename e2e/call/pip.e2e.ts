@@ -7,9 +7,9 @@ const colors = { Anna: '#c80000', Boris: '#00c800', Clara: '#0000c8' };
 type Name = keyof typeof colors;
 
 check.for([
-  ['a worker with the graphics card', ''],
-  ['the page without both', 'noWorkerPip&forceCanvasPip&noVideoFrameProvider'],
-])('the small window shows everybody, drawn by %s', async ([, query], { enter }) => {
+  ['a worker with the graphics card', '', (page: Page) => page.keyboard.press('p')],
+  ['the page without both', 'noWorkerPip&forceCanvasPip&noVideoFrameProvider', toggleByMenu],
+] as const)('the small window shows everybody, drawn by %s', async ([, query, toggle], { enter }) => {
   const come = async (name: Name) => {
     const page = await enter(name, {
       room: `demo?${query}`,
@@ -27,7 +27,7 @@ check.for([
     if (/renderer failed(?!.*did not answer)/s.test(message.text())) failures.push(message.text());
   });
 
-  await anna.keyboard.press('p');
+  await toggle(anna);
   await expect.poll(async () => (await shownPeople(anna))?.toSorted()).toEqual(['Anna', 'Boris', 'Clara']);
   expect(failures).toEqual([]);
 
@@ -36,10 +36,16 @@ check.for([
   await boris.getByTestId('Camera').click();
   await expect.poll(() => shownPeople(anna)).toEqual(['Anna', 'Clara', 'Clara']);
 
-  await anna.keyboard.press('p');
+  await toggle(anna);
   await expect.poll(() => shownPeople(anna)).toBeNull();
   expect(await anna.locator('#pip-output-video').count()).toBe(0);
 });
+
+async function toggleByMenu(page: Page) {
+  await page.locator('#grid-view-button-icon-button').click();
+  await page.locator('#pip').click();
+  await page.mouse.click(4, 400);
+}
 
 check('the window that the browser itself lays over one picture knows what is on', async ({ enter }) => {
   const page = await enter('Anna', { prepare: (page) => page.addInitScript(keepWhatIsTold) });
