@@ -214,6 +214,11 @@ check('a moderator mutes and locks a microphone, whose button says why', async (
   await expect.poll(() => boris.getByTestId('Microphone').isDisabled()).toBe(true);
   await boris.getByTestId('Microphone').hover({ force: true });
   await boris.getByRole('tooltip', { name: 'Administrator has disabled your microphone' }).waitFor();
+
+  await microphoneOfBoris.click();
+  await boris.getByText('Administrator has enabled your microphone').waitFor();
+  await boris.getByTestId('Microphone').click();
+  await expect.poll(() => microphoneOfBoris.getAttribute('data-qa-enable')).toBe('true');
 });
 
 check('without a camera the button tells, and can be pressed again', async ({ come }) => {
