@@ -37,7 +37,8 @@ check(
     await button(olga, 'broadcast').click();
     await olga.getByTestId('broadcast-settings-menu-item').click();
     await olga.locator('#change-rtmpUrl-input').fill(' rtmp://stream.test/live ');
-    await olga.locator('#change-rtmpSecret-input').fill('hush');
+    await olga.evaluate(() => navigator.clipboard.writeText('hush'));
+    await button(olga, 'paste-rtmpSecret').click();
     await button(olga, 'record-broadcast-settings-dialog-start').click();
     // What is sent on is recorded too, and guests see that.
     await mark(boris).waitFor();

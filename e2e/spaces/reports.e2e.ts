@@ -43,6 +43,9 @@ check('the organiser of a webinar gets what each guest left and did there', asyn
     await olga.locator('#download-report-icon-button').click();
     return started;
   };
+  await service.answer({ path: '/v1/spaces/:spaceId/analytics/report', status: 400 });
+  await olga.locator('#download-report-icon-button').click();
+  await olga.getByText('Failed to download').waitFor();
   const rows = readSpreadsheet(readFileSync(await (await download()).path()));
   expect(rows.at(-1)).toEqual(['=1+1', 'anna@example.org', '+491701234567', 1, 1, 1]);
   expect(rows.at(-2)![0]).toBe('Olga');
