@@ -32,11 +32,15 @@ check('people are sent into breakout rooms, come back, and keep their places', a
   await expect.poll(() => card(olga, 'Anna').getByTitle('Anna').evaluate(isWhole)).toBe(true);
   await olga.setViewportSize({ width: 1366, height: 625 });
 
+  const search = olga.locator('#breakout-rooms-search-participants-input');
+  await search.fill('ANNA');
+  await card(olga, 'Boris').waitFor({ state: 'detached' });
   // By number, and by a distribution, which leaves out who leads the call.
   await card(olga, 'Anna').getByRole('textbox').click();
   await olga.keyboard.type('2');
   await olga.keyboard.press('Enter');
   await expect.poll(() => roomOf(olga, 'Anna')).toBe('2 room');
+  await search.fill('');
   await olga.getByTestId('distribution-settings-button').click();
   // On a laptop the form has room for all of it.
   const isInSight = (element: Element) => {
