@@ -44,7 +44,7 @@ check('a moderator sees who waits, lets one in for the day and refuses another',
   await olga.getByText('Boris is waiting to enter the room').waitFor();
   await olga.locator('#waiting-user-hide-icon-button').click();
   await olga.evaluate(() => room!.rootStore.uiStore.openWaitingRooms());
-  await olga.locator('#remote-drawing-reject-icon-button').click();
+  await olga.locator('#waiting-room-reject-icon-button').click();
   await boris.getByRole('alert').getByText('Your request to enter has been rejected').waitFor();
   await expect.poll(() => waiting(olga)).toBe('');
   await boris.locator('#back-to-devices-icon-button').click();
