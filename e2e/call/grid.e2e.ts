@@ -89,6 +89,8 @@ check('videos are received only for the page that is shown', async ({ enter }) =
   const first = await received();
   await guest.locator('#pagination-next-button-icon-button').click();
   await expect.poll(received, { timeout: 10_000 }).toEqual(names.filter((name) => !first.includes(name)));
+  await guest.locator('#pagination-prev-button-icon-button').click();
+  await expect.poll(received, { timeout: 10_000 }).toEqual(first);
 });
 
 check('a double click fills the screen with a tile until its video pauses or its owner leaves', async ({ enter }) => {

@@ -110,23 +110,27 @@ check('a voice goes on when the listener changes the speaker', async ({ enter })
 
 check('a refused video stays off until its page shows again', async ({ enter, service }) => {
   const anna = await enter('Anna');
-  const boris = await enter('Boris', { room: withoutChat });
-  // So low a window holds two tiles.
-  await boris.setViewportSize({ width: 570, height: 300 });
+  const boris = await enter('Boris', { room: withoutChat, isPhone: true });
   const channelId = await boris.evaluate(() => room!.id);
-  await service.control('addSimulatedPeople', { channelId, count: 2 });
-  const next = boris.locator('#pagination-next-button-icon-button');
-  await next.waitFor();
+  // A phone holds four tiles.
+  await service.control('addSimulatedPeople', { channelId, count: 3 });
+  await boris.locator('#pagination-indicator-1').waitFor();
+  const touch = await boris.context().newCDPSession(boris);
+  const swipe = async (from: number, to: number) => {
+    for (const [type, ...places] of [['touchStart', from], ['touchMove', to], ['touchEnd']] as const) {
+      await touch.send('Input.dispatchTouchEvent', { type, touchPoints: places.map((x) => ({ x, y: 400 })) });
+    }
+  };
   expect(await tileOf(boris, 'Anna').count()).toBe(1);
 
   await service.control('refuseMedia', { what: 'subscribe', count: 1, participantId: await idOf(boris) });
   await anna.getByTestId('Camera').click();
   await expect.poll(() => said(boris, 'RoomCall: Error subscribe media')).toBe(1);
   expect(await framesOf(boris, 'Anna')).toBe(0);
-  await next.click();
+  await swipe(300, 100);
   await tileOf(boris, 'Anna').waitFor({ state: 'detached' });
   // Quick turns there and back count as none.
   await boris.waitForTimeout(200);
-  await boris.locator('#pagination-prev-button-icon-button').click();
+  await swipe(100, 300);
   await expect.poll(() => framesOf(boris, 'Anna')).toBeGreaterThan(0);
 });
