@@ -39,6 +39,7 @@ check('whoever leaves a full screen by a double click stays in the call', async 
   const button = page.locator('[data-testid=slot-fullscreen][data-qa-enable=true]');
   await expect.poll(async () => (await button.boundingBox())?.y).toBeLessThan(20);
   await button.dblclick({ delay: 200 });
+  await button.waitFor({ state: 'detached' });
   await page.waitForTimeout(1000);
   await page.locator('#leave-room-icon-button').click({ trial: true });
 });

@@ -99,6 +99,21 @@ check('a double click fills the screen with a tile until its video pauses or its
   await expect.poll(() => framesOf(boris, 'anna'), { timeout: 20_000 }).toBeGreaterThan(3);
   const before = await template(boris);
 
+  const fit = () =>
+    tileOf(boris, 'anna')
+      .locator('video')
+      .evaluate((video) => video.style.objectFit);
+  await expect.poll(fit).toBe('contain');
+  await boris.locator('#grid-view-button-icon-button').click();
+  for (const [option, expected] of [
+    ['Fill window', 'cover'],
+    ['Auto', 'contain'],
+  ] as const) {
+    await boris.getByRole('button', { name: option }).click();
+    await expect.poll(fit).toBe(expected);
+  }
+  await boris.mouse.click(4, 400);
+
   await tileOf(boris, 'anna').locator('#slot-controls').dblclick();
   await expect.poll(() => tileOf(boris, 'anna').getAttribute('data-qa')).toBe('usual-fullscreen-enabled');
   expect(await tileOf(boris, 'anna').boundingBox()).toEqual({ x: 0, y: 0, width: 1280, height: 800 });
