@@ -11,8 +11,15 @@ declare global {
 
 /** `enter` brings somebody into a call whose sounds are noted; `atDoor` runs on the loaded page before the join. */
 const check = base.extend('enter', async ({ visit }) => {
-  return async (name: string, { atDoor, ...options }: Parameters<typeof visit>[0] & { atDoor?: () => void } = {}) => {
-    const page = await visit({ ...options, prepare: (page) => page.addInitScript(noteSounds) });
+  type Visit = Parameters<typeof visit>[0] & { atDoor?: () => void };
+  return async (name: string, { atDoor, prepare, ...options }: Visit = {}) => {
+    const page = await visit({
+      ...options,
+      prepare: async (page) => {
+        await page.addInitScript(noteSounds);
+        await prepare?.(page);
+      },
+    });
     await page.getByTestId('join').waitFor();
     if (atDoor) await page.evaluate(atDoor);
     await join(page, options.isOwner ? undefined : name);
