@@ -77,11 +77,12 @@ check('an owner ends the call for all, or hears that it goes on and stays', asyn
   const olga = await enter('Olga', { isOwner: true, prepare });
   const boris = await enter('Boris', { prepare });
   await boris.waitForFunction(() => room!.chat.isChatReady);
-  const finish = async () => {
+  const finish = async (answer = accept) => {
     await olga.getByTestId('leave-room').click();
     await olga.locator('#end-call').click();
-    await accept(olga);
+    await answer(olga);
   };
+  await finish(decline);
   await service.answer({ path: '/v1/spaces/:spaceId/rooms/:roomId/finish-call', status: 403 });
   await finish();
   await expect.poll(() => toasts(olga)).toContain('Something went wrong');
@@ -240,7 +241,10 @@ check('a demonstration is heard when it starts, not by its starter or by who com
 });
 
 check('whoever is asked whether they are still here says so, on a phone too', async ({ enter, service }) => {
-  const anna = await enter('Anna', { isPhone: true });
+  const sent: string[] = [];
+  const prepare = (page: Page) =>
+    page.on('websocket', (line) => line.on('framesent', ({ payload }) => sent.push(String(payload))));
+  const anna = await enter('Anna', { isPhone: true, prepare });
   const participantId = await anna.evaluate(() => room!.rootStore.participantStore.id);
   await service.control('askForActivity', { participantId, time: 31_000 });
   const text = anna.getByText('The meeting will end in');
@@ -250,4 +254,6 @@ check('whoever is asked whether they are still here says so, on a phone too', as
   await expect.poll(() => text.textContent(), { timeout: 4000 }).toMatch(/in 28 seconds/);
   await anna.getByTestId('in-room-toast-continue').click();
   await expect.poll(() => text.count()).toBe(0);
+  // Else the service would end the call for her.
+  await expect.poll(() => sent.filter((message) => message.includes('confirmActivity'))).toHaveLength(1);
 });
