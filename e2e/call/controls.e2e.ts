@@ -127,6 +127,8 @@ check('beside a panel a narrow window keeps every control within reach', async (
   await expect.poll(() => last.evaluate((button) => button.getBoundingClientRect().right)).toBeLessThanOrEqual(500);
   expect(await last.isVisible()).toBe(true);
   expect(await olga.getByTestId('more-controls-button').count()).toBe(0);
+  await olga.getByTestId('close-side-panel').click();
+  await olga.locator('#side-panel').waitFor({ state: 'hidden' });
 });
 
 describe('the space bar', () => {

@@ -208,7 +208,8 @@ check('a moderator gives somebody another name, but not any text', async ({ ente
   const [olga, anna] = [await enter('Olga', { isOwner: true }), await enter('Anna')];
   const annasId = await anna.evaluate(() => room!.rootStore.participantStore.id!);
   await tiles(olga).getByText('Anna').waitFor();
-  await olga.evaluate((id) => room!.rootStore.uiStore.setParticipantRenameDialogPeerId(id), annasId);
+  const open = () => olga.evaluate((id) => room!.rootStore.uiStore.setParticipantRenameDialogPeerId(id), annasId);
+  await open();
   const field = olga.locator('#participant-rename-input');
   const rename = olga.locator('#participant-rename-submit-icon-button');
   for (const name of ['Anna', '   ', 'x', 'x'.repeat(101)]) {
@@ -219,6 +220,10 @@ check('a moderator gives somebody another name, but not any text', async ({ ente
   await rename.click();
   for (const page of [olga, anna]) await tiles(page).getByText('Ann', { exact: true }).waitFor();
   await field.waitFor({ state: 'detached' });
+  await open();
+  await olga.locator('#participant-rename-reset-icon-button').click();
+  await rename.click();
+  for (const page of [olga, anna]) await tiles(page).getByText('Anna', { exact: true }).waitFor();
 });
 
 check(

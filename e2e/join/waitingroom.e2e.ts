@@ -103,6 +103,7 @@ check('several who wait are announced together, and let in one by one or at once
   // They were there before the moderator.
   const guests = [await knock('Anna'), await knock('Boris')];
   const olga = await enter('Olga', { isOwner: true, room: 'lobby' });
+  await olga.getByTestId('users-button').getByText('2', { exact: true }).waitFor();
   await olga.locator('#snackbar-open-waiting-room-icon-button').click();
   const first = olga.locator('#remote-drawing-approve-icon-button').first();
   const canBePressed = first.evaluate(watchPlace);
