@@ -264,6 +264,8 @@ check.for([
 ] as const)('a %s that comes once the page is open can be turned on', async ([id, kind], { visit }) => {
   const page = await visit({ prepare: (page) => page.addInitScript(missDevice, kind) });
   await page.waitForFunction(() => room!.rootStore.participantStore.deviceStore.isDevicesLoaded);
+  // One device will do.
+  await expect.poll(() => page.getByTestId('join').textContent()).toBe('Start conference');
   const askedFor = () => page.evaluate(() => asked.splice(0));
   await askedFor();
   await page.getByTestId(id).click();
