@@ -32,28 +32,37 @@ check('a poor rating is explained before the person goes on', async ({ enter, se
   });
 });
 
-check('who has led a real call is asked once how they use calls', async ({ enter, service }) => {
+check('who has led a real call is asked how they use calls until they answer', async ({ enter, service }) => {
   await enter('Boris');
-  const leadCall = async () => {
-    const olga = await enter('Olga', { isOwner: true });
+  const olga = await enter('Olga', { isOwner: true });
+  const endCall = async () => {
     await tileOf(olga, 'Boris').waitFor();
     await olga.evaluate(() => room!.roomCall!.setJoinedAt(Date.now() - 301_000));
     await leave(olga);
-    return olga;
   };
-  const olga = await leadCall();
+  const comeBack = async () => {
+    // The address of the page after the call names the space too.
+    await olga.waitForURL(({ pathname }) => pathname.startsWith('/space/'));
+    await olga.goBack();
+    await join(olga);
+    await waitForCall(olga);
+  };
+  await endCall();
+  await olga.getByTestId('skip-button').click();
+  await comeBack();
+  await endCall();
   for (const answer of ['Clients', 'Webinar', 'Daily or more often', 'Screen sharing', 'Other']) {
     await olga.getByText(answer, { exact: true }).click();
     if (answer === 'Other') await olga.getByTestId('question5-other-input').fill('Nothing much');
     await olga.getByTestId('next-button').click();
   }
   await olga.getByTestId('close-button').click();
-  // The address of the page after the call names the space too.
-  await olga.waitForURL(({ pathname }) => pathname.startsWith('/space/'));
+  await comeBack();
   const [survey] = await service.requests('POST /v1/analytics/vq-user');
   expect(survey!.body).toMatchObject({ q1_interaction_type: 'clients', q5_issue: 'other', q5_comment: 'Nothing much' });
 
-  await (await leadCall()).getByTestId('feedback-rate-star-5').waitFor();
+  await endCall();
+  await olga.getByTestId('feedback-rate-star-5').waitFor();
 });
 
 check('who turns back before the next page has loaded gets the room anew', async ({ enter }) => {
