@@ -238,6 +238,9 @@ check('every moderator sees which answers are right while a test runs, and nobod
   await olga.locator('#poll-settings-show-answers-to-participants-toggle').check();
   await olga.getByTestId('polls-back').click();
   await olga.getByTestId('poll-form-save').click();
+  // A look at it goes with a click beside it.
+  await olga.getByTestId('view-poll-button').click();
+  await olga.mouse.click(4, 400);
   await olga.getByTestId('start-poll-button').click();
 
   await answer(anna, 'B');
