@@ -130,6 +130,11 @@ check('an owner makes a room, renames it, hands out its link, opens it and delet
   await page.setViewportSize({ width: 1280, height: 800 });
   await page.goBack();
   await button(page, 'edit-room').first().click();
+  const refusal = { code: 'conflict_request', message: 'Not allowed to delete room with active call' };
+  await service.answer({ method: 'DELETE', path: '/v1/spaces/:space/rooms/:room', status: 409, body: refusal });
+  await button(page, 'delete-room').click();
+  await button(page, 'apply-dialog-button').click();
+  await page.getByText('active call').click();
   // As people do who know no other click.
   await button(page, 'delete-room').dblclick();
   await button(page, 'apply-dialog-button').click();
