@@ -230,13 +230,13 @@ check('the list shows who is in the call, and belongs to its room', async ({ vis
   const items = Array.from({ length: 20 }, (_, n) => ({
     id: `${n}`,
     name: `Person ${n}`,
-    roomRole: n ? 'role_room_guest' : 'role_room_owner',
+    roomRole: 'role_room_guest',
   }));
   const pathOf = (roomId: string) => `/v1/spaces/:spaceId/rooms/${roomId}/pre-join-participants`;
   await service.answer({
     path: pathOf(':roomId'),
     status: 200,
-    body: { items, counters: { role_room_owner: 1, role_room_guest: 24 }, total: 25 },
+    body: { items, counters: { role_room_guest: 25 }, total: 25 },
   });
 
   const anna = await visit({ isPhone: true });

@@ -6,7 +6,7 @@ const groups = [
   {
     type: PreJoinParticipantGroup.Moderators,
     nameKey: 'common.moderators',
-    roles: [RoomRole.Owner, RoomRole.Moderator, RoomRole.CoModerator],
+    roles: [RoomRole.Moderator, RoomRole.CoModerator],
   },
   { type: PreJoinParticipantGroup.Speakers, nameKey: 'common.speakers', roles: [RoomRole.Speaker] },
   {
