@@ -214,13 +214,13 @@ check('the editor tells what failed, and keeps what was typed last', async ({ cr
     service.requests('PUT /v1/spaces').then((all) => all.filter(({ path }) => /timeline/.test(path)));
   const refusal = olga.getByText('Invalid interactions json file format');
   await uploadTimeline(olga, '{ "chat": ');
-  await refusal.waitFor();
+  // A message that is pressed makes room for the next one.
+  await refusal.click();
   await uploadTimeline(olga, ' '.repeat(1024 ** 2 + 1));
-  await olga.getByText('Json file size is too big, should be less than 1 MB').waitFor();
-  await refusal.waitFor({ state: 'detached' });
+  await olga.getByText('Json file size is too big, should be less than 1 MB').click();
   expect(await uploads()).toEqual([]);
   await uploadTimeline(olga, '{ "chat": [] }');
-  await refusal.waitFor();
+  await refusal.click();
   expect(await uploads()).toHaveLength(1);
   // The message lacks its data: kept, it would be in the way of every preview.
   const answer = olga.waitForResponse((response) => response.request().method() === 'PUT');
@@ -237,7 +237,7 @@ check('the editor tells what failed, and keeps what was typed last', async ({ cr
   await service.answer({ method: 'PUT', path: `/v1${playback.replace('/space/', '/spaces/')}`, status: 400 });
   await button(olga, 'publish-playback').click();
   await accept(olga);
-  await olga.getByText('Failed to update playback').waitFor();
+  await olga.getByText('Failed to update playback').click();
   expect(await button(olga, 'un-publish').count()).toBe(0);
 
   await tab(olga, 'Common settings');

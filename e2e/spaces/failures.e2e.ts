@@ -66,7 +66,8 @@ const failures: Failure[] = [
     told: 'Failed to get list of group users',
     async retry(page) {
       await invite(page);
-      await page.getByText('Link copied to clipboard').waitFor();
+      // Pressed, it makes room for the next message.
+      await page.getByText('Link copied to clipboard').click();
     },
   },
   {
@@ -77,6 +78,7 @@ const failures: Failure[] = [
       await page.evaluate(() => navigator.clipboard.writeText('old'));
       await invite(page);
       await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toContain('/invite/');
+      await page.getByText('Link copied to clipboard').click();
     },
   },
   {
