@@ -5,9 +5,10 @@ import type { DrawersCanvasState } from '#modules/Sketch/DrawersCanvasState.ts';
 export function useFocusRequests(state: DrawersCanvasState) {
   const [requestFocus] = useState(() => {
     let last: boolean | undefined;
-    return (isWanted: boolean) => {
-      // The window may have lost it meanwhile: the application takes it when somebody else is let draw.
-      if (isWanted === last && (!isWanted || document.hasFocus())) return;
+    return (isWanted: boolean, pressed: EventTarget | null = null) => {
+      // The application takes it from an open note when somebody else is let draw.
+      const isLost = isTextArea(pressed) && !document.hasFocus();
+      if (isWanted === last && !isLost) return;
       last = isWanted;
       globalThis.sketchLayoutApi?.setFocusable(isWanted).catch(() => {
         // The window is being closed.
@@ -18,8 +19,8 @@ export function useFocusRequests(state: DrawersCanvasState) {
   useEffect(() => {
     const ending = new AbortController();
     const { signal } = ending;
-    const onPress = ({ button, isPrimary }: PointerEvent) => {
-      if (button === 0 && isPrimary && state.activeTool === 'text') requestFocus(true);
+    const onPress = ({ button, isPrimary, target }: PointerEvent) => {
+      if (button === 0 && isPrimary && state.activeTool === 'text') requestFocus(true, target);
     };
     document.addEventListener('pointerdown', onPress, { signal, capture: true });
     document.addEventListener('focusin', ({ target }) => isTextArea(target) && requestFocus(true), { signal });
