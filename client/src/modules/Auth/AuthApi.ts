@@ -11,7 +11,9 @@ import { areCookiesBlocked, isDesktopApp, isIframe } from '#shared/clientInfo.ts
 import {
   getLocalStorageItem,
   getSessionStorageItem,
+  removeLocalStorageItem,
   removeSessionStorageItem,
+  setLocalStorageItem,
   setSessionStorageItem,
 } from '#shared/storage.ts';
 import { sleep } from '#shared/timing.ts';
@@ -43,11 +45,16 @@ export interface GivenTokens extends TokenPair {
 /** Session storage: the refresh token for the next load of a page whose tokens are not in the cookies. */
 const REFRESH_TOKEN_KEY = 'refreshToken';
 
+/** Local storage: when a page asked for new cookies, until it has its answer. That may outlive the page. */
+const RENEWAL_KEY = 'sessionRenewalAt';
+
+/** How long a tab waits for the tokens of another one that was faster to arrive in the cookies. */
+const OTHER_TAB_WAIT_MS = 5000;
 /**
- * How long a tab waits for the tokens of another one that was faster to arrive in the cookies; also for those that a slow
- * page had asked for before it was loaded anew. Who gives up earlier signs in beside an answer that undoes it.
+ * For those that are known to be on their way, perhaps to a slow page that was loaded anew. Who gives up earlier signs in
+ * beside an answer that undoes it.
  */
-const OTHER_TAB_WAIT_MS = 20_000;
+const RENEWAL_WAIT_MS = 20_000;
 /** The longest pause between two looks. */
 const OTHER_TAB_LOOK_MS = 1000;
 
@@ -81,6 +88,8 @@ export class AuthApi {
   private readonly clientSecret = getLocalStorageItem<string>('zk_client_secret') ?? settings.clientSecret;
   private shouldUseAuthHeader = false;
   private authToken?: GivenTokens;
+  /** Another page had asked for new cookies, and had no answer yet, when this one did. */
+  private isRenewalUnderWay = false;
   private refreshingAccessTokenPromise?: Promise<AccessTokenInfo | undefined>;
   private issuingClientAccessTokenPromise?: Promise<AccessTokenInfo>;
 
@@ -275,7 +284,7 @@ export class AuthApi {
   }
 
   private async waitForOtherTab(look: () => Promise<AccessTokenInfo | undefined>) {
-    const end = Date.now() + OTHER_TAB_WAIT_MS;
+    const end = Date.now() + (this.isRenewalUnderWay ? RENEWAL_WAIT_MS : OTHER_TAB_WAIT_MS);
     for (let wait = 10; Date.now() < end; wait = Math.min(wait * 2, OTHER_TAB_LOOK_MS)) {
       await sleep(wait);
       const session = await look();
@@ -299,11 +308,19 @@ export class AuthApi {
     return decodeAccessToken(pair.access_token ?? '');
   }
 
-  private exchangeRefreshToken(refresh_token?: string): Promise<TokenPair> {
+  private async exchangeRefreshToken(refresh_token?: string): Promise<TokenPair> {
+    const grant = { grant_type: GrantType.REFRESH_TOKEN, refresh_token };
+    this.isRenewalUnderWay = false;
     // The desktop application adapts the cookies on their way to its page, and has no other tabs.
-    const isForAllTabs = !refresh_token && !isDesktopApp();
-    const config = isForAllTabs ? untilRefreshedForAllTabs : untilRefreshed;
-    return this.requestToken({ grant_type: GrantType.REFRESH_TOKEN, refresh_token }, config);
+    if (refresh_token || isDesktopApp()) return this.requestToken(grant, untilRefreshed);
+
+    this.isRenewalUnderWay = Date.now() - (getLocalStorageItem<number>(RENEWAL_KEY) ?? 0) < RENEWAL_WAIT_MS;
+    setLocalStorageItem(RENEWAL_KEY, Date.now());
+    try {
+      return await this.requestToken(grant, untilRefreshedForAllTabs);
+    } finally {
+      if (!this.isRenewalUnderWay) removeLocalStorageItem(RENEWAL_KEY);
+    }
   }
 
   private async requestToken(grant: Record<string, unknown>, config?: AxiosRequestConfig): Promise<TokenPair> {
@@ -356,6 +373,7 @@ const untilRefreshedForAllTabs: AxiosRequestConfig = {
   fetchOptions: { keepalive: true },
   'axios-retry': {
     ...untilDecided['axios-retry'],
+    retries: 4,
     retryDelay: (attempt) => (attempt - 1) * settings.retryDelayMs,
     onRetry: (attempt, failure, request) => {
       void API_RETRY_CONFIG.onRetry!(attempt, failure, request);

@@ -62,7 +62,6 @@ const look = 'GET auth/token';
 describe('a page starts', () => {
   const user = [200, tokens('user', 'u1')] as const;
   const usedAlready: FakeAnswer = [403, { error: 'token_already_used' }];
-  const tenSeconds = Array.from({ length: 16 }, (): FakeAnswer => [401]);
 
   /** The access token has run out. What the refreshes are answered, and the looks that follow; the last answer stays. */
   test.each<[string, FakeAnswer[], FakeAnswer[], 'user' | 'guest' | undefined]>([
@@ -72,7 +71,6 @@ describe('a page starts', () => {
     ['past a web filter', [[403, '<html>', { 'content-type': 'text/html; charset=utf-8' }], [...user]], [], 'user'],
     ['when the network is back', ['network failure', 'time-out', [...user]], [], 'user'],
     ['when another tab was faster', [usedAlready], [[401], [401], [401], [200, { aud: 'user' }]], 'user'],
-    ['also seconds later', [usedAlready], [...tenSeconds, [200, { aud: 'user' }]], 'user'],
     ['when nobody was', [usedAlready], [[401]], 'guest'],
     ['with a refusal', [[400]], [], 'guest'],
     ['with an unknown client', [[401]], [], 'guest'],
@@ -98,6 +96,25 @@ describe('a page starts', () => {
     // Its cookies would replace those of the person.
     expect(steps.includes('client_credentials')).toBe(expected === 'guest');
     expect(post.mock.calls).toEqual(expected ? [] : [['app_error', 'something_went_wrong']]);
+  });
+
+  test.each([
+    ['with the session that the page before it had asked for, however slow', 1000, 'user'],
+    ['without one whose answer is lost', 60_000, 'guest'],
+  ])('%s', async (_, age, expected) => {
+    localStorage.setItem('sessionRenewalAt', String(Date.now() - age));
+    vi.useFakeTimers();
+    const comesAt = Date.now() + 12_000;
+    const { store } = openPage((step) => {
+      if (step === 'client_credentials') return [200, tokens('guest', 'g1')];
+      if (step === 'refresh_token') return usedAlready;
+      return Date.now() < comesAt ? [401] : [200, { aud: 'user' }];
+    });
+    const start = store.init();
+    await vi.advanceTimersByTimeAsync(20_000);
+    await start;
+    vi.useRealTimers();
+    expect(store.accessTokenDecoded.aud).toBe(expected);
   });
 
   test('for the first time with a guest token, at once', async () => {
