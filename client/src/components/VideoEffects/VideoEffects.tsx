@@ -12,7 +12,6 @@ import { ApplyEffectsButton, ResetEffectsButton } from './EffectsButtons.tsx';
 import { EffectsCameraPreview } from './EffectsCameraPreview.tsx';
 
 import { EffectsFormContext } from './useEffectField.ts';
-import { useEffectsModelsLoading } from './useEffectsModelsLoading.ts';
 import { useVideoEffectsForm } from './useVideoEffectsForm.ts';
 import styles from './VideoEffects.module.css';
 import { VideoEffectsForm } from './VideoEffectsForm.tsx';
@@ -24,8 +23,7 @@ export const VideoEffects = observer(({ applyEffectsStatsId }: { applyEffectsSta
   const isNarrow = useMediaQuery(MediaQuery.WIDTH_960);
   // The screen behind the dialog may be showing the camera.
   const [isOwnPreview] = useState(() => !participantStore.cameraPreviewTrack);
-  const { methods, isSomeEffectsEnabled, isSubmitDisabled, resetAllEffects } = useVideoEffectsForm();
-  const models = useEffectsModelsLoading();
+  const { methods, models, isSomeEffectsEnabled, isSubmitDisabled, resetAllEffects } = useVideoEffectsForm();
 
   const isUprightPhone = isMobileDevice && !uiStore.isLandscape;
   const size = isMobileDevice ? 'small' : 'large';

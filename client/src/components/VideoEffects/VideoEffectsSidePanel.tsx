@@ -4,7 +4,6 @@ import { useStores } from '#modules/Root/StoresContext.ts';
 import { ApplyEffectsButton, ResetEffectsButton } from './EffectsButtons.tsx';
 import { EffectsCameraPreview } from './EffectsCameraPreview.tsx';
 import { EffectsFormContext } from './useEffectField.ts';
-import { useEffectsModelsLoading } from './useEffectsModelsLoading.ts';
 import { useVideoEffectsForm } from './useVideoEffectsForm.ts';
 import styles from './VideoEffects.module.css';
 import { VideoEffectsForm } from './VideoEffectsForm.tsx';
@@ -13,8 +12,7 @@ import { VideoTransformControls } from './VideoTransformControls.tsx';
 /** The effects beside the call. */
 export const VideoEffectsSidePanel = observer(() => {
   const { uiStore } = useStores();
-  const { methods, isSomeEffectsEnabled, isSubmitDisabled, resetAllEffects } = useVideoEffectsForm();
-  const models = useEffectsModelsLoading();
+  const { methods, models, isSomeEffectsEnabled, isSubmitDisabled, resetAllEffects } = useVideoEffectsForm();
   useEffect(() => () => uiStore.setIntentToOpenEffectsPanel(false), [uiStore]);
 
   return (

@@ -3,12 +3,14 @@ import { isAnyEffectSet } from '#media-client/effectsKit.ts';
 import { EffectsForm } from '#modules/Effects/EffectsForm.ts';
 import { pickSetEffects } from '#modules/Effects/videoEffects.ts';
 import { useStores } from '#modules/Root/StoresContext.ts';
+import { useEffectsModelsLoading } from './useEffectsModelsLoading.ts';
 
 /** The choice of effects on a screen, which the preview follows. For components that observe. */
 export function useVideoEffectsForm() {
   const { participantStore } = useStores();
   const { cameraPreviewTrack: preview } = participantStore;
   const [methods] = useState(() => new EffectsForm(participantStore.userSettings));
+  const models = useEffectsModelsLoading();
   const { actualEffects } = methods;
 
   useEffect(() => {
@@ -28,9 +30,10 @@ export function useVideoEffectsForm() {
 
   return {
     methods,
+    models,
     isSomeEffectsEnabled: methods.isSomeEffectsEnabled,
-    // Until the camera shows its picture there is no form to send.
-    isSubmitDisabled: !methods.isDirty || !preview,
+    // There is no form to send until the camera shows its picture and the effects are there.
+    isSubmitDisabled: !methods.isDirty || !preview || !models.isReady,
     resetAllEffects: () => methods.reset(),
   };
 }
