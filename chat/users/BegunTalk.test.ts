@@ -108,6 +108,20 @@ test('the talk with somebody else never takes the place of one that is not to be
   expect([ui.route, reader()]).toEqual([room, room.split('/')[1]]);
 });
 
+test('news of a talk that somebody has gone back from is not taken for the next one', async () => {
+  const { ui, withBoris, withClara, tell, bring, reader, root } = await openBesideList();
+  tell(1, 'requested');
+  tell(1, 'created');
+  ui.back();
+  tell(2, 'requested');
+  tell(2, 'created');
+  bring(withBoris);
+  await eventually(() => expect(root.chat.channels.has(withBoris)).toBe(true));
+  expect(reader()).toBeUndefined();
+  bring(withClara);
+  await eventually(() => expect(reader()).toBe(withClara));
+});
+
 test('a chat that begins anew meanwhile goes on with the talk that was there before', async () => {
   const { withBoris, tell, bring, reader, root } = await openBesideList();
   tell(1, 'requested');

@@ -21,14 +21,14 @@ export class BegunTalk {
   /** Where the latest one was begun. A chat that begins anew has another one. */
   private ui: UI | null = null;
   private latest = 0;
-  /** How many were begun while the place stood. */
-  private presses = 0;
+  /** How many talks the line has to bring before the last one is the latest. */
+  private expected = 0;
   /** Requests for a talk. Each may be made more than once, and the line tells of every time. */
   private readonly unanswered = new Set<number>();
   private answerTimer: ReturnType<typeof setTimeout> | undefined;
   /** What the answers have called their talks. */
   private readonly named = new Set<string>();
-  /** What the line has brought for the place. */
+  /** What it has brought of them. */
   private readonly brought = observable.map<string, Promise<unknown>>([], { deep: false });
 
   constructor(private readonly root: Root) {}
@@ -62,8 +62,9 @@ export class BegunTalk {
     if (!this.unanswered.delete(request)) return;
     if (!this.unanswered.size) clearTimeout(this.answerTimer);
     if (channelId) this.named.add(channelId);
-    if (state === 'created') void this.show(request, channelId);
-    else if (request === this.latest) this.leavePlace();
+    if (state === 'created') return void this.show(request, channelId);
+    this.expected -= 1;
+    if (request === this.latest) this.leavePlace();
   }
 
   private begin(request: number) {
@@ -75,9 +76,11 @@ export class BegunTalk {
       void this.show(request);
     }, answerLimit);
     const { ui } = this.root;
-    const isAnother = ui.route === emptyPlace;
-    this.presses = isAnother ? this.presses + 1 : 1;
-    if (!isAnother) runInAction(() => this.brought.clear());
+    if (ui.route !== emptyPlace && this.brought.size >= this.expected) {
+      this.expected = 0;
+      runInAction(() => this.brought.clear());
+    }
+    this.expected += 1;
     this.ui = ui;
     ui.setPlace(emptyPlace);
   }
@@ -86,6 +89,8 @@ export class BegunTalk {
     const { ui, root } = this;
     const id = await this.find(channelId);
     if (request !== this.latest) return;
+    // What is still missing will hardly come.
+    if (!id) this.expected = 0;
     if (ui !== root.ui) return emitChatEvent(ChatEvent.DirectChatFailed);
     // Who has gone on meanwhile may be writing to somebody else.
     if (ui.route !== emptyPlace) return;
@@ -94,8 +99,8 @@ export class BegunTalk {
   }
 
   private async find(channelId = ''): Promise<string | undefined> {
-    const { root, brought, presses } = this;
-    const isComplete = () => brought.size >= presses;
+    const { root, brought } = this;
+    const isComplete = () => brought.size >= this.expected;
     await when(() => brought.has(channelId) || isComplete(), { timeout: lineLimit }).catch(() => undefined);
     if (channelId && !brought.has(channelId)) {
       root.socket.renewToken();
