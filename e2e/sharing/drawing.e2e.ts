@@ -273,8 +273,7 @@ check('a hand that rests beside the pen neither draws nor points', { timeout }, 
   const [olga, boris] = [await enter('Olga', { isOwner: true }), await enter('Boris')];
   await sharePage(olga);
   await letDraw(olga, boris);
-  await boris.evaluate(() => room!.remoteDrawing.setStrokeColor('#ff0000ff'));
-  await olga.evaluate(() => room!.remoteDrawing.localSketchState.setStrokeColor('#ff0000ff'));
+  await drawInRed(boris);
   const { touch, pen } = await takeHand(boris, () => findPicture(boris));
   /** How far down the page the other one sees something of this colour. */
   const lowest = async (color: Parameters<typeof findEdges>[1], other = olga) => (await findEdges(other, color))[3];
@@ -301,6 +300,7 @@ check('a hand that rests beside the pen neither draws nor points', { timeout }, 
   await touch('touchEnd');
 
   await olga.locator('#in-slot-take-demo-drawing-toggle-annotations-panel-icon-button').click();
+  await drawInRed(olga);
   const handOfOlga = await takeHand(olga, () => findPicture(olga));
   await handOfOlga.pen('mouseMoved', [0.3, 0.3]);
   for (const [hand, other] of [[{ touch }, olga] as const, [handOfOlga, boris] as const]) {

@@ -2,10 +2,9 @@ import type { Size } from '#shared/containedPicture.ts';
 import {
   isPalmBesidePen,
   isPalmSentAway,
-  keepSystemOff,
-  notePen,
   type PointerIdentity,
   pointOn,
+  takeOverPens,
 } from '#modules/Sketch/canvas/canvasInput.ts';
 import type { Point } from '#modules/Sketch/drawingModel.ts';
 import {
@@ -82,8 +81,7 @@ export class DraftPlacement {
     for (const type of ['pointerdown', 'pointermove'] as const) {
       surface.addEventListener(type, this.keepPalmOut, { signal, capture: true });
     }
-    surface.addEventListener('pointerover', notePen, { signal });
-    keepSystemOff(surface, signal);
+    takeOverPens(surface, signal);
     surface.addEventListener('pointerdown', this.handlePress, { signal });
     document.addEventListener('pointermove', this.handleMove, { signal });
     document.addEventListener('pointerup', this.handleRelease, { signal });

@@ -3,11 +3,10 @@ import { type ContentPlace, type DrawPath, ERASER_COLOR, type Point } from '../d
 import {
   isPalmBesidePen,
   isPalmSentAway,
-  keepSystemOff,
-  notePen,
   type PointerIdentity,
   pointOn,
   samplesOf,
+  takeOverPens,
 } from './canvasInput.ts';
 
 /** With what a stroke is drawn. Its width is a fraction of the content's. */
@@ -48,14 +47,13 @@ export class Brush {
     const ending = new AbortController();
     const { signal } = ending;
     this.canvas = canvas;
-    canvas.addEventListener('pointerover', notePen, { signal });
+    takeOverPens(canvas, signal);
     canvas.addEventListener('pointerdown', this.press, { signal });
     canvas.addEventListener('pointermove', this.move, { signal });
     canvas.addEventListener('pointerleave', this.leave, { signal });
     // The pointer may be released anywhere.
     document.addEventListener('pointerup', this.release, { signal });
     document.addEventListener('pointercancel', this.release, { signal });
-    keepSystemOff(canvas, signal);
     return () => {
       ending.abort();
       this.finish();

@@ -37,22 +37,19 @@ export function isPalmBesidePen(palm: PointerIdentity, pen: PointerIdentity): bo
 
 let isPenUsed = false;
 
-export function notePen({ pointerType }: PointerEvent) {
-  isPenUsed ||= pointerType === 'pen';
-}
-
 /** The system ends a touch that it finds to be the palm's. Where nobody has a pen it had other reasons. */
 export function isPalmSentAway({ type, pointerType }: PointerEvent): boolean {
   return isPenUsed && type === 'pointercancel' && pointerType === 'touch';
 }
 
-/** Leaves to the one who draws on this element what the system would make of a pen or finger there. */
-export function keepSystemOff(surface: HTMLElement, signal: AbortSignal) {
+/** For an element that is drawn on: what the system would make of a pen or finger there is left to the one who draws. */
+export function takeOverPens(surface: HTMLElement, signal: AbortSignal) {
   let lastType = 'mouse';
   let isPenDown = false;
   const release = ({ pointerType }: PointerEvent) => (isPenDown &&= pointerType !== 'pen');
   const isForText = ({ target }: Event) => target instanceof HTMLTextAreaElement;
 
+  surface.addEventListener('pointerover', ({ pointerType }) => void (isPenUsed ||= pointerType === 'pen'), { signal });
   surface.addEventListener(
     'pointerdown',
     ({ pointerType }) => {
