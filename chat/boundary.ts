@@ -199,9 +199,11 @@ export interface HostEvents {
 export interface DirectChatNews {
   /** Its number: somebody may begin another talk before the answer to the last one. */
   request: number;
+  /** The other participant's id. */
+  person: string;
   state: 'requested' | 'created' | 'refused';
   /** As the service names it, if it does. */
-  channelId?: string;
+  channelId?: string | number;
 }
 
 /** The client's toasts for what the chat has to say. */

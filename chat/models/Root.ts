@@ -165,8 +165,8 @@ export class Root {
     this.activeJoinScope = null;
     this.hasHostPollsUI = false;
     this.stopParts();
-    // A start that failed had no screen yet.
     this.begunTalk.leavePlace();
+    // A start that failed had no screen yet.
     if (this.ui.route) this.interruptedTalkId = this.openTalkId;
     this.chat.dispose();
     this.socket.dispose();

@@ -238,10 +238,10 @@ class Session {
     if (recoveryPoints.length) catchUp(root, recoveryPoints);
   }
 
-  /** From here on messages may be missed. Tries that fail change nothing about that. */
+  /** From here on messages may be missed. Tries that fail change nothing about that, nor do failures on a line that holds. */
   private captureRecoveryPoints() {
     const { root, store } = this;
-    if (!this.wasConnected || root.isJoinInFlight || store.recoveryPoints.length) return;
+    if (!this.wasConnected || !store.isLineLost || root.isJoinInFlight || store.recoveryPoints.length) return;
     store.recoveryPoints = getRecoveryPoints(root);
   }
 

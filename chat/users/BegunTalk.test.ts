@@ -32,8 +32,8 @@ async function openBesideList(props: Partial<ROZivuProps> = {}) {
     room: ui.route,
     withBoris: talkWith(boris),
     withClara: talkWith(clara),
-    tell: (request: number, state: DirectChatNews['state'], channelId?: string) =>
-      hostEventBus.emit(HostBusEvent.DirectChat, { request, state, channelId }),
+    tell: (request: number, state: DirectChatNews['state'], channelId?: string | number, person = `${request}`) =>
+      hostEventBus.emit(HostBusEvent.DirectChat, { request, person, state, channelId }),
     bring: (id: string) => chats.publish(room, 'trigger-direct-ui-redirect', { tabId: 'hers', id }),
     /** Words go to the channel of the route, and nowhere while there is none. */
     reader: () => anna.root.chat.channels.get(ui.route.split('/')[1]!)?.id,
@@ -108,6 +108,14 @@ test('the talk with somebody else never takes the place of one that is not to be
   expect([ui.route, reader()]).toEqual([room, room.split('/')[1]]);
 });
 
+test('who presses twice for the same person gets the talk also where the service does not name it', async () => {
+  const { withBoris, tell, bring, reader } = await openBesideList();
+  for (const request of [1, 2]) tell(request, 'requested', undefined, 'Boris');
+  for (const request of [1, 2]) tell(request, 'created', undefined, 'Boris');
+  bring(withBoris);
+  await eventually(() => expect(reader()).toBe(withBoris));
+});
+
 test('news of a talk that somebody has gone back from is not taken for the next one', async () => {
   const { ui, withBoris, withClara, tell, bring, reader, root } = await openBesideList();
   tell(1, 'requested');
@@ -136,7 +144,8 @@ test('a chat that begins anew meanwhile goes on with the talk that was there bef
 test('a talk that the line never tells of opens all the same', async () => {
   const { withBoris, tell, reader, root } = await openBesideList();
   tell(1, 'requested');
-  tell(1, 'created', withBoris);
+  // The chat's own ids come as numbers.
+  tell(1, 'created', Number(withBoris));
   await giveUpOnLine();
   await eventually(() => expect(reader()).toBe(withBoris));
   expect(root.chat.channels.get(withBoris)!.directUsersOnly).toHaveLength(2);

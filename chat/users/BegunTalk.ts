@@ -21,8 +21,8 @@ export class BegunTalk {
   /** Where the latest one was begun. A chat that begins anew has another one. */
   private ui: UI | null = null;
   private latest = 0;
-  /** How many talks the line has to bring before the last one is the latest. */
-  private expected = 0;
+  /** With whom talks were begun that the line has to bring before the last one is the latest. */
+  private readonly people = new Set<string>();
   /** Requests for a talk. Each may be made more than once, and the line tells of every time. */
   private readonly unanswered = new Set<number>();
   private answerTimer: ReturnType<typeof setTimeout> | undefined;
@@ -56,18 +56,19 @@ export class BegunTalk {
     if (ui.route === emptyPlace) ui.back();
   }
 
-  private handleNews({ request, state, channelId }: DirectChatNews) {
-    if (state === 'requested') return this.begin(request);
+  private handleNews({ request, person, state, channelId }: DirectChatNews) {
+    if (state === 'requested') return this.begin(request, person);
     // This window was loaded anew since.
     if (!this.unanswered.delete(request)) return;
     if (!this.unanswered.size) clearTimeout(this.answerTimer);
-    if (channelId) this.named.add(channelId);
-    if (state === 'created') return void this.show(request, channelId);
-    this.expected -= 1;
+    const id = channelId ? String(channelId) : undefined;
+    if (id) this.named.add(id);
+    if (state === 'created') return void this.show(request, id);
+    this.people.delete(person);
     if (request === this.latest) this.leavePlace();
   }
 
-  private begin(request: number) {
+  private begin(request: number, person: string) {
     this.latest = request;
     this.unanswered.add(request);
     clearTimeout(this.answerTimer);
@@ -76,11 +77,11 @@ export class BegunTalk {
       void this.show(request);
     }, answerLimit);
     const { ui } = this.root;
-    if (ui.route !== emptyPlace && this.brought.size >= this.expected) {
-      this.expected = 0;
+    if (ui.route !== emptyPlace && this.brought.size >= this.people.size) {
+      this.people.clear();
       runInAction(() => this.brought.clear());
     }
-    this.expected += 1;
+    this.people.add(person);
     this.ui = ui;
     ui.setPlace(emptyPlace);
   }
@@ -90,7 +91,7 @@ export class BegunTalk {
     const id = await this.find(channelId);
     if (request !== this.latest) return;
     // What is still missing will hardly come.
-    if (!id) this.expected = 0;
+    if (!id) this.people.clear();
     if (ui !== root.ui) return emitChatEvent(ChatEvent.DirectChatFailed);
     // Who has gone on meanwhile may be writing to somebody else.
     if (ui.route !== emptyPlace) return;
@@ -99,8 +100,8 @@ export class BegunTalk {
   }
 
   private async find(channelId = ''): Promise<string | undefined> {
-    const { root, brought } = this;
-    const isComplete = () => brought.size >= this.expected;
+    const { root, brought, people } = this;
+    const isComplete = () => brought.size >= Math.max(1, people.size);
     await when(() => brought.has(channelId) || isComplete(), { timeout: lineLimit }).catch(() => undefined);
     if (channelId && !brought.has(channelId)) {
       root.socket.renewToken();

@@ -210,11 +210,11 @@ export class ChatStore extends ChatPopupWindow {
    * Somebody begins a talk of two in the list of people: the chat keeps a place for it, here and in a window of its own.
    * Answers what tells them how it goes on.
    */
-  announceDirectChat(): (state: DirectChatNews['state'], channelId?: string) => void {
+  announceDirectChat(person: string): (state: DirectChatNews['state'], channelId?: string | number) => void {
     this.directChatSeq += 1;
     const request = this.directChatSeq;
-    const tell = (state: DirectChatNews['state'], channelId?: string) => {
-      const payload: DirectChatNews = { request, state, channelId };
+    const tell = (state: DirectChatNews['state'], channelId?: string | number) => {
+      const payload: DirectChatNews = { request, person, state, channelId };
       hostEventBus.emit(HostBusEvent.DirectChat, payload);
       this.postToPopupChatWindow({ topic: ChatOpenerTopic.chatDirectChat, payload });
     };

@@ -241,7 +241,7 @@ export class ParticipantStore extends ParticipantProfile {
       return;
     }
     const { chatUserToken } = chat;
-    const tellChat = chat.announceDirectChat();
+    const tellChat = chat.announceDirectChat(secondParticipantId);
     const { error, data } = await pelQuintApiClient.room.startDirectChat({ ...context, roomId, spaceId });
     // A chat that has begun anew meanwhile shows another talk, or that of all.
     if (error || chat.chatUserToken !== chatUserToken) {

@@ -124,7 +124,7 @@ export class RoomApi {
     roomId,
     secondParticipantId,
     tabId,
-  }: RoomId & { secondParticipantId: string; tabId: string }): Promise<ApiResponse<{ id?: string }>> {
+  }: RoomId & { secondParticipantId: string; tabId: string }): Promise<ApiResponse<{ id?: string | number }>> {
     return this.api.post(path`spaces/${spaceId}/rooms/${roomId}/chat/create-direct`, { tabId, secondParticipantId });
   }
 
